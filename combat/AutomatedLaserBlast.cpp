@@ -60,7 +60,7 @@ void AutomatedLaserBlast::start(float timeToActivateLaser)
         _animator = Find<Animator>();
     _animator->Play("Targeting");
     _animator->SetFloat("TargetingSpeedMultiplier", 1);
-    aim(); // or it would lie for a frame as it was left
+    aim(); // otherwise the beam would show at its last position for a frame
 }
 
 void AutomatedLaserBlast::aim()
@@ -148,7 +148,7 @@ void AutomatedLaserBlast::shatterCharacter()
 {
     Character& target = *_targetCharacter;
     AttackManager& attacks = *AttackManager::Instance();
-    // Where it stood: its death changes what there is to aim at.
+    // Read these first: the robot's death changes what there is to aim at.
     const Vector3 feet = target.Position(), middle = target.GetPositionForAIToAimAt(true);
     if (CurrentPeerRole() != PeerRole::Client)
     {

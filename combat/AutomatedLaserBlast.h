@@ -10,14 +10,14 @@ class Animator;
 class Character;
 class UpgradeDropRobotStationLaserTarget;
 
-/// One beam of AutomatedLaserManager. It follows its target while it blinks faster and faster, fires, and breaks the
-/// target a tenth of a second later. Its object is one unit long, along z, and is stretched.
+/// One beam of AutomatedLaserManager. It follows its target, blinks faster and faster, and then fires. The target
+/// breaks a tenth of a second later. The beam's object is one unit long, along z, and is scaled to its length.
 class AutomatedLaserBlast : public Component
 {
 public:
-    /// Units that it goes on behind the target once it fires.
+    /// How far the beam extends behind the target once it fires, in units.
     float ScaleBeyondCharacter = 0;
-    /// How fast it blinks at last, in place of 1.
+    /// Its final blinking speed. The initial speed is 1.
     float MaxTargetSpeedMultiplier = 3;
 
     static void Describe(TypeOf<AutomatedLaserBlast>& type);
@@ -25,15 +25,15 @@ public:
     void AimAt(Character& targetCharacter, bool abortOnExit, int laserBlastServerID, float timeToActivateLaser);
     void AimAt(UpgradeDropRobotStationLaserTarget& dropStationTarget, float timeToActivateLaser);
     void ActivateLaser();
-    /// Back to its pool.
+    /// Returns the beam to its pool.
     void DestroyObject();
 
-    /// -1 for a beam at a station.
+    /// -1 if the beam is aimed at a station.
     int GetLaserBlastServerID() const { return _laserBlastServerID; }
     bool IsTargetingCharacter(const Character& character) const { return _targetCharacter.Get() == &character; }
     bool HasFired() const { return !_isStillTargeting; }
 
-    // What its clips tell.
+    // Called by its animation clips.
     void OnTargetingBeamVisible();
     void OnLaserFinished() { DestroyObject(); }
 
@@ -46,7 +46,7 @@ private:
     Routine shatterTarget();
     void shatterStation();
     void shatterCharacter();
-    /// On a client, once it has been cracked there.
+    /// On a client: kills the target once the server has cracked it, or after a short time.
     Routine killWhenCracked();
     bool giveUp();
 

@@ -8,22 +8,22 @@ namespace tarnwick
 class Character;
 class UpgradeDropRobotStationLaserTarget;
 
-/// A place of a level from which lasers fire by themselves. The zones that choose whom ask LevelManager for the
-/// nearest.
+/// A place in a level that automatic lasers fire from. The zones choose the targets, and ask LevelManager for the
+/// nearest source.
 class AutomatedLaserBlastSource : public Component
 {
 public:
-    /// It fires only where there is no other.
+    /// Only used if there is no other source.
     bool DepriotizeIfOthersPresent = false;
-    /// It belongs to the stadium, and stays known when its level goes.
+    /// It belongs to the stadium, and stays registered when its level is unloaded.
     bool PreserveTrackingAfterLevelCleanup = false;
 
     static void Describe(TypeOf<AutomatedLaserBlastSource>& type);
 
-    /// On the server, which tells the others; elsewhere nothing happens. With `abortOnExit` the beam gives up once the
-    /// robot is outside of all laser zones.
+    /// On the server, creates the beam and tells the clients. On a client, does nothing. With `abortOnExit`, the beam
+    /// gives up once the robot has left all laser zones.
     void CreateLaserBlast(Character& targetCharacter, bool abortOnExit);
-    /// On this peer alone.
+    /// Only creates the beam on this peer.
     void CreateLaserBlast(UpgradeDropRobotStationLaserTarget& dropStationTarget);
 
     void OnStarted() override;

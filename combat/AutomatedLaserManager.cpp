@@ -106,12 +106,12 @@ void AutomatedLaserManager::dismissAutomatedLaserBlast(int laserBlastServerID)
         blast->DestroyObject();
 }
 
-// --- What the server says ---
+// --- Messages from the server ---
 
 void AutomatedLaserManager::OnEvent(CreateAutomatedLaserBlastEvent& event)
 {
     Character* target = CharacterTracker::Instance()->GetCharacterWithNetworkID(event.TargetCharacterNetworkId);
-    if (target && target->IsAlive()) // at a dead one, it would lie as it was left
+    if (target && target->IsAlive()) // a beam aimed at a dead robot would keep the position of its last use
         CreateAutomatedLaserBlast(event.OriginPosition, *target, event.AbortOnExit, event.LaserBlastServerID);
 }
 

@@ -10,33 +10,33 @@ class AutomatedLaserTrigger;
 class Character;
 class UpgradeDropRobotStationLaserTarget;
 
-/// Runs the lasers that aim by themselves. The server decides whom they hit, and names each beam by a number; clients
-/// show the same beams. Those that are aimed at a station have no number, and run on each peer by themselves.
+/// Controls lasers that aim automatically. The server decides whom they target, and gives each beam an id; clients show
+/// the same beams. Beams aimed at a station have no id, and each peer runs its own.
 class AutomatedLaserManager : public TavrinGlobalEventListenerSingleton<AutomatedLaserManager>
 {
 public:
-    /// Seconds from taking aim to firing.
+    /// Seconds between taking aim and firing.
     float TimeToActivateLaser = 2;
     PooledTemplate AutomatedLaserBlastPool;
 
     static void Describe(TypeOf<AutomatedLaserManager>& type);
 
-    // Zones in which lasers fire at robots.
+    // Zones where lasers fire at robots.
     void RegisterTriggerZone(AutomatedLaserTrigger& triggerZone);
     void UnRegisterTriggerZone(AutomatedLaserTrigger& triggerZone);
-    /// Of those that are active.
+    /// True if the robot is inside an active zone.
     bool IsInsideTriggerZone(const Character& targetCharacter) const;
     bool IsTargetedByLaser(const Character& character) const;
-    /// Its end is near.
+    /// The robot is about to be destroyed.
     bool HasLaserFiredAt(const Character& character) const;
 
-    // For AutomatedLaserBlastSource, which hazards ask for a beam, and for the beams.
+    // Called by AutomatedLaserBlastSource, which creates beams for hazards, and by the beams.
     int GetNextLaserBlastServerID() { return ++_lastLaserBlastID; }
     void CreateAutomatedLaserBlast(const Vector3& position, Character& targetCharacter, bool abortOnExit,
                                    int laserBlastSeverID);
     void CreateAutomatedLaserBlast(const Vector3& position, UpgradeDropRobotStationLaserTarget& targetDropStation);
     void SendActivateLaserEvent(int laserBlastServerID);
-    /// On the server; the beam goes on all peers.
+    /// Call this on the server. The beam disappears on all peers.
     void DismissAutomatedLaserBlast(int laserBlastServerID);
 
     using GlobalEventListener::OnEvent;

@@ -12,17 +12,17 @@ class FirstPersonMover;
 class LavaFloor;
 class MortarWalker;
 
-/// Looks now and again whether a robot stands over lava that the colliders of its body do not reach, and sets it on
-/// fire there. It stands on the robot, and works on the server.
+/// Regularly checks if its robot is above lava that its body's colliders do not reach, and sets it on fire if so. It
+/// sits on the robot, and only works on the server.
 class CharacterOverLavaChecker : public Component
 {
 public:
     /// Seconds.
     MinMaxRange TimeBetweenChecks;
-    /// The first of these that the robot still has catches fire.
+    /// Sets fire to the first of these parts that the robot still has.
     std::vector<MechBodyPartType> BodyPartToSetOnFireOrder;
-    /// How far down it looks; -1 for down to the robot's feet. A walker whose head is higher than that is not tested,
-    /// so with -1 none ever is.
+    /// How far down it searches; -1: down to the robot's feet. A walker is not checked if its head is higher than this,
+    /// so with -1 a walker is never checked.
     float OverrideRaycastDistance = -1;
 
     static void Describe(TypeOf<CharacterOverLavaChecker>& type);
@@ -38,7 +38,7 @@ private:
     double _timeForNextCheck = 0;
     Ref<FirstPersonMover> _firstPersonMover;
     Ref<MortarWalker> _mortarWalker;
-    /// One of the two.
+    /// Either the robot or the walker above.
     Ref<Character> _character;
     bool _wasVelocityYPositive = false;
 };

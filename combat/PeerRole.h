@@ -4,12 +4,12 @@
 namespace tarnwick
 {
 
-/// What this peer is in a fight: who decides a block, and who has to be told.
+/// The role of this peer in a fight. It determines who decides about a block, and who must be notified.
 enum class PeerRole
 {
-    /// In single player, and where there is no session.
+    /// Single player, or no session.
     Alone,
-    /// Of a game with other players.
+    /// The server of a game with other players.
     Server,
     Client
 };

@@ -25,7 +25,7 @@ FirstPersonMover* humanoidWithID(NetworkId id)
     return robot ? robot->As<FirstPersonMover>() : nullptr;
 }
 
-/// It ends with its particles. None when this scene has no such effect.
+/// Plays until its particles end. Returns null if this scene does not have the effect.
 Object* playEffect(PooledTemplate& pool, const Vector3& position)
 {
     if (!pool.Template)
@@ -42,7 +42,7 @@ Object* playEffect(PooledTemplate& pool, const Vector3& position)
     return &effect;
 }
 
-/// Up to a degree aside, seen from whoever shoots.
+/// Turns the direction by up to a degree, sideways and vertically as seen by the shooter.
 Vector3 spread(const Vector3& direction, const Object& shooter)
 {
     const float aside = Chance().Float(-1, 1), up = Chance().Float(-1, 1);
@@ -234,7 +234,7 @@ Grenade& ProjectileManager::createGrenade(Character* owner, PooledTemplate& pool
 {
     Object& object = *pool.InstantiateNewObject();
     if (Entity& entity = *object.Find<Entity>(); !entity.IsAttached())
-        entity.Attach(); // it lives by its state
+        entity.Attach(); // its state only exists while it is attached
     Grenade& grenade = *object.Find<Grenade>();
     grenade.Initialize(owner);
     return grenade;
@@ -250,7 +250,7 @@ Grenade& ProjectileManager::CreateShockwaveGrenade(Character* owner)
     return createNetworkedGrenade(owner, EntityTemplateTable::ShockwaveGrenade);
 }
 
-// --- What the server says of its arrows ---
+// --- Messages from the server about its arrows ---
 
 ArrowProjectile& ProjectileManager::showServersArrow(int arrowID, bool isOnFire)
 {
@@ -277,7 +277,7 @@ void ProjectileManager::OnEvent(CreateAndDrawArrowEvent& event)
 void ProjectileManager::OnEvent(FireArrowEvent& event)
 {
     FirstPersonMover* owner = humanoidWithID(event.OwnerID);
-    if (!owner || owner->HasLocalControl() || owner->IsMainPlayer()) // who stays that when he dies
+    if (!owner || owner->HasLocalControl() || owner->IsMainPlayer()) // IsMainPlayer stays true after death
         return;
     if (owner->IsAlive() && owner->IsAimingBow())
         return owner->ProcessFireArrowEvent(event);
@@ -310,7 +310,7 @@ void ProjectileManager::OnEvent(DeflectedArrowEvent& event)
     const bool burns = event.NewFireType != 0;
     if (ArrowProjectile* known = GetArrowByID(static_cast<float>(event.ArrowID)))
     {
-        known->SetInactive(); // or it would spare whoever has shot it
+        known->SetInactive(); // otherwise it would not hurt the robot that shot it
         known->SetDamageTypeOverride(deflector ? DamageSourceType::DeflectedArrow
                                                : DamageSourceType::SpawnCampDeflectedArrow);
         known->StartFlying(event.StartPosition, event.FlyDirection, false, deflector, burns, event.ServerFrame,

@@ -12,14 +12,15 @@ class Character;
 class FirstPersonMover;
 class Grenade;
 
-/// Makes everything that flies, and tells clients of the server's arrows.
+/// Creates everything that flies, and tells clients about the server's arrows.
 ///
-/// Robots draw and let go by themselves on the server and, ahead of it, on the peer whose keys move them. Only the
-/// server numbers arrows: a client's own one has a number below zero until it hears of it.
+/// A robot draws and shoots on the server. The peer whose player controls the robot does so as well, without waiting
+/// for the server. Only the server assigns arrow ids: a client's own arrow has a negative id until the server has told
+/// it the real one.
 class ProjectileManager : public TavrinGlobalEventListenerSingleton<ProjectileManager>
 {
 public:
-    /// To draw an arrow; comes back when it is put away.
+    /// Energy needed to draw an arrow. It is refunded if the arrow is put away.
     float ArrowEnergyCost = 0;
     PooledTemplate ArrowPool, ArrowGroundImpactVFXPool, FireArrowGroundImpactVFXPool;
     PooledTemplate MortarProjectilePool, FireGrenadePool, MagnetGrenadePool, SpawnAllyGrenadePool, TeleportGrenadePool,
@@ -31,21 +32,21 @@ public:
     static void Describe(TypeOf<ProjectileManager>& type);
 
     // Arrows.
-    /// Start its flight, or put it on a bow.
+    /// The caller then shoots the arrow or puts it on a bow.
     ArrowProjectile& CreateInactiveArrow(bool isOnFire);
-    /// Units a second.
+    /// Units per second.
     float GetArrowVelocity() const;
     void CreateArrowGroundImpactVFX(const Vector3& position, const Vector3& arrowFlyDirection, bool isFlaming);
-    /// Of those in the world; the number is a float as in the events. May be none.
+    /// Searches the arrows in the world. The id is a float, as in the events. Returns null if there is none.
     ArrowProjectile* GetArrowByID(float arrowID) const;
-    /// The one that flew off last, else the one on its bow.
+    /// Returns the arrow that was shot last, or otherwise the one on the owner's bow.
     ArrowProjectile* GetLocalArrowWithUnassignedIDWithOwner(const Character& owner) const;
-    /// Of those that fly.
+    /// Searches flying arrows only. If `owner` is null, anyone's arrows count.
     ArrowProjectile* GetClosestArrow(const Vector3& targetPosition, const Character* owner = nullptr) const;
-    /// Arrows, mortar shots and their shrapnel.
+    /// Destroys arrows, mortar shots and their shrapnel.
     void DestroyAllProjectiles();
 
-    // Bullets: they fly at once.
+    // Bullets. They start flying immediately.
     BulletProjectile& CreateMortarShrapnel(const Vector3& startPosition, const Vector3& flyDirection, Character* owner);
     BulletProjectile& CreateVozadizaraBullet(const Vector3& startPosition, const Vector3& flyDirection,
                                              Character* owner, const Object& spawnPointTransform);
@@ -60,7 +61,8 @@ public:
     float GetBattleCrusierGatlingProjectileVelocity();
     void CreateMortarExplodeVFX(const Vector3& position);
 
-    // Grenades: in the hand of their owner until they are thrown. On the server; the first two are known to all peers.
+    // Grenades. They stay in their owner's hand until they are thrown. Call these on the server. Only the first two
+    // kinds exist on all peers.
     Grenade& CreateMortarProjectile(Character* owner);
     Grenade& CreateShockwaveGrenade(Character* owner);
     Grenade& CreateFireGrenade(Character* owner) { return createGrenade(owner, FireGrenadePool); }
@@ -70,7 +72,7 @@ public:
     Grenade& CreateHackingGrenade(Character* owner) { return createGrenade(owner, HackingGrenadePool); }
     Grenade& CreateStunGrenade(Character* owner) { return createGrenade(owner, StunGrenadePool); }
 
-    // What the server says of its arrows.
+    // Messages from the server about its arrows.
     using GlobalEventListener::OnEvent;
     void OnEvent(CreateAndDrawArrowEvent& event) override;
     void OnEvent(FireArrowEvent& event) override;
@@ -80,7 +82,7 @@ public:
 
 private:
     std::vector<ArrowProjectile*> arrowsInWorld() const;
-    /// One that this peer has missed. It flies, but cuts nothing.
+    /// Shows a server's arrow that this peer has missed. It flies, but cuts nothing.
     ArrowProjectile& showServersArrow(int arrowID, bool isOnFire);
     static BulletProjectile& shoot(PooledTemplate& pool, const Vector3& startPosition, const Vector3& flyDirection,
                                    Character* owner);

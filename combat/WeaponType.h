@@ -3,7 +3,7 @@
 namespace tarnwick
 {
 
-/// What a robot can hold. Stored and sent by number.
+/// The weapons a robot can hold. Stored and sent by number.
 enum class WeaponType : int
 {
     None,

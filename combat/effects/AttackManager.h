@@ -9,36 +9,36 @@ namespace tarnwick
 
 class Material;
 
-/// What all fighting shares: numbers for attacks, how damage looks, and short effects.
+/// Shared by all combat: attack ids, the look of damage, and short effects.
 class AttackManager : public Singleton<AttackManager>
 {
 public:
-    /// Seconds that a cut voxel glows in the hit colour before it is gone.
+    /// How long a cut voxel glows in the hit colour before it is gone, in seconds.
     float VoxelCutDuration = 0.25f;
     Colour HitColor = Colour::White();
-    /// Of a voxel that burns.
+    /// The colour of a burning voxel.
     Colour BodyOnFireColor{1, 0.45f, 0.1f, 0};
-    /// What fire that fails to catch leaves of a colour.
+    /// Darkens the colour of voxels that a fire has touched but not ignited.
     float FireBurnColorMultiplier = 0.5f;
     float NoDamageBurnColorMultiplier = 0.4f;
     float NoDamageBurnColorMultiplierWeak = 0.7f;
-    /// Of one burning voxel, in seconds.
+    /// Seconds between the particles of one burning voxel.
     float TimeBetweenFireParticles = 0.5f;
-    /// In modes that have one of their own: a robot's attacks are so much faster.
+    /// Factor for the speed of a robot's attacks, in modes that have their own attack speed.
     float MultiplayerAttackSpeedMultiplier = 1;
-    /// Seconds of a swing that is seen late are skipped, up to so many.
+    /// When a swing is shown late, its animation skips ahead by at most this many seconds.
     float MaxAnimationTimeToSkipInMultiplayer = 0.2f;
-    /// In modes where jumping costs energy.
+    /// Only used in modes where jumping costs energy.
     float JumpEnergyCost = 0.5f;
-    /// How fast a robot is thrown back whose weapon has met armour, or whose armour breaks.
+    /// How fast a robot is thrown back when its weapon hits armour, or when its own armour breaks.
     float ArmorBreakCharacterVelocity = 12;
-    /// Around the place where two weapons slam the ground, everybody falls.
+    /// When two weapons slam the ground, everyone within this range falls over.
     float DualWieldingShockwaveRange = 8;
 
-    // Effects that are copied, and end by themselves.
+    // Effects that are instantiated from a template and end by themselves.
     Ref<Object> SwordBlockVFXTemplate, GreatSwordBlockVFXTemplate, SwordHitVFXTemplate, KickHitVFXTemplate;
     Ref<Object> HammerHitEffectTemplate, ForcefieldVFXTemplate;
-    // Effects that are used again.
+    // Effects that are reused from a pool.
     PooledTemplate SmashSeparationVFX, ArmorBreakVFXPool, EMPExplosionVFXPool, EnergyBeamExplosionPool,
         LaserExplosionPool;
     PooledTemplate JumpPadFlatVFXPool, JumpPadForwardVFXPool, DashVFXPool, WeldingVFXPool;
@@ -49,7 +49,7 @@ public:
         EmperorHeadSparksPool;
     PooledTemplate MindSpaceCubeDestroyedPool, MindSpaceVozadizaraExplosionVFXPool, MindSpaceBulletExplosionVFXPool;
     PooledTemplate ShootDownArrowExplosionVFXPool;
-    /// Whoever builds a robot of them takes them himself.
+    /// Code that builds a robot from these cubes takes them from the pool itself.
     PooledTemplate ConstructionCubePool;
     /// Seconds.
     float SmashSeparationDestroyTime = 1, EnergyBeamExplosionDestroyTime = 1.5f, JumpPadVFXTimeToLive = 1;
@@ -57,23 +57,25 @@ public:
     static void Describe(TypeOf<AttackManager>& type);
     void OnCreated() override;
 
-    /// Names one swing, shot or blast, on this peer.
+    /// Returns a new id for one swing, shot or blast. Ids are only valid on this peer.
     int GetNextAttackID() { return _globalAttackCounter++; }
     static bool IsDamageFromEnvironmentHazard(DamageSourceType damageSourceType);
-    /// -1..1, the same for all who ask in a frame: what catches fire together spreads together.
+    /// -1..1, the same for all callers within a frame, so that voxels that catch fire together also spread fire
+    /// together.
     float GetFireSpreadTimingOffset() const { return _fireSpreadTimingOffset; }
     float GetTimeBetweenFireParticlesWithRandomOffset() const;
-    /// Once for each attack, however many parts it cuts.
+    /// Plays once per attack, no matter how many parts it cuts.
     void PlayCutDamageSoundForNewtworkCutEvent(int attackID, bool isFireDamage, const Object& target);
 
-    // Effects. One that has no template in this scene is left out. What is returned may be moved and turned.
-    /// It goes back to its pool after that time; never by itself where that is not above 0.
+    // Effects. Those without a template in the current scene are skipped. Callers may move and rotate the returned
+    // objects.
+    /// The effect returns to its pool after `timeToLive` seconds, or never by itself if that is 0 or less.
     static Found<Object> SpawnPooledTemplateVFX(PooledTemplate& pool, const Vector3& position, float timeToLive);
     void CreateSwordBlockVFX(const Vector3& position);
     void CreateSwordHitVFX(const Vector3& position);
     void CreateKickHitVFX(const Vector3& position);
     void CreateHammerHitEffectVFX(const Vector3& position);
-    /// Heard as many times as far as usual.
+    /// `distanceFactor` multiplies the distance at which it can be heard.
     void CreateForcefieldRepulseVFX(const Vector3& position, const Vector3& forwardDirection, float distanceFactor = 1);
     void CreateArmorBreakVFX(const Vector3& position);
     void CreateEMPExplosionVFX(const Vector3& position);
@@ -97,7 +99,7 @@ public:
     void CreateMindspaceVozadizaraExplosionVFX(const Vector3& position);
     void CreateMindspaceBulletExplosionVFX(const Vector3& position);
     Found<Object> CreateShootDownArrowVFX(const Vector3& position);
-    // These last until the caller gives them back.
+    // These last until the caller returns them to the pool.
     Found<Object> CreateStunnedIdleParticles();
     Found<Object> CreateEnergySpikeTravelVFX(const Vector3& position);
     Found<Object> CreateBattleCruiserLaserImpactVFX();

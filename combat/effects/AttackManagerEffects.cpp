@@ -1,4 +1,4 @@
-// The short effects of a fight.
+// The short effects of combat.
 #include "combat/effects/AttackManager.h"
 #include "combat/effects/DashVFX.h"
 #include "core/audio/AudioManager.h"
@@ -47,7 +47,7 @@ void playBreakEffect(PooledTemplate& pool, const Vector3& position)
     restartEffect(effect);
 }
 
-/// Turned before its first particles fly.
+/// Rotates the effect before its first particles appear.
 void playTurnedEffect(PooledTemplate& pool, const Vector3& position, const Quaternion& rotation, float timeToLive)
 {
     Object* effect = placeEffect(pool, position, timeToLive);

@@ -3,7 +3,7 @@
 namespace tarnwick
 {
 
-/// What dealt damage. Sent by number, so an entry keeps its own for ever.
+/// What caused the damage. Sent by number, so the numbers must never change.
 enum class DamageSourceType
 {
     None = 0,

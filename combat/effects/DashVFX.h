@@ -10,11 +10,11 @@ class DestroyPooledAfterWait;
 class LightExplosion;
 class ParticleSystem;
 
-/// The burst behind a robot that dashes. It keeps up with the robot, but does not turn with it.
+/// The burst behind a dashing robot. It follows the robot, but does not turn with it.
 class DashVFX : public Component
 {
 public:
-    /// Seconds until it goes back to its pool.
+    /// Seconds until it returns to its pool.
     float TimeToLive = 1;
     Ref<tarnwick::ParticleSystem> ParticleSystem;
     Ref<tarnwick::LightExplosion> LightExplosion;

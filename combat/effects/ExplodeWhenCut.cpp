@@ -50,7 +50,7 @@ void ExplodeWhenCut::Explode(int attackID, const Vector3& impactDirection, Chara
         part->BodyPartDamaged.Remove(this, &ExplodeWhenCut::Explode);
         part->BodyPartDisconnected.Remove(this, &ExplodeWhenCut::explodeBySelf);
     }
-    // One that was cut off is gone after a while.
+    // Parts that were cut off are destroyed after a while, so null counts as exploded.
     const bool kills = std::ranges::all_of(OthersRequiredToKill, [](const Ref<ExplodeWhenCut>& other)
                                            { return !other || other->HasExploded(); });
     if (kills)
@@ -76,7 +76,7 @@ void ExplodeWhenCut::Explode(int attackID, const Vector3& impactDirection, Chara
 
 namespace
 {
-/// One side of a joint.
+/// Sets one side of a joint on fire.
 void burn(MechBodyPart* part, const std::vector<int>& contactVoxels, const FireSpreadDefinition& fire,
           DamageSourceType damageSourceType)
 {
@@ -112,7 +112,7 @@ void ExplodeWhenCut::burnJoint(MechBodyPart& part, DamageSourceType damageSource
     burn(&part, joint.PositionsInChild, DetachedFireDefinition, damageSourceType);
 }
 
-// Goes on after its object is gone.
+// Continues after its object has been destroyed.
 Routine ExplodeWhenCut::explodeVoxels(std::vector<Ref<MechBodyPart>> parts, Ref<Object> explosion, float radius,
                                       Blow blow, Ref<Character> damageOrigin, Vector3 impactDirection)
 {

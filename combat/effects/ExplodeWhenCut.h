@@ -12,30 +12,31 @@ class Character;
 class MechBodyPart;
 struct Blow;
 
-/// Blows up the first time that its body part is damaged or comes off, or when its robot dies: a crystal, a tank. It
-/// can kill its robot, and tears holes into the parts around it.
+/// Explodes when its body part is first damaged or comes off, or when its robot dies. Used for crystals and tanks. The
+/// explosion can kill the robot, and tears holes into the parts around it.
 class ExplodeWhenCut : public Component
 {
 public:
     Ref<Object> ExplosionVFXTemplate;
-    /// Its own object when none.
+    /// null: its own object.
     Ref<Object> ExplosionSpawnPoint;
-    /// Who dies of it. When none, it looks for one above itself, and then goes off with him too.
+    /// The robot that the explosion kills. If null, it uses the robot above itself, and then also explodes when that
+    /// robot dies.
     Ref<Character> OwnerCharacter;
-    /// Of the holes that it tears.
+    /// Radius of the holes that the explosion tears.
     float ExplosionRadius = 0;
-    /// When it kills; not above 0 for the same.
+    /// The same for an explosion that kills. 0 or less: ExplosionRadius.
     float KillingExplosionRadius = -1;
     std::vector<Ref<MechBodyPart>> BodyPartsToExplode;
-    /// Gone at once. What held them may go on burning.
+    /// Parts that disappear immediately. The parts they were attached to can continue to burn.
     std::vector<Ref<MechBodyPart>> BodyPartsToHide;
     bool SetFireToHiddenConnectionPoints = false;
     FireSpreadDefinition HiddenFireDefinition;
-    /// Their joints burn through.
+    /// The joints of these parts burn through.
     bool DetachOnlyWhenKilled = false;
     std::vector<Ref<MechBodyPart>> BodyPartsToDetach;
     FireSpreadDefinition DetachedFireDefinition;
-    /// The robot dies only when these have gone off, too.
+    /// The robot dies only if these have exploded as well.
     std::vector<Ref<ExplodeWhenCut>> OthersRequiredToKill;
 
     static void Describe(TypeOf<ExplodeWhenCut>& type);

@@ -6,16 +6,18 @@
 namespace tarnwick
 {
 
-/// The table of fires. Every peer must hold the same.
+/// The table of fire definitions. It must be the same on every peer.
 class FireManager : public Singleton<FireManager>
 {
 public:
     std::vector<FireSpreadDefinition> FireSpreadDefinitions;
 
     static void Describe(TypeOf<FireManager>& type);
-    /// The first of that kind, or none: then nothing burns. Good as long as this manager.
+    /// Returns the first definition of that type, or null if nothing burns. The pointer stays valid as long as this
+    /// manager exists.
     const FireSpreadDefinition* GetFireSpreadDefinition(FireType fireType) const;
-    /// Of a place that burns in its own way: what it has set on fire may outlast it. Good as long as this manager.
+    /// For objects with their own fire definition, since the fires they start can outlast them. The returned reference
+    /// stays valid as long as this manager exists.
     const FireSpreadDefinition& Keep(const FireSpreadDefinition& definition);
 
 private:

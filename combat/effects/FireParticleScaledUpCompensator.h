@@ -5,7 +5,7 @@
 namespace tarnwick
 {
 
-/// Flames on an object that is stretched start upright: turned, they would be skewed.
+/// Makes flames on a stretched object start upright, since rotated flames would be skewed.
 class FireParticleScaledUpCompensator : public Component
 {
 public:

@@ -48,7 +48,7 @@ void FireSoundManager::EnsureRoomForOneMoreFlame()
 {
     while (static_cast<float>(_idleFlameSounds.size()) > MaxIdleFlames)
     {
-        // One that has ended may by now serve another sound, which is not ours to silence.
+        // If the flame has ended, its source may now play another sound, which must not be silenced.
         if (SoundSource* oldest = _idleFlameSounds.front(); oldest && playsAFlame(*oldest))
             oldest->FadeOut(0.1);
         _idleFlameSounds.pop_front();

@@ -8,29 +8,30 @@ namespace tarnwick
 class BaseBodyPart;
 class SoundSource;
 
-/// Rations the sounds of fire: many robots may burn, and three flames sound like all of them.
+/// Limits the number of fire sounds. Many robots can burn at once, and three flames sound the same as all of them.
 class FireSoundManager : public Singleton<FireSoundManager>
 {
 public:
     float MaxIdleFlames = 3;
     float MinSecondsBetweenIdleFlameStarts = 0.3f;
-    // Lava bubbles in groups, all of a level's together.
+    // Lava bubbles play in groups. All lava of a level shares one group.
     float LavaBubbleVolume = 0.6f, LavaBubblePitchVariation = 0.25f;
     float MinSecondsBetweenLavaBubbles = 0.12f, MinSecondsBetweenLavaBubbleGroups = 0.9f;
-    /// The upper end is never drawn.
+    /// The maximum is exclusive.
     int MinBubblesInGroup = 2, MaxBubblesInGroup = 5;
     float FireSwordPitchVariation = 0.1f;
 
     static void Describe(TypeOf<FireSoundManager>& type);
-    /// A burning sound that follows the object, or none. The oldest fades out where there are too many.
+    /// Starts a burning sound that follows the object, or returns null if the last one started too recently. If there
+    /// are too many, the oldest fades out.
     SoundSource* RequestStartIdleFlame(Object& at);
     void EnsureRoomForOneMoreFlame();
     SoundSource* StartOneMoreIdleFlame(Object& at);
     void PlayFirstDipInLavaSound(const BaseBodyPart& bodyPart);
-    /// For as long as something burns in lava; it is heard only now and then.
+    /// Call this for as long as something burns in lava. It only plays a sound now and then.
     void KeepBubbling(const Vector3& transformPosition);
     void BubbleAtPosition(const Vector3& transformPosition);
-    /// Of a burning blade, and of a cleave; they follow the sword.
+    /// For a swing of a burning blade, and for a cleave. The sound follows the sword.
     void PlayFireSwordSwing(Object& sword) { playSwing("FireSwordSwing", sword); }
     void PlayFireSwordSwingCleave(Object& sword) { playSwing("SwordSwingAirCleave", sword); }
 
@@ -39,7 +40,7 @@ private:
 
     std::deque<Ref<SoundSource>> _idleFlameSounds;
     double _lastIdleFlameSoundTime = 0, _lastLavaBubbleSoundTime = 0;
-    /// Of the group that is under way; 0 between two.
+    /// Number of bubbles played in the current group; 0 between groups.
     int _bubbleNum = 0;
 };
 

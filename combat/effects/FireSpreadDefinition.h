@@ -8,22 +8,22 @@ namespace tarnwick
 template <class T>
 class TypeOf;
 
-/// How a kind of fire eats through voxels.
+/// How one kind of fire spreads through voxels.
 class FireSpreadDefinition
 {
 public:
     tarnwick::FireType FireType = tarnwick::FireType::None;
     tarnwick::DamageSourceType DamageSourceType = tarnwick::DamageSourceType::None;
-    /// The chance of a voxel that is hit directly.
+    /// Chance that a voxel catches fire when it is hit directly.
     float StartSpreadProbability = 0;
-    /// So much less with each voxel further on, but never below the minimum.
+    /// The chance drops by this much with each further voxel, but never below the minimum.
     float SpreadProbabilityDropOff = 0;
     float MinSpreadProbability = 0;
-    /// Seconds until a burning voxel tries its neighbours.
+    /// Seconds until a burning voxel tries to ignite its neighbours.
     float WaitBetweenSpreads = 0;
-    /// Seconds until it is gone; 0 and less mean those of a cut.
+    /// Seconds until a burning voxel is gone. 0 or less: the same time as for a cut voxel.
     float WaitBeforeDestroy = -1;
-    /// So many voxels of each piece that a hammer breaks off start to burn.
+    /// How many voxels catch fire on each piece that a hammer breaks off.
     int ImpactVoxelCount = 1;
 
     static void Describe(TypeOf<FireSpreadDefinition>& type);

@@ -3,7 +3,7 @@
 namespace tarnwick
 {
 
-/// The kinds of fire. Messages carry the number alone; FireManager knows how each burns.
+/// The kinds of fire. Messages contain only the number; FireManager knows how each kind burns.
 enum class FireType
 {
     None = 0,
@@ -13,7 +13,7 @@ enum class FireType
     FlameBreathPlayer = 4,
     FlameBreathEnemy = 5,
     FireGrenade = 7,
-    /// Not really fires: a stab with one of these darkens the voxels around the hole.
+    /// Not real fires: a stab of this type darkens the voxels around the hole.
     NoDamageDarkenAroundImpact = 8,
     NoDamageDarkenAroundImpactWeak = 9,
     NonSpreading = 10

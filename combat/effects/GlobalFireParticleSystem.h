@@ -6,25 +6,25 @@
 namespace tarnwick
 {
 
-/// The flames of all burning voxels: hundreds may burn, so they share two emitters.
+/// Draws the flames of all burning voxels. Hundreds can burn at once, so they share two emitters.
 class GlobalFireParticleSystem : public Singleton<GlobalFireParticleSystem>
 {
 public:
     Ref<ParticleSystem> FireSystem;
     Ref<ParticleSystem> FireSystemBig;
     PooledTemplate FireGroundVFXPool;
-    // In their place in the regional edition; see MobileCtrLib::IsCN.
+    // Used instead of these in the regional edition; see MobileCtrLib::IsCN.
     Ref<ParticleSystem> FireSystem_CN, FireSystemBig_CN;
     PooledTemplate FireGroundVFXPool_CN;
     /// Seconds.
     float GroundImpactVFXLifetime = 2;
 
     static void Describe(TypeOf<GlobalFireParticleSystem>& type);
-    /// One flame. Nothing burns visibly while a scene has no such system.
+    /// Shows one flame. Without this component in the scene, fire is invisible.
     static void SpawnSingleBig(const Vector3& worldPos);
-    /// One large flame that flies.
+    /// Shows one large flame that flies.
     static void SpawnSingleBig(const Vector3& worldPos, const Vector3& startVelocity, float lifeTime);
-    /// Where something that burns has met the level.
+    /// Creates the effect for a burning thing that has hit the level.
     static Found<Object> CreateGroundImpactVFX(const Vector3& position);
 };
 

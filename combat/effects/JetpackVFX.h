@@ -9,14 +9,14 @@ namespace tarnwick
 class ParticleSystem;
 class WorldAudioSource;
 
-/// What is seen and heard of a robot's jetpack. It is off at first.
+/// The visual effects and sounds of a robot's jetpack. It starts switched off.
 class JetpackVFX : public Component
 {
 public:
-    // Played, and shown, while it flies.
+    // Active while the jetpack is on.
     std::vector<Ref<ParticleSystem>> ParticleSystems;
     std::vector<Ref<Object>> EnabledObjects;
-    /// Only players dash with a flame.
+    /// If set, only players' jetpacks show flames during a dash.
     bool DisableVFXForEnemies = false;
 
     static void Describe(TypeOf<JetpackVFX>& type);
@@ -24,7 +24,7 @@ public:
     void SetVFXActive(bool active);
 
     void OnEnabled() override { show(); }
-    /// It may be cut off, or cleared away, in flight.
+    /// The jetpack can be cut off or removed in flight.
     void OnDisabled() override;
 
 private:

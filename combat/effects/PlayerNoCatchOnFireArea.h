@@ -4,11 +4,11 @@
 namespace tarnwick
 {
 
-/// Within the box around its collider lava does not set the player's team on fire.
+/// Lava does not set the player's team on fire inside the bounding box of this area's collider.
 class PlayerNoCatchOnFireArea : public Component
 {
 public:
-    /// All there are, the oldest first.
+    /// Returns all existing areas, oldest first.
     static const std::vector<Ref<PlayerNoCatchOnFireArea>>& Areas();
 
     void OnCreated() override;

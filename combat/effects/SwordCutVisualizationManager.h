@@ -5,12 +5,12 @@
 namespace tarnwick
 {
 
-/// For testers: while it is on, each blade leaves a line wherever a cut was computed, here and on the server.
-/// Backspace clears them away.
+/// A tool for testers. While it is on, blades leave a line wherever a cut was calculated, both here and on the server.
+/// Backspace removes the lines.
 class SwordCutVisualizationManager : public TavrinGlobalEventListenerSingleton<SwordCutVisualizationManager>
 {
 public:
-    /// Of lines that reach one unit forwards.
+    /// The templates are lines that are one unit long, along z.
     PooledTemplate LocalSwordCutVisualizationPool, RemoteSwordCutVisualizationPool;
 
     static void Describe(TypeOf<SwordCutVisualizationManager>& type);
@@ -18,7 +18,7 @@ public:
     void TurnOn();
     void TurnOff();
     bool IsSwordCutVisualizationEnabled() const { return _isEnabled; }
-    /// A server draws nothing: it tells its clients, once the blades have come to rest.
+    /// A server draws nothing. It sends the cuts to its clients once there have been no new ones for a moment.
     void RegisterSwordCut(const Vector3& fromPoint, const Vector3& toPoint);
 
     using GlobalEventListener::OnEvent;

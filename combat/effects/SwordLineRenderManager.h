@@ -5,15 +5,15 @@
 namespace tarnwick
 {
 
-/// Lends trails to swings.
+/// Assigns trails to swings.
 class SwordLineRenderManager : public Singleton<SwordLineRenderManager>
 {
 public:
-    /// At least one. A swing that finds all taken shares the first.
+    /// At least one. If all are in use, a new swing shares the first.
     std::vector<Ref<SwordLineRenderer>> Renderers;
 
     static void Describe(TypeOf<SwordLineRenderManager>& type);
-    /// The ends of a blade, in the world.
+    /// The points are the ends of the blade in world space.
     void AddPoints(int attackID, const Vector3& point1, const Vector3& point2);
 };
 

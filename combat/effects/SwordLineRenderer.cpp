@@ -32,7 +32,7 @@ void SwordLineRenderer::OnFrame()
     std::erase_if(_pairs,
                   [](const Pair& pair)
                   {
-                      // Within one long frame the ends may have passed each other.
+                      // In a single long frame, the ends can move past each other.
                       const float left = Distance(pair.Point1, pair.Point2) / 2;
                       return left < gone || left * 2 > pair.FullWidth;
                   });
@@ -41,7 +41,7 @@ void SwordLineRenderer::OnFrame()
     draw();
 }
 
-/// On a smooth line through all pairs.
+/// Returns a point on a smooth curve through all pairs.
 SwordLineRenderer::Pair SwordLineRenderer::between(size_t index, float part) const
 {
     const Pair &from = _pairs[index], &to = _pairs[index + 1];
@@ -62,7 +62,7 @@ void SwordLineRenderer::draw()
     Mesh& mesh = *_renderer->Mesh;
     mesh.Clear();
     constexpr int steps = 4;
-    // A long blade's ribbon takes seconds to close. It has faded by the next blow, so that it hides nothing.
+    // The ribbon of a long blade takes seconds to close. It fades out before the next blow, so that it hides nothing.
     constexpr float lostWhenFaded = 1.3f;
     for (size_t i = 0; i + 1 < _pairs.size(); ++i)
         for (int step = i == 0 ? 0 : 1; step <= steps; ++step)

@@ -7,11 +7,12 @@
 namespace tarnwick
 {
 
-/// The ribbon that one swing leaves in the air: it narrows to its middle and is gone. It stands beside a MeshRenderer.
+/// The ribbon that a single swing leaves in the air. It narrows towards its middle until it disappears. Its object
+/// needs a MeshRenderer.
 class SwordLineRenderer : public Component
 {
 public:
-    /// Whose trail it is; -1 while it is free. That of the attack 0 counts as free too.
+    /// The attack that this trail belongs to, or -1 while it is free. A trail of attack 0 also counts as free.
     int AttackID = -1;
     tarnwick::Colour Colour = tarnwick::Colour::White();
 

@@ -6,7 +6,7 @@
 namespace tarnwick
 {
 
-/// Names the two pieces of a sign for the player's swing: a sword in a ring. It moves neither of them.
+/// Holds the two parts of the sign for the player's swing: a sword in a ring. It does not move them.
 class SwordSwingDisplay : public Component
 {
 public:

@@ -41,7 +41,7 @@ void ArrowProjectile::StartFlying(const Vector3& startPosition, const Vector3& f
 void ArrowProjectile::SetInactive()
 {
     Projectile::SetInactive();
-    for (const Object* look : {NormalVisuals.Get(), FlamingVisuals.Get()}) // it may have caught fire in its last flight
+    for (const Object* look : {NormalVisuals.Get(), FlamingVisuals.Get()}) // it may have caught fire in flight
         if (TrailRenderer* trail = look->Find<TrailRenderer>())
             trail->SetEnabled(false);
     BladeCutArea->SetDamageActive(false);
@@ -53,7 +53,7 @@ void ArrowProjectile::SetInactive()
 int ArrowProjectile::GetAttackID() const { return BladeCutArea->GetAttackID(); }
 FireType ArrowProjectile::GetFireType() const { return BladeCutArea->GetFireType(); }
 
-// --- What it looks and sounds like ---
+// --- Appearance and sound ---
 
 void ArrowProjectile::SetOnFire(const FireSpreadDefinition* fireSpreadDefinition)
 {
@@ -100,7 +100,7 @@ void ArrowProjectile::SetBladeWidth(float scale)
         part->SetLocalScale({scale, 1, std::max(1.0f, scale * 0.5f)});
 }
 
-// --- What it meets ---
+// --- Hits ---
 
 void ArrowProjectile::SetDamageTypeOverride(DamageSourceType value) { BladeCutArea->SetDamageTypeOverride(value); }
 
@@ -129,7 +129,7 @@ void ArrowProjectile::OnFlamingDeflection(const FireSpreadDefinition& fireSpread
 
 void ArrowProjectile::OnProjectileDeflected(bool deflectionIsFromCharacter)
 {
-    constexpr float blunt = 0.05f; // seconds: it is still inside the one who has sent it back
+    constexpr float blunt = 0.05f; // seconds; it is still inside the robot that has deflected it
     tarnwick::BladeCutArea& blade = *BladeCutArea;
     blade.ClearBodyPartsTouched();
     blade.TemporarilyDisableCutting(blunt);
@@ -192,7 +192,7 @@ void ArrowProjectile::steerTowards(const Character& target)
     };
     turn(yawError, Vector3::Up());
     turn(pitchError, GetDirectionFromYRotation(yaw + 90));
-    // The whole path swings with it, about the place where the flight began.
+    // This rotates the whole path around the point where the flight began.
     setVelocity(Forward() * VelocityMagnitude);
 }
 

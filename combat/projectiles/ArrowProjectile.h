@@ -8,19 +8,19 @@ namespace tarnwick
 class BaseBodyPart;
 class BladeCutArea;
 
-/// A blade that flies: it cuts what it passes, and goes on. It ends on the level, on armour, and after a while.
+/// A flying blade. It cuts through whatever it passes. Its flight ends at walls, floors and armour, and after a while.
 class ArrowProjectile : public Projectile
 {
 public:
     Ref<Object> NormalVisuals, FlamingVisuals;
     Ref<tarnwick::BladeCutArea> BladeCutArea;
-    /// What grows with its width.
+    /// Objects that are scaled with the width of the blade.
     std::vector<Ref<Object>> BladeScaleTransforms;
 
     static void Describe(TypeOf<ArrowProjectile>& type);
 
     using Projectile::StartFlying;
-    /// With a blade that cuts.
+    /// Also activates the blade.
     void StartFlying(const Vector3& startPosition, const Vector3& flyDirection, bool makeFlyBySound, Character* owner,
                      bool isFlaming, int serverFrame, float rotationZ);
     void SetInactive() override;
@@ -28,14 +28,14 @@ public:
     tarnwick::FireType GetFireType() const override;
 
     void SetOnFire(const FireSpreadDefinition* fireSpreadDefinition);
-    /// What is seen and heard of it alone.
+    /// Only changes how the arrow looks and sounds.
     void SetFlamingVisuals(bool isOnFire);
     bool IsFlaming() const { return _isFlaming; }
     Object* GetCurrentVisuals() const;
-    /// None takes it back.
+    /// `None` removes the override.
     void SetDamageTypeOverride(DamageSourceType value);
     void SetBladeWidth(float scale);
-    /// It steers towards enemies, by so many degrees a second.
+    /// Makes the arrow steer towards enemies, at this many degrees per second.
     void SetSeekTargetAtSpeed(float seekSpeed);
 
     void OnDamagedBodyPart(BaseBodyPart& bodyPartDamaged);

@@ -49,7 +49,7 @@ DamageSourceType BulletProjectile::GetDamageSourceType() const
     return _damageSourceTypeOverride != tarnwick::DamageSourceType::None ? _damageSourceTypeOverride : DamageSourceType;
 }
 
-// --- What it touches ---
+// --- Collecting contacts ---
 
 void BulletProjectile::OnTriggerEnter(Collider& other)
 {
@@ -77,7 +77,7 @@ void BulletProjectile::collect(Collider& other)
         _bodyPartsHit.emplace_back(*part);
 }
 
-// --- What it does to it ---
+// --- Dealing damage ---
 
 void BulletProjectile::fly()
 {
@@ -167,7 +167,7 @@ void BulletProjectile::showStrike(FirstPersonMover* robot)
     DestroyProjectile();
 }
 
-// --- Its end on the level, and being sent back ---
+// --- Hitting the level, and being deflected ---
 
 void BulletProjectile::PlayGroundImpactAudioClip()
 {

@@ -7,27 +7,27 @@ namespace tarnwick
 
 class BaseBodyPart;
 
-/// Shrapnel, shots and flames: makes a hole in the first body part that it may damage, and is gone.
+/// Shrapnel, shots and flames. It makes a hole in the first body part that it may damage, and disappears.
 class BulletProjectile : public Projectile
 {
 public:
-    /// Of the hole, in voxels.
+    /// Radius of the hole, in voxels.
     int VoxelDestructionRadius = 0;
-    /// Whom it hits falls down.
+    /// Knocks down the robot it hits.
     bool ApplyKnockDown = false;
     float KnockdownMultiplier = 1;
     bool OwnerImmuneToDamage = false;
     bool NoKnockBackOnImpact = false;
-    /// What it sets on fire, and how.
+    /// The fire it starts.
     tarnwick::FireType FireType = tarnwick::FireType::None;
     tarnwick::DamageSourceType DamageSourceType = tarnwick::DamageSourceType::None;
-    /// A cold one, too, is seen to hit the level.
+    /// Shows an effect on walls and floors even if it does not burn.
     bool CreateEnvironmentImpactVFX = false;
     /// What counts as a hit: the voxels of bodies, and boxes named "Hitbox" on their parts.
     bool CheckForChunkCollision = false, CheckForHitboxCollision = false;
-    /// May be none.
+    /// Can be null.
     Ref<TrailRenderer> Trail;
-    /// It cracks what it hits.
+    /// Cracks the part it hits instead of making a hole.
     bool IsMindSpaceBullet = false;
 
     static void Describe(TypeOf<BulletProjectile>& type);
@@ -48,12 +48,12 @@ protected:
     void PlayGroundImpactVFX() override;
     bool shouldBeDeflectedBySwordBlockArea(const SwordBlockArea& swordBlockArea) const override;
     void OnProjectileDeflected(bool deflectionIsFromCharacter) override;
-    /// It has struck, and is about to go.
+    /// Called after a hit, just before it is destroyed.
     virtual void onDamagedBodyPart() {}
 
 private:
     void collect(Collider& other);
-    /// Whether this tick's flight ends with it.
+    /// Returns true if there is nothing more to do for this bullet in this tick.
     bool tryStrike();
     bool tryStrike(BaseBodyPart& bodyPart, FirstPersonMover* robot);
     void breakArmor(BaseBodyPart& bodyPart);

@@ -12,9 +12,10 @@ namespace tarnwick
 
 namespace
 {
-/// Below that nothing stops it any more.
+/// A grenade that falls below this height explodes, since nothing can stop it any more.
 constexpr float endOfTheWorldY = -1000;
-/// Seconds: so long it touches only its thrower, and so long its state is there for all to see that it went off.
+/// Seconds during which it cannot land after a throw, since it still touches its thrower. And seconds for which its
+/// state remains after the explosion, so that all peers notice it.
 constexpr float timeToLeaveHand = 0.2f, timeToLiveAfterExplosion = 2;
 } // namespace
 

@@ -10,26 +10,26 @@ namespace tarnwick
 class Character;
 class RigidBody;
 
-/// Is thrown, lands, waits and goes off. The server moves it and decides when; all peers see and hear what its state
-/// says. What going off means is up to the class that derives from it.
+/// Is thrown, lands, waits and explodes. The server moves it and decides when it explodes; its state tells all peers
+/// what to show and play. Derived classes define what the explosion does.
 class Grenade : public EntityBehaviourOf<GrenadeState>
 {
 public:
-    /// Seconds between landing and going off.
+    /// Seconds between landing and exploding.
     float TimeToLiveAfterLand = 0;
-    /// What is seen of it until then.
+    /// The visible model, hidden when it explodes.
     Ref<Object> Model;
 
     static void Describe(TypeOf<Grenade>& type);
 
-    /// It is in somebody's hand, or in nobody's.
+    /// Puts the grenade into its owner's hand. `owner` can be null.
     void Initialize(Character* owner);
-    /// Units a second. Whoever holds it lets go of it first.
+    /// `fireVector` is in units per second. The thrower must let go of the grenade first.
     void Throw(const Vector3& fireVector);
     bool HasBeenThrown() const { return _hasBeenThrown; }
     Character* GetOwner() const { return _owner; }
 
-    /// On every peer.
+    /// Called on every peer.
     virtual void CreateDetonationEffect() {}
 
     void OnCreated() override;

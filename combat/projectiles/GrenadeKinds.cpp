@@ -127,7 +127,7 @@ void SpawnAllyGrenade::Describe(TypeOf<SpawnAllyGrenade>& type)
 
 void SpawnAllyGrenade::CreateDetonationEffect()
 {
-    if (!TheSession().IsServer()) // the server's robot comes to all
+    if (!TheSession().IsServer()) // the server's robot appears on all peers
         return;
     const Vector3 heading = body() ? body()->Velocity() : Vector3();
     const Object* made = EnemyFactory::Instance()->SpawnEnemy(EnemyType, Position(), Position() + heading);

@@ -15,7 +15,7 @@ public:
     void CreateDetonationEffect() override;
 };
 
-/// The same, out of a ball of fire.
+/// The same as ArrowGrenade, with a fireball.
 class FireGrenade : public Grenade
 {
 public:
@@ -25,7 +25,7 @@ public:
     void CreateDetonationEffect() override;
 };
 
-/// Throws over who stands near.
+/// Knocks over anyone nearby.
 class ShockwaveGrenade : public Grenade
 {
 public:
@@ -35,7 +35,7 @@ public:
     void CreateDetonationEffect() override;
 };
 
-/// Takes the armour of all who stand near, and stuns them.
+/// Destroys the armour of everyone nearby and stuns them.
 class StunGrenade : public Grenade
 {
 public:
@@ -54,14 +54,14 @@ class MagnetGrenade : public Grenade
 public:
     float MagnetRange = 0, AccelerationPerPulse = 0;
     bool OverrideVelocityEachPulse = false;
-    /// Seconds; a magnet that lives for 0 stays.
+    /// Seconds. A magnet with a TimeToLive of 0 stays.
     float WaitBetweenPulses = 0, TimeToLive = 0;
 
     static void Describe(TypeOf<MagnetGrenade>& type);
     void CreateDetonationEffect() override;
 };
 
-/// A robot comes out of it that fights for the player.
+/// Spawns a robot that fights for the player.
 class SpawnAllyGrenade : public Grenade
 {
 public:
@@ -71,14 +71,14 @@ public:
     void CreateDetonationEffect() override;
 };
 
-/// Brings its thrower there.
+/// Teleports its thrower to where it explodes.
 class TeleportGrenade : public Grenade
 {
 public:
     void CreateDetonationEffect() override;
 };
 
-/// Hurts nobody.
+/// Does no damage.
 class HackingGrenade : public Grenade
 {
 public:

@@ -6,7 +6,7 @@ namespace tarnwick
 
 class LineRenderer;
 
-/// The hand that throws. Its player sees where a grenade would fly.
+/// The hand that throws grenades. Players see where their grenade would fly.
 class GrenadeWeaponModel : public WeaponModel
 {
 public:

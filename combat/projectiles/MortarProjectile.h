@@ -4,7 +4,7 @@
 namespace tarnwick
 {
 
-/// The bomb of players, mortar walkers and bombers: it bursts into shrapnel and throws over who stands near.
+/// The bomb of players, mortar walkers and bombers. It bursts into shrapnel and knocks over anyone nearby.
 class MortarProjectile : public Grenade
 {
 public:

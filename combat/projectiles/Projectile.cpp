@@ -22,9 +22,9 @@ namespace tarnwick
 
 namespace
 {
-/// Seconds in which nobody sends it back twice.
+/// Seconds in which the same robot cannot deflect it twice.
 constexpr float betweenDeflections = 0.2f;
-/// Seconds until its trail is seen: it would begin in the shooter's face.
+/// Seconds until the trail appears. It would otherwise start in the shooter's face.
 constexpr float trailDelay = 0.3f;
 } // namespace
 
@@ -80,7 +80,7 @@ void Projectile::SetInactive()
 {
     _startServerFrame = -1;
     _isFlying = false;
-    if (MainCollider) // so that whatever it touches when it is shot counts as new
+    if (MainCollider) // so that anything it touches at its next start counts as a new contact
         MainCollider->SetEnabled(false);
     if (DestroyPooledAfterWait* countdown = Find<DestroyPooledAfterWait>())
         countdown->StopCountdown();
@@ -149,7 +149,7 @@ void Projectile::OnEnvironmentCollided(bool playImpactVFX)
 
 void Projectile::PlayGroundImpactAudioClip() { AudioManager::Instance()->PlayAt("ArrowImpactGround", Position()); }
 
-// --- Sending it back ---
+// --- Deflection ---
 
 void Projectile::TryDeflectOnTriggerEnter(Collider& otherCollider)
 {

@@ -15,61 +15,62 @@ class FirstPersonMover;
 class SwordBlockArea;
 class TrailRenderer;
 
-/// What is shot, and flies straight until it meets something. Where it is follows from where and in which tick the
-/// flight began, so that all peers see it at the same place without further messages, at any rate of frames.
+/// A shot that flies straight until it hits something. Its position is calculated from where and in which tick the
+/// flight began. All peers therefore see it at the same place without further messages, at any frame rate.
 ///
-/// It stands on the root of a pooled object. A sword in the right hands sends it back, and so do some shields.
+/// It sits on the root of a pooled object. Robots with the right upgrade can deflect it with a sword, and some shields
+/// deflect it too.
 class Projectile : public Component
 {
 public:
-    /// Units a second.
+    /// Units per second.
     float VelocityMagnitude = 0;
-    /// Seconds of a flight; 0 for no end.
+    /// Maximum flight time in seconds; 0: no limit.
     float TimeToLive = 0;
-    /// How fast and how far it pushes a robot that sends it back.
+    /// How fast and how far a robot is pushed back when it deflects this projectile.
     float DeflectKnockBackVelocity = 0, DeflectKnockBackDistance = 0;
-    /// Nearer than that to the player it is heard to fly by.
+    /// When it comes closer than this to the player, its fly-by sound plays.
     float RangeToMakeFlyBySound = 0;
     bool CanBeDeflected = true;
     bool PassThroughEnvironment = false;
-    /// Its own; may be none.
+    /// Its own collider. Can be null.
     Ref<Collider> MainCollider;
 
     static void Describe(TypeOf<Projectile>& type);
 
-    /// From now on. The direction has length one.
+    /// The flight starts in the current tick. The direction must have length one.
     virtual void StartFlying(const Vector3& startPosition, const Vector3& flyDirection, bool makeFlyBySound,
                              Character* owner);
-    /// A flight that began in that frame of the server. The arrow is rolled by so many degrees.
+    /// For a flight that started in an earlier frame of the server. `rotationZ` is the projectile's roll in degrees.
     virtual void StartFlying(const Vector3& startPosition, const Vector3& flyDirection, bool makeFlyBySound,
                              Character* owner, int startServerFrame, float rotationZ);
-    /// It stands still, and waits for another start.
+    /// Stops the projectile until it is started again.
     virtual void SetInactive();
 
     bool IsFlying() const { return _isFlying; }
-    /// Who shot it, or sent it back last; none when a shield did.
+    /// The robot that shot it or last deflected it; null if a shield deflected it.
     Character* GetOwner() const { return _owner; }
-    /// For one that waits on a bow.
+    /// For an arrow that is still on a bow.
     void SetOwner(Character& owner);
     bool IsOwnedByPlayer() const;
-    /// Below zero until the server has given it one.
+    /// Negative until the server has assigned an id.
     int GetProjectileID() const { return _projectileID; }
     void SetProjectileID(int value) { _projectileID = value; }
-    /// -1 while it does not fly.
+    /// -1 while it is not flying.
     int GetStartServerFrame() const { return _startServerFrame; }
-    /// Units a second.
+    /// Units per second.
     const Vector3& GetVelocity() const { return _velocity; }
 
-    /// Back into its pool, without a sound.
+    /// Returns it to its pool, without a sound.
     void DestroyProjectile();
-    /// Its flight ends as on the ground.
+    /// Ends its flight as if it had hit the ground.
     void OnEnvironmentCollided(bool playImpactVFX);
-    /// Whoever that collider belongs to may send it back.
+    /// Lets the owner of that collider deflect it, if they can.
     void TryDeflectOnTriggerEnter(Collider& otherCollider);
-    /// A shield sends it back to that robot, or lets it fly on without an owner.
+    /// For shields. Deflects it towards that robot, or lets it fly on without an owner if null.
     void FlyBackFromNonCharacterDeflection(FirstPersonMover* targetCharacterToTravelTo, bool dispatchNetworkEvent);
 
-    /// Of what it does to the bodies that it hits; -1 for none.
+    /// The attack id of its damage to bodies; -1 if it has none.
     virtual int GetAttackID() const { return -1; }
     virtual FireType GetFireType() const { return FireType::None; }
 
@@ -80,7 +81,7 @@ public:
 protected:
     using Sounds = std::vector<AudioClipDefinition>;
 
-    /// One tick of its flight.
+    /// Moves it by one tick.
     virtual void fly();
     virtual Found<TrailRenderer> GetTrailRenderer() const;
     virtual const Sounds& GetFlyByAudioClips() const;
@@ -88,7 +89,7 @@ protected:
     virtual void PlayExtraGroundImpactAudioClips() {}
     virtual void PlayGroundImpactVFX() {}
     virtual bool shouldBeDeflectedBySwordBlockArea(const SwordBlockArea&) const { return true; }
-    /// A burning sword has sent it back.
+    /// Called when a burning sword has deflected it.
     virtual void OnFlamingDeflection(const FireSpreadDefinition& /*fireSpreadDefinition*/) {}
     virtual void OnProjectileDeflected(bool /*deflectionIsFromCharacter*/) {}
 
@@ -96,7 +97,7 @@ protected:
     void setTrailEnabled(bool enabled);
 
 private:
-    /// The tick that flights are counted in.
+    /// The current tick of the server, which flights are measured in.
     static int getCurrentFrame() { return Time().ServerFrame; }
     void flyFromHere(const Vector3& velocity);
     void resetTimeToLive();
@@ -115,7 +116,7 @@ private:
     int _projectileID = -1;
     int _startServerFrame = -1;
     Vector3 _startPosition;
-    /// Which of its flights this is: a delayed call may come after the end of the one that asked for it.
+    /// Counts its flights, so that a delayed call can tell if the flight that requested it has ended.
     int _flight = 0;
 };
 

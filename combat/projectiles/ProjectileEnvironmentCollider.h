@@ -8,7 +8,7 @@ namespace tarnwick
 
 class Projectile;
 
-/// The small volume by which a projectile notices the level.
+/// The small volume that detects when a projectile hits the level.
 class ProjectileEnvironmentCollider : public Component
 {
 public:

@@ -14,7 +14,7 @@ void ArrowCutArea::Describe(TypeOf<ArrowCutArea>& type)
 
 void ArrowCutArea::OnPhysicsStep()
 {
-    // A server hears of a shot late, and the arrow's first step makes up for that: it leaps over whole robots.
+    // A server learns about a shot late. The arrow's first step makes up for the delay, and can jump past whole robots.
     if (IsDamageActive() && _justEnabledDamage && CurrentPeerRole() == PeerRole::Server)
     {
         _justEnabledDamage = false;
@@ -31,7 +31,7 @@ void ArrowCutArea::touchAllBetween(const Vector3& from, const Vector3& to)
     PhysicsManager& physics = *PhysicsManager::Instance();
     const auto count = static_cast<size_t>(physics.RaycastAgainstBodyPartsNonAlloc(from, to));
     const std::span<const Hit> found = physics.GetBodyPartRayCastHits().first(count);
-    const std::vector<Hit> hits(found.begin(), found.end()); // whoever deflects it may cast again
+    const std::vector<Hit> hits(found.begin(), found.end()); // a copy, since a deflection can run another ray cast
     if (ArrowProjectile)
         for (const Hit& hit : hits)
             ArrowProjectile->TryDeflectOnTriggerEnter(*hit.Who);

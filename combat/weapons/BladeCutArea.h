@@ -4,15 +4,15 @@
 namespace tarnwick
 {
 
-/// A hit volume with a cutting edge: it takes exactly the voxels that the edge passes from one tick to the next.
+/// A hit volume with a cutting edge. It cuts exactly the voxels that the edge passes between two ticks.
 class BladeCutArea : public MeleeImpactArea
 {
 public:
-    /// The ends of the edge; the second one is the tip.
+    /// The ends of the edge. The second one is the tip.
     Ref<Object> EdgePoint1, EdgePoint2;
-    /// What it cuts off flies the way the blade goes.
+    /// Severed parts fly in the direction of the blade.
     bool KnockbackOnImpact = true;
-    /// It cuts from one step further back.
+    /// Starts the cut one step further back.
     bool GoBackFurther = false;
 
     static void Describe(TypeOf<BladeCutArea>& type);
@@ -21,7 +21,7 @@ public:
 
     void SetDamageActive(bool value) override;
     Vector3 GetImpactDirection(const BaseBodyPart*) const override { return _moveDirectionLastFrame; }
-    /// Whether some point of the edge has entered the box around it.
+    /// True if any point of the edge has entered the box of the block area.
     bool DidHitAreaIntersectWithBlockAreaLastFrame(const SwordBlockArea& blockArea) const override;
     void OnPhysicsStep() override;
 
@@ -30,7 +30,7 @@ protected:
     void OnBodyPartDamageEvaluationStarted() override;
     bool wouldAttackDamageBodyPart(const BaseBodyPart& bodyPart) const override;
     bool tryDamageBodyPart(BaseBodyPart& bodyPart) override;
-    /// From where it was in the last tick to where it is.
+    /// The area between the edge's position in the last tick and its current one.
     SweptEdge sweptEdge() const;
 
 private:

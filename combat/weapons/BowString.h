@@ -8,13 +8,14 @@ namespace tarnwick
 
 class LineRenderer;
 
-/// The string of a bow. As soon as there is an arrow it is drawn back, and the arrow with it; then it snaps back.
+/// The string of a bow. It draws back as soon as there is an arrow, and pulls the arrow with it. Without an arrow it
+/// snaps back.
 class BowString : public Component
 {
 public:
-    /// Three points seen from the bow: the middle one moves.
+    /// Three points relative to the bow. The middle one moves.
     Ref<LineRenderer> Line;
-    /// There while an arrow is on the string; stands where that is when the bow is fully drawn.
+    /// Active while there is an arrow on the string. Place it where the arrow is when the bow is fully drawn.
     Ref<Object> ArrowHolder;
     float DrawLength = 0;
     /// Seconds.
@@ -29,7 +30,7 @@ private:
 
     Vector3 _drawnHolder;
     float _restZ = 0;
-    /// 0 at rest, 1 when it is fully drawn.
+    /// 0 at rest, 1 when fully drawn.
     float _drawn = 0;
 };
 

@@ -17,7 +17,7 @@ namespace tarnwick
 
 namespace
 {
-/// Both legs, both arms, or the arm and the leg of one side.
+/// True for both legs, both arms, or the arm and leg of one side.
 bool shockPassesBetween(MechBodyPartType a, MechBodyPartType b)
 {
     using enum MechBodyPartType;
@@ -101,7 +101,7 @@ void HammerImpactMeleeArea::onArmorDestroyedForCharacter(Character& owner, const
             shaken.push_back(other);
     if (!shaken.empty())
         destroyArmorForBodyPartAndDispatchMultiplayerEvent(*Chance().Pick(shaken), direction,
-                                                           false); // he falls already
+                                                           false); // the robot is falling already
 }
 
 const MeleeImpactArea::Sounds& HammerImpactMeleeArea::GetPrimaryImpactSounds(const BaseBodyPart& bodyPart) const
@@ -123,7 +123,7 @@ void HammerImpactMeleeArea::OnTriggerEnter(Collider& other)
     _hasMetEnvironment |= IsDamageActive() && Tags::IsEnvironment(other.Self().Tag);
 }
 
-/// A step later: what breaks stands before something solid, and is hit first.
+/// Runs one step after the contact. Destructible blocks have something solid behind them, and must be hit first.
 void HammerImpactMeleeArea::bounceOffEnvironment()
 {
     constexpr double betweenImpacts = 0.3;

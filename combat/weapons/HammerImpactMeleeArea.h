@@ -4,26 +4,27 @@
 namespace tarnwick
 {
 
-/// A hit volume that does not cut: it cracks what it touches into pieces, and throws robots back.
+/// A hit volume that does not cut. It cracks what it hits into pieces, and knocks robots back.
 class HammerImpactMeleeArea : public MeleeImpactArea
 {
 public:
-    /// The middle of the head: cracks start nearest to it, and pieces fly the way it goes.
+    /// The centre of the hammer's head. Cracks start at the closest point to it, and pieces fly in its direction of
+    /// movement.
     Ref<Object> ImpactCenterPoint;
     int NumOfPieces = 0;
     /// How hard the pieces are thrown.
     float ImpactMultiplier = 3;
-    /// Walls and floors stop it, with sound and sparks.
+    /// Walls and floors stop it, with a sound and sparks.
     bool CreateEnvironmentImpactVFX = false;
-    /// A larger hammer throws harder.
+    /// Throws harder with a higher hammer upgrade.
     bool TiedToHammerUpgrade = false;
     bool DisableScreenShake = false;
     bool IsMindSpaceWeapon = false;
 
     static void Describe(TypeOf<HammerImpactMeleeArea>& type);
-    /// Along the ground, whatever the blow's slope.
+    /// Always pushes horizontally, whatever the slope of the blow.
     static void AddKnockBackVelocity(Character& character, const Vector3& impactDirection);
-    /// By which messages name a hammer of the level; -1 for all others.
+    /// The id of a level's hammer in messages; -1 for all others.
     virtual int GetEnvironmentMeleeAreaID() const { return -1; }
 
     Vector3 GetImpactDirection(const BaseBodyPart*) const override { return _moveDirectionLastFrame; }
@@ -33,8 +34,8 @@ public:
     void OnTriggerEnter(Collider& other) override;
 
 protected:
-    /// Outside co-op the server alone does. A robot that both the server and its own player had cracked would be in
-    /// other pieces for each of them.
+    /// Only allowed in co-op. In other modes only the server may, since a robot cracked by both the server and its own
+    /// player would break into different pieces on each of them.
     bool canClientCalculateDamage() const override;
     bool knocksDownThroughArmor() const override { return true; }
     bool wouldAttackDamageBodyPart(const BaseBodyPart& bodyPart) const override;

@@ -4,7 +4,7 @@
 namespace tarnwick
 {
 
-/// His weapons shake the ground where others strike sparks.
+/// The emperor's weapons have their own effect on walls and floors, where others make sparks.
 inline bool IsEmperor(const Character& robot)
 {
     return robot.CharacterType == EnemyType::EmperorCombat || robot.CharacterType == EnemyType::EmperorNonCombat;

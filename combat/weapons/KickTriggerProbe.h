@@ -8,13 +8,14 @@ namespace tarnwick
 class FirstPersonMover;
 class SphereCollider;
 
-/// The ball on a foot, shield or weapon that is there while it kicks. Its robot hears of all it touches that can move.
+/// The sphere on a foot, shield or weapon that is active during a kick. It reports every movable object it touches to
+/// its robot.
 class KickTriggerProbe : public Component
 {
 public:
-    /// Its size in games with other players; 0 for the usual one.
+    /// Its scale in multiplayer games; 0 for the default.
     float MultiplayerScale = 0;
-    /// Whom it hits flies to the side, and not ahead.
+    /// Robots it hits fly to the side instead of forwards.
     bool SendFlyingRelativeProbePos = false;
     bool DisableKickingGarbage = false;
 

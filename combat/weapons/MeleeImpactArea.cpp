@@ -115,7 +115,7 @@ bool MeleeImpactArea::isAllowedToDamage(const BaseBodyPart& bodyPart, bool allow
                                                allowClientForAliveCharacter);
 }
 
-// What it touches.
+// Collecting contacts.
 
 bool MeleeImpactArea::isNoticed(const Collider& other) const
 {
@@ -135,7 +135,7 @@ void MeleeImpactArea::OnTriggerEnter(Collider& other)
     touch(other);
 }
 
-// In ticks and not in frames, so that a swing takes the same voxels on every screen.
+// Uses ticks instead of frames, so that a swing cuts the same voxels on every screen.
 void MeleeImpactArea::OnTriggerStay(Collider& other)
 {
     if (isNoticed(other))
@@ -170,7 +170,7 @@ void MeleeImpactArea::forgetOldContacts()
     }
 }
 
-// What it does to it. Whatever is called here may end the attack, which empties the list.
+// Dealing damage. Anything called here can end the attack, which clears the list.
 
 void MeleeImpactArea::OnPhysicsStep()
 {
@@ -204,7 +204,7 @@ bool MeleeImpactArea::tryHitShield()
 bool MeleeImpactArea::tryHitBlockArea()
 {
     SwordBlockArea* block = _potentialBlockAreaCollision;
-    // A blade that has been dropped or put away since parries nothing.
+    // A blade that has since been dropped or put away cannot parry.
     return block && block->Self().IsActive() && !block->ShieldingBodyPart &&
            DidHitAreaIntersectWithBlockAreaLastFrame(*block) &&
            block->TryProcessBlockCollision(*this, GetImpactDirection(nullptr));
@@ -261,7 +261,7 @@ void MeleeImpactArea::destroyArmorForBodyPartAndDispatchMultiplayerEvent(BaseBod
 void MeleeImpactArea::destroyAllArmor(BaseBodyPart& bodyPart, Character& victim, const Vector3& direction)
 {
     const PeerRole role = CurrentPeerRole();
-    // Elsewhere the server sees such a blow itself. It knows the weapon, and takes the rest of the armour too.
+    // In other modes the server sees the blow itself. It knows the weapon, and destroys the rest of the armour too.
     if (role == PeerRole::Client && GameModeManager::IsCoop())
         MultiplayerDamageManager::Instance()->DispatchMultiplayerDestroyArmorEvent(
             bodyPart, &victim, direction, GetOwner(), knocksDownThroughArmor());
@@ -287,7 +287,7 @@ void MeleeImpactArea::hitBodyParts()
     for (size_t i = 0; i < _touched.size(); ++i)
     {
         BaseBodyPart* part = _touched[i].Part;
-        // Asked before the hit, which may cut it off.
+        // Read before the hit, which can cut the part off.
         Character* robot = part ? part->FindAbove<Character>() : Found<Character>();
         if (part && IsEnvironmentBlade && isProofAgainstLevels(*part))
         {
@@ -318,7 +318,7 @@ void MeleeImpactArea::hitBodyParts()
         }
 }
 
-// What is heard of it.
+// Sounds.
 
 bool MeleeImpactArea::TryPlayImpactSoundForAttackID(int attackID, BaseBodyPart& bodyPartHit, Character* limbOwner)
 {

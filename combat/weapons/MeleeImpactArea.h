@@ -10,53 +10,53 @@ namespace tarnwick
 
 class FirstPersonMover;
 
-/// The volume by which a weapon or a hazard damages what it touches. Its own trigger collects body parts while its
-/// damage is active; once a tick it looks at them. Shields come first, then blades held in its way, then armour: each
-/// of these stops the hit for that tick. What damaging a part means is up to the class that derives from it.
+/// The volume by which a weapon or hazard damages things. While its damage is active, its trigger collects body parts,
+/// which are processed once per tick. Shields are checked first, then blades in its way, then armour. Each of these
+/// stops the hit for that tick. Derived classes define what damaging a part means.
 ///
-/// The trigger only finds what is near: make it as thick as the weapon is fast.
+/// The trigger only finds parts that are near, so make it as thick as the distance that the weapon moves in a tick.
 class MeleeImpactArea : public Component
 {
 public:
     using Sounds = std::vector<AudioClipDefinition>;
 
     tarnwick::DamageSourceType DamageSourceType = tarnwick::DamageSourceType::None;
-    /// For hazards that always cut.
+    /// Damage is active from the start, for hazards that always cut.
     bool StartEnabled = false;
-    /// It belongs to the level, and rests for a while when it has met armour.
+    /// A blade that belongs to the level. It stops for a while after it has hit armour.
     bool IsEnvironmentBlade = false;
-    /// Pieces that have come off are damaged no more when they were cut that often; -1 for any number.
+    /// Severed pieces that have been cut this many times are no longer damaged; -1: no limit.
     int DontCutPiecesAbove = -1;
     bool OnlyDamageOncePerAttackID = false;
-    /// Spares robots that have just deflected this attack.
+    /// Does not damage robots that have just deflected this attack.
     bool DontCutAfterDeflection = false;
     bool IgnoreArmor = false;
-    /// A robot with this weapon in its hand cannot parry it.
+    /// Robots holding this weapon cannot parry the attack.
     WeaponType BypassBlockAreaForType = WeaponType::None;
     Signal<BaseBodyPart&> DamagedBodyPart;
 
     static void Describe(TypeOf<MeleeImpactArea>& type);
 
-    /// Whoever wields it: immune to it, and the one who did the damage.
+    /// Sets the wielder, who is immune to the damage and is credited with it.
     void SetOwner(FirstPersonMover& owner);
-    /// None for what belongs to a level.
+    /// null for hazards of a level.
     FirstPersonMover* GetOwner() const;
     void AddImmuneCharacter(Character& character);
     void RemoveImmuneCharacter(Character& character);
     void ClearImmuneCharacters() { _immuneCharacters.clear(); }
     void SetDamageOrigin(Character* character);
-    /// None takes it back.
+    /// `None` removes the override.
     void SetDamageTypeOverride(tarnwick::DamageSourceType type) { _overrideDamageSourceType = type; }
     tarnwick::DamageSourceType GetDamageSourceType() const;
-    /// What it sets on fire, and how; none for nothing.
+    /// How the things it hits catch fire; null for no fire.
     void SetFireSpreadDefinition(const FireSpreadDefinition* definition) { _fireSpreadDefinition = definition; }
     FireType GetFireType() const { return _fireSpreadDefinition ? _fireSpreadDefinition->FireType : FireType::None; }
-    /// It stuns whom it hits, and takes all his armour with the first piece.
+    /// EMP damage stuns the robots it hits, and destroys all their armour at once.
     void SetIsEMPDamage(bool value, float empStunDuration);
     /// Seconds; 0 for most weapons.
     float GetStunDuration() const { return _isEMPDamage ? _empStunDuration : 0; }
 
-    /// Each time it is switched on is an attack of its own.
+    /// Each activation counts as a new attack.
     virtual void SetDamageActive(bool value);
     bool IsDamageActive() const { return _isDamageActive; }
     int GetAttackID() const { return _attackID; }
@@ -64,15 +64,15 @@ public:
     /// Called after each hit on armour.
     void SetArmorCollisionCallback(Callback<> callback) { _armorCollisionCallback = std::move(callback); }
     void ClearBodyPartsTouched() { _touched.clear(); }
-    /// Once for each robot and attack. False when it was heard already.
+    /// Plays the sound once per robot and attack. Returns false if it has already been played.
     virtual bool TryPlayImpactSoundForAttackID(int attackID, BaseBodyPart& bodyPartHit, Character* limbOwner);
-    /// The part's own sounds if it has any, else the weapon's.
+    /// The body part's own sounds if it has any, otherwise the weapon's.
     virtual const Sounds& GetPrimaryImpactSounds(const BaseBodyPart& bodyPart) const;
-    /// Heard together with those; may be empty.
+    /// Played together with the primary sounds. Can be empty.
     virtual const Sounds& GetSecondaryImpactSounds() const;
-    /// Where it moves, in the world. Without a body part: where it meets a block.
+    /// Direction of movement in world space. `bodyPart` is null when it hits a block area.
     virtual Vector3 GetImpactDirection(const BaseBodyPart* bodyPart) const = 0;
-    /// Whether it has really met a block that it has come near.
+    /// True if it has really hit a block area that it came close to.
     virtual bool DidHitAreaIntersectWithBlockAreaLastFrame(const SwordBlockArea&) const { return true; }
 
     void OnCreated() override;
@@ -83,16 +83,16 @@ public:
 
 protected:
     virtual bool canClientCalculateDamage() const { return true; }
-    /// Whether whoever loses armour to it falls over.
+    /// True if robots that lose armour to this weapon fall over.
     virtual bool knocksDownThroughArmor() const { return false; }
     virtual void OnBodyPartDamageEvaluationStarted() {}
     virtual void OnBodyPartDamageEvaluationEnded() {}
     virtual bool wouldAttackDamageBodyPart(const BaseBodyPart& bodyPart) const = 0;
     virtual bool tryDamageBodyPart(BaseBodyPart& bodyPart) = 0;
-    /// Once in a tick in which it damaged something.
+    /// Called once in each tick in which it has damaged something.
     virtual void onHitAnything() {}
     virtual void onPlaySoundForBodyPart(BaseBodyPart& /*bodyPart*/) {}
-    /// Once in a tick for each robot that it damaged.
+    /// Called once per tick for each robot that it has damaged.
     virtual void onStruckOpponent(Character& /*limbOwner*/) {}
     virtual void onArmorDestroyedForCharacter(Character& /*owner*/, const Vector3& /*direction*/,
                                               BaseBodyPart& /*bodyPart*/)
@@ -102,7 +102,7 @@ protected:
     static const Sounds& silence();
     Blow blow() const;
     const FireSpreadDefinition* fireSpreadDefinition() const { return _fireSpreadDefinition; }
-    /// Whether this peer computes what it does to that part.
+    /// True if this peer calculates the damage to that part.
     bool isAllowedToDamage(const BaseBodyPart& bodyPart, bool allowClientForAliveCharacter) const;
     void destroyArmorForBodyPartAndDispatchMultiplayerEvent(BaseBodyPart& bodyPart, const Vector3& direction,
                                                             bool sendFallingFromHammer);
@@ -134,7 +134,7 @@ private:
     bool _isDamageActive = false;
     int _attackID = 0;
     double _cuttingDisabledUntilTime = -1;
-    /// In the order in which they were first touched.
+    /// Ordered by when they were first touched.
     std::vector<Touched> _touched;
     Ref<SwordBlockArea> _potentialBlockAreaCollision;
     int _framesSinceBlockAreaTouched = 0;

@@ -8,16 +8,17 @@ namespace tarnwick
 
 class MeleeImpactArea;
 
-/// Stands on an object placed in a level, and leads to its hit volume: messages name that by the object's index.
+/// Sits on an object placed in a level and points to its hit volume. Messages identify the hit volume by the object's
+/// index.
 class MeleeImpactAreaReference : public Component
 {
 public:
-    /// The hazard is only there to be looked at.
+    /// For hazards that are only decoration.
     bool DisableDamage = false;
     Ref<MeleeImpactArea> ImpactArea;
 
     static void Describe(TypeOf<MeleeImpactAreaReference>& type);
-    /// Those that are enabled, the oldest first.
+    /// All enabled references, oldest first.
     static const std::vector<Ref<MeleeImpactAreaReference>>& All();
 
     void OnEnabled() override;

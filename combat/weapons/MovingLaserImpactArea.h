@@ -4,12 +4,13 @@
 namespace tarnwick
 {
 
-/// A beam that is swung. Its far end goes too fast for a trigger, so it searches the whole angle that it has passed.
+/// A laser beam that is swung. Its far end moves too fast for a trigger, so it searches the whole angle that it has
+/// passed.
 class MovingLaserImpactArea : public NonMovingHammerMeleeArea
 {
 public:
     float LaserRadius = 0.5f;
-    /// Where the beam begins and ends.
+    /// Start and end of the beam.
     Ref<Object> OriginPoint, LaserTip;
     bool IsBeingFired = false;
 

@@ -43,7 +43,7 @@ void NonMovingHammerMeleeArea::OnPhysicsStep()
     if (_timeToRefreshAttackID <= 0 || Time().Now <= _timeToRefreshAttackID)
         return;
     _timeToRefreshAttackID = -1;
-    if (IsDamageActive()) // a beam that was switched off meanwhile stays harmless
+    if (IsDamageActive()) // a beam that was switched off in the meantime stays harmless
         SetDamageActive(true);
 }
 
@@ -55,7 +55,7 @@ Vector3 NonMovingHammerMeleeArea::GetImpactDirection(const BaseBodyPart* bodyPar
 bool NonMovingHammerMeleeArea::tryDamageBodyPart(BaseBodyPart& bodyPart)
 {
     const Character* victim = bodyPart.HasLivingOwner() ? bodyPart.GetOwner() : nullptr;
-    // A robot with two legs gives up its model when it dies, and that is what falls.
+    // A two-legged robot detaches its model when it dies, and that is what falls.
     const auto* humanoid = dynamic_cast<const FirstPersonMover*>(victim);
     const Component* wreck = victim;
     if (humanoid && humanoid->HasCharacterModel())

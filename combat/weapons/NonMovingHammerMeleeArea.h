@@ -4,24 +4,24 @@
 namespace tarnwick
 {
 
-/// A volume that stands still and cracks whoever comes into it: beams and blasts. Pieces fly outwards and up.
+/// A stationary volume that cracks anyone who enters it: beams and blasts. Pieces fly outwards and up.
 class NonMovingHammerMeleeArea : public HammerImpactMeleeArea
 {
 public:
-    /// How fast a robot flies that it has killed, and how it tumbles.
+    /// How fast a robot killed by it flies away, and how much it tumbles.
     float OwnerImpactVelocity = 0;
     float TorqueMultiplier = 0;
-    /// What it sets on fire, with UseFire.
+    /// The fire it starts if UseFire is set.
     tarnwick::FireSpreadDefinition FireSpreadDefinition;
     bool UseFire = false;
-    /// So long after a hit it begins a new attack, and hits again what is still there.
+    /// Seconds after a hit until it starts a new attack, which hits everything that is still inside again.
     float WaitBeforeRefreshAttackID = 0;
     bool Silent = false;
     bool UseLaserImpactVFX = false, UseLaserImpactSounds = false;
     bool IncludeFarAwayImpactSound = false;
 
     static void Describe(TypeOf<NonMovingHammerMeleeArea>& type);
-    /// Unless it has just made one.
+    /// Does nothing if it has just created one.
     void TryCreateImpactVFX(const Vector3& vfxPosition);
 
     int GetEnvironmentMeleeAreaID() const override { return _enviornmentMeleeAreaID; }

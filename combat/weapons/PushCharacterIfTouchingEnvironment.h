@@ -7,11 +7,11 @@ namespace tarnwick
 
 class Character;
 
-/// A volume on a part that stands far out of a robot, such as a tail: what is solid in it pushes the robot forwards.
+/// A volume on a part that sticks far out of a robot, such as a tail. Solid objects inside it push the robot forwards.
 class PushCharacterIfTouchingEnvironment : public Component
 {
 public:
-    /// A second, for each thing that it touches.
+    /// Per second, for each object that it touches.
     float ForwardVelocityToAdd = 0;
 
     static void Describe(TypeOf<PushCharacterIfTouchingEnvironment>& type);

@@ -4,13 +4,15 @@
 namespace tarnwick
 {
 
-/// A spear. A thrust is hard to aim: the player sees where his will go, and it takes a wider slice than others'.
+/// A spear. Thrusts are hard to aim, so players see where theirs will go, and their spears have a wider hit volume than
+/// other robots'.
 class SpearWeaponModel : public WeaponModel
 {
 public:
-    /// A marker on the screen, and the point that it follows.
+    /// The template of the on-screen crosshair, and the point that it follows.
     Ref<Object> SpearCrossHairTemplate, CrossHairTarget;
-    /// That point hangs on this, which tilts as the robot aims. On the chest it would swing with every step.
+    /// The parent of that point, which tilts as the robot aims. If the point were attached to the chest, it would sway
+    /// with every step.
     Ref<Object> Sight;
 
     static void Describe(TypeOf<SpearWeaponModel>& type);

@@ -49,7 +49,7 @@ bool SwordBlockArea::IsWeaponType(WeaponType weaponType) const
     return owner && owner->GetEquippedWeaponType() == weaponType;
 }
 
-// The weapons of others.
+// Other robots' weapons.
 
 bool SwordBlockArea::TryProcessBlockCollision(MeleeImpactArea& otherMeleeImpactArea, const Vector3& impactDirection)
 {
@@ -92,7 +92,7 @@ bool SwordBlockArea::TryProcessBlockCollision(BladeCutArea& otherBladeCutArea)
     if (const ArrowCutArea* arrow = otherBladeCutArea.As<ArrowCutArea>(); arrow && DestroyProjectilesOnImpact)
     {
         if (role == PeerRole::Server)
-            arrow->ArrowProjectile->OnArrowCollidedWithArmor(); // clients hear of it, or it would fly on there
+            arrow->ArrowProjectile->OnArrowCollidedWithArmor(); // also ends its flight on clients
         else
             arrow->ArrowProjectile->OnEnvironmentCollided(true);
         return true;
@@ -131,7 +131,7 @@ void SwordBlockArea::OnTriggerEnter(Collider& other)
     if (!owner || !SwordHitArea->IsDamageActive() || !BounceWeaponOnEnvironmentImpact ||
         !Tags::IsEnvironment(other.Self().Tag) || other.IsTrigger())
         return;
-    // What breaks is cut first, and bounces the blade then.
+    // Destructible blocks are cut first, and only bounce the blade afterwards.
     if (const LevelEditorDestructibleBlock* block = other.FindAbove<LevelEditorDestructibleBlock>();
         block && !block->IsDestroyed())
         return;

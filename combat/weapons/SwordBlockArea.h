@@ -14,16 +14,17 @@ class MechBodyPart;
 class MeleeImpactArea;
 class SwordHitArea;
 
-/// The volume around a blade or a shield that stops the weapons of others, and by which its own blade bounces off
-/// walls. It says that two weapons have met; what that does to them, the robots decide.
+/// The volume around a blade or shield that stops other robots' weapons. It also makes its own blade bounce off walls.
+/// It only reports that two weapons have met; the robots decide what happens to them.
 class SwordBlockArea : public Component
 {
 public:
-    /// Of a shield: the voxels that are cut in place of its bearer. Only a hit on those is blocked then.
+    /// For shields: the part whose voxels are cut instead of those of its bearer. Then only hits on these voxels are
+    /// blocked.
     Ref<MechBodyPart> ShieldingBodyPart;
-    /// Of the same weapon. Whoever owns that holds this.
+    /// The hit area of the same weapon. Its owner is the bearer of this area.
     Ref<tarnwick::SwordHitArea> SwordHitArea;
-    /// It stops a hammer too, but its bearer is knocked down.
+    /// Also stops hammers, but the bearer is knocked down.
     bool BlockHammers = false;
     bool DestroyProjectilesOnImpact = false;
     bool BounceWeaponOnEnvironmentImpact = true;
@@ -32,9 +33,9 @@ public:
     static void Describe(TypeOf<SwordBlockArea>& type);
 
     FirstPersonMover* GetOwner() const;
-    /// Whether its bearer has that weapon in his hand.
+    /// True if its bearer has that weapon equipped.
     bool IsWeaponType(WeaponType weaponType) const;
-    /// True when it has stopped that attack for this tick.
+    /// Returns true if it has stopped that attack for this tick.
     bool TryProcessBlockCollision(MeleeImpactArea& otherMeleeImpactArea, const Vector3& impactDirection);
     bool TryProcessBlockCollision(BladeCutArea& otherBladeCutArea);
 

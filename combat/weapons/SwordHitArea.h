@@ -6,13 +6,13 @@ namespace tarnwick
 
 class BlockSwordEvent;
 
-/// The blade of a sword in a hand. Once it has struck a robot its swing leaves a trail.
+/// The blade of a sword in a robot's hand. A swing leaves a trail once it has hit a robot.
 class SwordHitArea : public BladeCutArea
 {
 public:
     static void Describe(TypeOf<SwordHitArea>& type) { type.Base<BladeCutArea>(); }
     void SetDamageActive(bool value) override;
-    /// It has met the blade or shield of another robot. The event, if there is one, tells the clients what came of it.
+    /// Called when it hits another robot's blade or shield. The event, if not null, tells clients about the outcome.
     void OnCollidedWithSword(FirstPersonMover& opponent, BlockSwordEvent* blockSwordEvent, bool localIsPlayer1);
     void OnPhysicsStep() override;
 

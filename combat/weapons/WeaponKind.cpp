@@ -35,7 +35,7 @@ const WeaponKinds& WeaponKinds::All() { return App::Current().Kept<WeaponKinds>(
 void WeaponKinds::Read(App& app)
 {
     app.Resources.AddRecords<WeaponKind>();
-    constexpr int64_t highestNumberSent = 10; // by FirstPersonMoverState::EquippedWeaponType
+    constexpr int64_t highestNumberSent = 10; // limited by FirstPersonMoverState::EquippedWeaponType
     WeaponKinds& all = app.Kept<WeaponKinds>();
     for (const EnumEntry& entry : EnumEntries<WeaponType>())
     {

@@ -11,17 +11,17 @@ namespace tarnwick
 
 class App;
 
-/// What the attack key does while it is in hand.
+/// What the attack key does while the weapon is equipped.
 enum class WeaponUse
 {
-    Unknown, ///< never: each record has to say it
+    Unknown, ///< invalid: every record must set its use
     Melee,
     Bow,
     Grenade,
-    Companion ///< nothing, for it is only ever shown beside another one
+    Companion ///< does nothing: only shown together with another weapon
 };
 
-/// How the upper body moves. WeaponManager has an animator for each.
+/// How the upper body moves. WeaponManager has an animator for each value.
 enum class WeaponMoves
 {
     Default,
@@ -30,60 +30,62 @@ enum class WeaponMoves
     DualWielding
 };
 
-/// What WeaponAITuningManager changes in the mind of a robot that takes it in hand.
+/// What WeaponAITuningManager changes in the AI of a robot that equips the weapon.
 enum class WeaponTuning
 {
     Nothing,
     Sword,
     Bow,
-    Hammer ///< by the level of its upgrade
+    Hammer ///< depends on the level of the hammer upgrade
 };
 
-/// All that sets one kind of weapon apart from the others: a record in data/weapons, under the name of its WeaponType.
-/// The template beside it is what it looks like and hits with.
+/// Everything that distinguishes one kind of weapon from the others. Stored as a record in data/weapons, under the name
+/// of its WeaponType. The template next to the record contains its model and hit volume.
 struct WeaponKind : Asset
 {
-    /// None for empty hands.
+    /// `None` for empty hands.
     WeaponType Type = WeaponType::None;
 
-    // How a robot comes by it.
+    // How a robot gets it.
     UpgradeType Upgrade = UpgradeType::None;
-    /// 1 to 5: the key of that number takes it in hand, and no other kind. 0: only the key that goes round all weapons.
+    /// 1 to 5: the number key that equips it. Each key belongs to one kind only. 0: can only be reached with the key
+    /// that cycles through all weapons.
     int KeyNumber = 0;
 
     // Attacks.
     WeaponUse Use = WeaponUse::Unknown;
-    /// Seconds from the beginning of a stroke to the next; players who fight one another may have to wait longer.
+    /// Seconds from the start of one stroke to the start of the next. Players fighting each other may have to wait
+    /// longer.
     float StrokeTime = 0, StrokeTimeAmongPlayers = 0;
     bool StrikesOnlyForward = false;
-    /// With an engaged jetpack a stroke becomes a charge.
+    /// A stroke with the jetpack on becomes a charge.
     bool ChargesInFlight = false;
-    /// It can strike from the back of a mount, whose mind then rides past its enemies.
+    /// Can be used from the back of a mount. The mount's AI then rides past its enemies.
     bool StrikesFromMounts = false;
-    /// Degrees by which its robot may turn during a stroke, where that is limited; 0 for any.
+    /// How far its robot can turn during a stroke, in degrees; 0: no limit.
     float MostTurnInStroke = 0;
-    /// There, turning back ends the stroke as well.
+    /// If the turn is limited, turning back also ends the stroke.
     bool MustNotTurnBack = false;
-    /// Like a hammer, it sways at rest, slows its robot's turns during a stroke, and keeps it from looking far up.
+    /// A heavy weapon sways at rest, slows its robot's turns during a stroke, and keeps the robot from looking far up.
     bool IsHeavy = false;
-    /// Upgrades by which it sets on fire, and stuns.
+    /// Upgrades that make it set things on fire, and stun.
     UpgradeType FireUpgrade = UpgradeType::None, EMPUpgrade = UpgradeType::None;
 
     // Parrying.
-    /// The upgrade by which it throws opponents off balance.
+    /// The upgrade that makes a parry throw opponents off balance.
     UpgradeType UnbalanceUpgrade = UpgradeType::None;
     bool DeflectsProjectiles = false;
-    /// It sounds like steel, not like a shield.
+    /// A parry sounds like steel instead of a shield.
     bool RingsWhenParrying = false;
 
-    // Arms. It is lost with each that it needs.
+    // Arms. The weapon is lost together with any arm that it needs.
     bool NeedsRightArm = false, NeedsLeftArm = false;
-    /// Enough to fight on without the left arm.
+    /// A robot that has lost its left arm can continue to fight with it.
     bool IsOneHanded = false;
 
-    // How it is shown.
+    // Appearance.
     WeaponMoves Moves = WeaponMoves::Default;
-    /// The parameter of animators that is true while it is in hand. What moves like a sword shares HasSword with it.
+    /// The animator parameter that is true while it is equipped. All weapons that move like a sword share HasSword.
     std::string AnimatorFlag;
 
     WeaponTuning AITuning = WeaponTuning::Nothing;
@@ -91,22 +93,22 @@ struct WeaponKind : Asset
     static void Describe(TypeOf<WeaponKind>& type);
 };
 
-/// The records of all kinds in an array, because robots ask for them several times a tick. It never moves: keep a
-/// reference to it.
+/// The records of all kinds of weapon. They are in an array because robots read them several times per tick. The array
+/// never moves, so references to it stay valid.
 class WeaponKinds
 {
 public:
-    /// Those of this App.
+    /// Returns the records of the current App.
     static const WeaponKinds& All();
-    /// Reads them when the game starts, and throws when one is missing or says too little.
+    /// Reads the records at startup. Throws if one is missing or incomplete.
     static void Read(App& app);
 
     const WeaponKind& operator[](WeaponType type) const { return _records[static_cast<size_t>(type)]; }
-    /// In the order of their numbers, without empty hands.
+    /// Ordered by number, without empty hands.
     std::span<const WeaponKind> Each() const { return {_records.data() + 1, _count}; }
 
 private:
-    /// As many as the four bits can tell apart in which other peers are sent the weapon in hand.
+    /// 16 entries, since the equipped weapon is sent to other peers in four bits.
     std::array<WeaponKind, 16> _records;
     size_t _count = 0;
 };

@@ -77,7 +77,7 @@ const Object* WeaponManager::GetWeaponModelReplacementTemplate(WeaponType weapon
     case WeaponType::Shield:
     case WeaponType::DualSword:
     case WeaponType::DualHammer:
-        break; // they always look the same
+        break; // these have no variants
     }
     return nullptr;
 }

@@ -10,25 +10,25 @@ namespace tarnwick
 
 struct WeaponVariant;
 
-/// Knows how robots move with each weapon.
+/// Knows how robots move with each weapon, and how special variants of weapons look.
 class WeaponManager : public Singleton<WeaponManager>
 {
 public:
     using Controller = std::shared_ptr<AnimatorController>;
 
-    /// With the sword, and with all that has none of its own.
+    /// The default animator is for swords, and for all weapons without their own.
     Controller DefaultUpperBodyAnimator, HammerUpperBodyAnimator, SpearUpperBodyAnimator;
     Controller DualSwordHammerBodyAnimatior, DualSwordHammerBodyAnimatior_Crawling;
-    /// For greatswords, which take longer.
+    /// For modes with greatswords, which swing more slowly.
     Controller Multiplayer_DefaultUpperBodyAnimator, Multiplayer_HammerUpperBodyAnimator,
         Multiplayer_SpearUpperBodyAnimator;
     Controller DefaultLegsAnimator;
-    // What weapons look like that burn, stun, or belong to a mode with longer swords.
+    // Models that replace a weapon's own if it burns, stuns, or is used in a mode with longer swords.
     Ref<Object> GreatSwordModelTemplate, FireSwordModelTemplate, FireGreatSwordModelTemplate;
     Ref<Object> FireHammerModelTemplate, EMPHammerModelTemplate, FireSpearModelTemplate;
-    /// Of the volume by which a greatsword hits.
+    /// Size and position of a greatsword's hit volume.
     float MultiplayerSwordScaleY = 1, MultiplayerSwordPosX = -0.587f, MultiplayerSwordScaleZ = 1;
-    /// On weapons, where a robot has its favourite colour.
+    /// The colour on weapons that is replaced with the robot's favourite colour.
     Colour DefaultPatternColor;
 
     static void Describe(TypeOf<WeaponManager>& type);
@@ -37,10 +37,10 @@ public:
     Controller GetHammerUpperBodyAnimator() const;
     Controller GetSpearUpperBodyAnimator() const;
     Controller GetDualSwordHammerUpperBodyAnimator(bool isCrawling) const;
-    // None where the weapon keeps its own look.
+    // null if the weapon keeps its own model.
     const Object* GetMultiplayerVariant(WeaponType weaponType) const;
     const Object* GetWeaponModelReplacementTemplate(WeaponType weaponType, const WeaponVariant& variant) const;
-    /// One of those whose clips must all have a known length.
+    /// True for controllers whose clips must all have a known length.
     bool IsCombatAnimationController(const AnimatorController* controller) const;
 };
 

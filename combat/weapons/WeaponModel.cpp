@@ -19,7 +19,8 @@ namespace tarnwick
 
 namespace
 {
-/// Their weapons glow as their eyes do. Greys have no hue.
+/// True if the glow could be mistaken for an enemy's, whose weapons glow in the colour of their eyes. Greys have no
+/// hue.
 bool looksLikeEnemy(const HSBColor& glow)
 {
     constexpr float alike = 25, mostGrey = 0.2f;
@@ -41,14 +42,14 @@ void WeaponModel::Describe(TypeOf<WeaponModel>& type)
     type.Field("IsDefaultPlayerModel", &WeaponModel::IsDefaultPlayerModel);
 }
 
-// Its owner and its damage.
+// Owner and damage.
 
 void WeaponModel::SetOwner(FirstPersonMover& owner)
 {
     if (MeleeImpactArea)
         MeleeImpactArea->SetOwner(owner);
-    // A shield is among its robot's parts also before it is first shown, for saved damage and for repairs. Parts know
-    // their names and voxels only once they have been active.
+    // A shield must be among its robot's parts even before it is first shown, for saved damage and for repairs. Parts
+    // only know their names and voxels once they have been active.
     if (!Self().IsActiveSelf() && FindBelow<BaseBodyPart>(Look::Everywhere))
     {
         Self().SetActive(true);
@@ -110,7 +111,7 @@ void WeaponModel::SetIsEMPDamage(bool value, float empStunDuration)
         MeleeImpactArea->SetIsEMPDamage(value, empStunDuration);
 }
 
-// Its looks.
+// Appearance.
 
 Volume* WeaponModel::GetPrimaryVolume() const
 {
@@ -185,7 +186,7 @@ void WeaponModel::recolourGlow(const Object& model, const Colour& glow) const
 {
     const HSBColor target(glow);
     const Character* owner = GetOwner();
-    // It keeps the common glow, then.
+    // In that case the weapon keeps its default glow.
     if (owner && owner->IsPlayerTeam && !GameModeManager::IsMultiplayer() && looksLikeEnemy(target))
         return;
     for (const ReplaceVoxelColor* replacement : model.All<ReplaceVoxelColor>())
@@ -202,7 +203,7 @@ void WeaponModel::recolourGlow(const Object& model, const Colour& glow) const
     }
 }
 
-// Losing it.
+// Dropping the weapon.
 
 void WeaponModel::DropWeapon()
 {

@@ -17,56 +17,57 @@ class MeleeImpactArea;
 class MindSpaceBodyPart;
 class Volume;
 
-/// What a weapon does, as far as it looks different for it.
+/// The properties of a weapon that can change its model.
 struct WeaponVariant
 {
     bool IsOnFire = false, IsMultiplayer = false, IsEMP = false;
     bool operator==(const WeaponVariant&) const = default;
 };
 
-/// A weapon on a robot's model: what is seen of it, and the volume by which it hits, if it has one.
+/// A weapon on a robot's model: its visible parts, and its hit volume if it has one.
 class WeaponModel : public Component
 {
 public:
     tarnwick::WeaponType WeaponType = tarnwick::WeaponType::None;
-    /// Shown together with this one when the robot carries that too.
+    /// Another kind of weapon that is shown together with this one if the robot has it.
     tarnwick::WeaponType ShowAdditionalType = tarnwick::WeaponType::None;
-    /// What falls to the floor when it is dropped. The first that has voxels is what the weapon looks like.
+    /// What falls to the ground when the weapon is dropped. The first part with voxels is the weapon's visible model.
     std::vector<Ref<Object>> PartsToDrop;
     Ref<tarnwick::MeleeImpactArea> MeleeImpactArea;
-    /// There exactly while its damage is active.
+    /// Active exactly while the weapon's damage is active.
     Ref<KickTriggerProbe> KickProbe;
-    /// Of a weapon that is not made of voxels: they come off when it is dropped.
+    /// For weapons that are not made of voxels: these parts come off when the weapon is dropped.
     std::vector<Ref<MindSpaceBodyPart>> BodyPartsToDrop;
-    /// Dropping it hides these, and leaves the rest of it in the hand.
+    /// If set, dropping the weapon hides only these, and the rest stays in the hand.
     std::vector<Ref<Object>> PartsToHideInsteadOfRoot;
-    /// A greatsword does not change where this one hits.
+    /// Keeps the height and position of its hit volume when it becomes a greatsword.
     bool IsDefaultPlayerModel = false;
 
     static void Describe(TypeOf<WeaponModel>& type);
 
-    /// None without a hit volume, and once it was dropped.
+    /// null without a hit volume, and after the weapon was dropped.
     FirstPersonMover* GetOwner() const;
     bool OwnerIsMainPlayer() const;
     Volume* GetPrimaryVolume() const;
-    /// Shows a copy of another model in place of its own; none when it has nothing to replace.
+    /// Replaces its model with a copy of `modelTemplate` and returns the copy. Returns null if there is nothing to
+    /// replace.
     Object* ReplaceWithTemplate(const Object& modelTemplate);
 
     virtual void SetOwner(FirstPersonMover& owner);
     void AddImmuneCharacter(Character& character);
     void RemoveImmuneCharacter(Character& character);
-    /// Cuts what it touches as long as it is active.
+    /// The weapon damages what it touches while this is active.
     virtual void SetWeaponDamageActive(bool value);
     bool IsWeaponDamageActive() const;
-    /// False when that attack was heard already on that robot.
+    /// Returns false if the sound of that attack on that robot has already been played.
     bool TryPlayImpactSound(int attackID, BaseBodyPart& bodyPartHit, Character* limbOwner);
-    /// What it sets on fire, and how; none for nothing.
+    /// How the things it hits catch fire; null for no fire.
     void SetFireSpreadDefinition(const FireSpreadDefinition* fire);
-    /// Stuns whom it hits.
+    /// EMP damage stuns the robots it hits.
     void SetIsEMPDamage(bool value, float empStunDuration);
-    /// Looks like what it does.
+    /// Changes the weapon's model to match its effects.
     void ReplaceModelWithVariantMatching(const WeaponVariant& variant, const Colour& weaponGlowColor);
-    /// Lets go of it for good: it falls to the floor.
+    /// Drops the weapon for good: it falls to the ground.
     void DropWeapon();
     bool IsWeaponDropped() const { return _isWeaponDropped; }
 
