@@ -4,7 +4,7 @@
 namespace tarnwick
 {
 
-/// Kicks with its whole body.
+/// The model of an analysis bot, which kicks with its whole body.
 class AnalysisBotCharacterModel : public CharacterModel
 {
 public:

@@ -31,7 +31,8 @@ void replaceAll(std::string& text, std::string_view what, std::string_view by)
         text.replace(at, what.size(), by);
 }
 
-/// Clips of one state differ by robot, weapon and mode: "MechUpper_Idle_Sword_Multiplayer" is played by "Idle_Sword".
+/// Returns the name of the state that plays a clip. A state has different clips for different robots, weapons and
+/// modes: for example, "Idle_Sword" plays "MechUpper_Idle_Sword_Multiplayer".
 std::string stateOf(std::string clip)
 {
     for (const char* prefix : {"MechUpper_", "MechLegs_", "AnalysisBot_"})

@@ -7,13 +7,13 @@
 namespace tarnwick
 {
 
-/// Knows how long every robot animation lasts, and what levels may animate on robots.
+/// Knows the durations of all robot animations, and what levels can animate on robots.
 class CharacterAnimationManager : public Singleton<CharacterAnimationManager>
 {
 public:
-    /// So far a robot steps aside while it draws its bow.
+    /// How far a robot moves sideways while it draws its bow.
     float BowDrawHorizontalOffset = 0;
-    /// In seconds, when a level plays an animation.
+    /// Used when a level plays an animation. In seconds.
     float CrossfadeDurationFromAnimation = 0;
     std::vector<std::string> UpperBodyPartNames, LegsBodyPartNames;
     std::vector<std::string> UpperAnimationNames, LegsAnimationNames;
@@ -22,7 +22,8 @@ public:
 
     void Initialize();
     void CacheAnimationDurations(const std::shared_ptr<AnimatorController>& animationController);
-    /// In seconds, as fast as the game mode plays it. -1 when the controller was never cached or has no such animation.
+    /// Returns the duration in seconds, at the speed of the current game mode. Returns -1 if the controller has not
+    /// been cached or has no such animation.
     float GetAnimationDuration(const std::shared_ptr<AnimatorController>& animationController,
                                std::string_view animationName) const;
     const std::vector<std::string>& GetUpperAnimationNames() const { return UpperAnimationNames; }
@@ -30,7 +31,7 @@ public:
     bool IsUpperBodyTransform(const std::string& childName) const;
 
 private:
-    /// By the name of the state that plays the clip.
+    /// The key is the name of the state that plays the clip.
     using Durations = std::unordered_map<std::string, float>;
     std::unordered_map<std::shared_ptr<AnimatorController>, Durations> _animationClipDurations;
 };

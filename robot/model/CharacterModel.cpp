@@ -133,7 +133,8 @@ void CharacterModel::notifyOwner(const Half& half, std::string_view animationNam
         ((*_owner).*half.Told)(std::string(animationName));
 }
 
-/// A robot that is hit while it is being built has other things to do than to flinch.
+/// True if the animation must not start because something else controls the upper body. For example, a robot that is
+/// hit while it is being built must not flinch.
 bool CharacterModel::isKeptFrom(const Half& half, std::string_view animationName) const
 {
     return _upperAnimatorSettingDisabled && half.Mover && !half.Mover->Has(animationName);
@@ -165,7 +166,7 @@ void CharacterModel::crossFade(const Half& half, std::string_view animationName,
 
 namespace
 {
-/// Not above 0 when nobody knows.
+/// Returns 0 or less if the duration is unknown.
 float durationOf(const Animator& mover, std::string_view animationName)
 {
     const CharacterAnimationManager* catalogue = CharacterAnimationManager::Instance();
@@ -193,7 +194,7 @@ void CharacterModel::renderFrame(const Half& half, std::string_view animationNam
         return;
     if (timeSinceAnimationStart / duration > 1)
         return play(half, half.Idle, 0);
-    const float softness = std::exchange(half.Mover->Softness, 0.0f); // what stands still never leaves a pose behind
+    const float softness = std::exchange(half.Mover->Softness, 0.0f); // a frozen clip never finishes blending in
     playWithTimeSkipped(half, animationName, timeSinceAnimationStart, false);
     half.Mover->Softness = softness;
     half.Mover->Speed = 0;
@@ -303,13 +304,13 @@ void CharacterModel::ResumeLower()
 
 void CharacterModel::OnPhysicsStep()
 {
-    if (!_owner && SpineTransform && LegsTransform) // which is its robot's work, if it has one
+    if (!_owner && SpineTransform && LegsTransform) // if there is a robot, it does this itself
         SpineTransform->SetLocalPose(LegsTransform->LocalPosition(), LegsTransform->LocalRotation());
     if (LegsAnimator && !_isCharacterDead)
         _gait.Follow(Self(), *LegsAnimator, UpperAnimator);
 }
 
-// Posing by hand.
+// Manual posing.
 
 void CharacterModel::SetManualUpperAnimationEnabled(bool animationIsManual)
 {
@@ -496,7 +497,7 @@ void CharacterModel::DisableFeetShatterProbes()
     }
 }
 
-// Looks.
+// Appearance.
 
 template <class T>
 void CharacterModel::hideAll()
@@ -650,7 +651,7 @@ void CharacterModel::MakeAllCollidersNonTriggers()
     }
 }
 
-// What clips tell.
+// Events of clips.
 
 void CharacterModel::OnSwordSwingStarted()
 {

@@ -21,18 +21,19 @@ class MechBodyPart;
 class MeleeImpactArea;
 class WeaponModel;
 
-/// What a robot with two legs looks like, and how it moves: the only way to its animations. The robot carries it as a
-/// child and gives it up when it dies. Its template names what others look for on a robot: where a flame comes out of
-/// its mouth, where a rider sits.
+/// The visible body of a two-legged robot, and how it moves. All its animations go through this class. The robot
+/// carries it as a child, and detaches it when it dies. Its template names the points that other code needs on a robot:
+/// where a flame comes out of its mouth, where a rider sits.
 ///
-/// Upper body and legs have an animator each, which know nothing of one another. Clips and code share the body:
+/// The upper body and the legs have separate animators, which know nothing of each other. Clips and code share the
+/// body:
 ///
-///   Model            code: a turn towards where it walks, and its height
-///     Legs           legs' clips: how the hips move
+///   Model            code: turns towards where it walks, and sets the height
+///     Legs           leg clips: how the hips move
 ///       Hips         code, while it dangles
-///     Spine          code: stands and turns as Legs does
+///     Spine          code: has the same position and rotation as Legs
 ///       Aim          code: looks up and down, and straight ahead when the legs do not
-///         Torso …    upper body's clips
+///         Torso …    upper-body clips
 class CharacterModel : public Component
 {
 public:
@@ -40,31 +41,31 @@ public:
     Ref<Animator> LegsAnimator;
     Ref<Object> HipsTransform, TorsoTransform, SpineTransform;
     Ref<MechBodyPart> TorsoBodyPart;
-    /// Carries MechLegsAnimator, and the balancer of four legs.
+    /// Has the MechLegsAnimator, and the balancer of four-legged robots.
     Ref<Object> LegsTransform;
-    /// Its collider pushes loose things out of the way. Clips lower the whole robot by raising it.
+    /// Its collider pushes loose objects out of the way. Clips lower the whole robot by raising this object.
     Ref<Object> FloorCollider;
     Ref<Object> LowerLegRight, LowerLegLeft;
     Ref<Object> MouthSpawnPoint, ChestSpawnPoint, BombSpawnPoint, SummonAllySpawnPoint;
-    /// Where a robot sits that rides this one.
+    /// Where a robot sits that rides on this one.
     Ref<Object> RiderContainer;
-    /// For name tags.
+    /// Where name tags are attached.
     Ref<Object> HeadTopAttachPoint;
-    /// As they stand in the voxels. A second one that is Clear() is none.
+    /// The pattern colours in the template's voxels. The second one is Clear() if there is none.
     Colour PatternColor = Colour::Clear(), SecondPatternColor = Colour::Clear();
-    /// The favourite colour as long as no other was given.
+    /// The favourite colour until another one is set.
     Colour DefaultPatternOverrideColor = Colour::Clear();
-    /// In modes where robots have their players' colours, these make room for them.
+    /// In modes where robots have the colours of their players, these colours are replaced.
     std::vector<Colour> MultiplayerColorsToOverride;
-    /// They take the hue alone.
+    /// If set, only the hue of these colours is replaced.
     bool MultiplayerColorPreservesLuminocity = false;
     Ref<Object> CenterOfChestOverride;
     Ref<Light> SummonSpawnLight;
     Ref<Object> ShockwaveSpawnPoint;
-    /// In voxels: so far above the neck lies what must stay whole.
+    /// How far above the neck the vital part of the head begins, in voxels.
     int HeadLethalDamageOffsetFromNeck = 3;
     bool UsesMindSpaceBodyParts = false;
-    /// Those in a hand that was cut off are gone when that is cleared away.
+    /// Weapons in a severed hand become null once the hand has been cleared away.
     std::vector<Ref<WeaponModel>> WeaponModels;
     Ref<Object> ArrowHolder;
     Ref<tarnwick::JetpackVFX> JetpackVFX;
@@ -73,14 +74,14 @@ public:
 
     static void Describe(TypeOf<CharacterModel>& type);
 
-    /// The robot's first word to a new model.
+    /// The first call that a robot makes to a new model.
     void SetOwner(FirstPersonMover& owner);
     FirstPersonMover* GetOwner() const { return _owner; }
-    /// The first of that type; none when the model has no such weapon.
+    /// Returns the first weapon of that type, or null if the model has none.
     WeaponModel* GetWeaponModel(WeaponType weaponType) const;
     bool IsWeaponModelVisibleAndNotDropped(WeaponType weaponType) const;
     bool HasFleetOverseerLegs() const { return _hasFleetOverseerLegs; }
-    /// Their balancer says how high it stands.
+    /// If true, the balancer of its legs determines its height.
     bool IsBalancedOnFourLegs() const { return _legBalancer; }
     Vector3 GetCenterOfChestPosition() const;
     Colour GetFavouriteColor() const
@@ -89,22 +90,22 @@ public:
     }
     std::vector<Ref<Object>> GetArmorTemplatesUsed() const;
 
-    // Animations, by the names of their states. The robot hears of each one that is started. What an absent animator
-    // is asked to do is not done.
+    // Animations, identified by the names of their states. The robot is notified of each one that starts. Calls for an
+    // animator that does not exist are ignored.
     std::shared_ptr<AnimatorController> GetUpperAnimationController() const;
     std::shared_ptr<AnimatorController> GetLowerAnimationController() const;
     void SetUpperAnimator(const std::shared_ptr<AnimatorController>& animationController);
-    /// While true, SetUpperAnimator changes nothing: somebody else has the upper body.
+    /// While this is set, SetUpperAnimator does nothing, because something else controls the upper body.
     void SetUpperAnimatorSettingDisabled(bool value) { _upperAnimatorSettingDisabled = value; }
-    /// `normalizedTime` counts in lengths of the clip.
+    /// `normalizedTime` is where to start: 0 is the start of the clip, 1 its end.
     void PlayUpper(std::string_view animationName, float normalizedTime = 0);
     void PlayLegs(std::string_view animationName, float normalizedTime = 0);
     void CrossFadeUpper(std::string_view animationName, float fadeDurationSeconds);
     void CrossFadeLegs(std::string_view animationName, float fadeDurationSeconds);
-    /// For what began on another peer some time ago.
+    /// For animations that started on another peer some time ago.
     void PlayUpperWithTimeSkipped(std::string_view animationName, float secondsToSkip, bool logErrorForMissingTimeInfo);
     void PlayLegsWithTimeSkipped(std::string_view animationName, float secondsToSkip, bool logErrorForMissingTimeInfo);
-    /// Holds one moment of it. Past its end the body stands idle.
+    /// Freezes the animation at this moment. If the moment is past its end, the body plays its idle animation.
     void RenderUpperAnimationFrame(std::string_view animationName, float timeSinceAnimationStart);
     void RenderLowerAnimationFrame(std::string_view animationName, float timeSinceAnimationStart);
     void SetUpperBool(std::string_view property, bool value);
@@ -115,7 +116,7 @@ public:
     void PauseLower();
     void ResumeLower();
 
-    // Posing by hand: that half's animator then rests.
+    // Manual posing, which disables the animator of that half of the body.
     bool IsManualUpperAnimationEnabled() const { return _isManualUpperAnimationEnabled; }
     bool IsManualLegsAnimationEnabled() const { return _isManualLegsAnimationEnabled; }
     void SetManualUpperAnimationEnabled(bool animationIsManual);
@@ -123,7 +124,7 @@ public:
     void SetChildRotationFromAnimation(bool isUpperBody, const std::string& childName,
                                        const Quaternion& quaternionValue);
     bool HasChildBodyPart(const std::string& bodyPartName);
-    /// Only for what HasChildBodyPart knows.
+    /// Only valid for names that HasChildBodyPart has found.
     Quaternion GetChildRotationForBodypart(const std::string& bodyPartName) const;
 
     // Weapons.
@@ -134,7 +135,7 @@ public:
     void DropAllWeaponModels();
     void DropSword();
 
-    // Kicks: volumes on its limbs that are there while it kicks.
+    // Kicks. The probes are volumes on its limbs that are active during a kick.
     virtual void CreateKickProbes(float kickProbeScale);
     void SetRightLegKickProbeEnabled(bool value);
     void SetLeftLegKickProbeEnabled(bool value);
@@ -142,11 +143,11 @@ public:
     virtual void DisableAllKickProbes();
     bool IsKickProbeActive() const;
     virtual Vector3 GetActiveKickProbePosition() const;
-    /// Its feet break what it lands on.
+    /// Makes its feet break what it lands on.
     void EnableFeetShatterProbes();
     void DisableFeetShatterProbes();
 
-    // Looks.
+    // Appearance.
     void HideAllBodyPartsandArmor();
     void ShowAllHiddenBodyPartsAndArmor();
     bool IsModelTemporarilyHidden() const { return _temporarilyHiddenObjects.has_value(); }
@@ -159,12 +160,12 @@ public:
     void RemoveHandJets();
     void ReplaceLegs(const Object& legsTemplate);
 
-    // The robot has died; in this order.
+    // Called in this order when the robot has died.
     void DisableItemsOnDeath();
     void MakeAllCollidersNonTriggers();
     virtual void OnCharacterDied() { _isCharacterDead = true; }
 
-    // What clips tell, by way of UpperBodyAnimator and MechLegsAnimator.
+    // Events of clips, forwarded by UpperBodyAnimator and MechLegsAnimator.
     void OnSwordSwingStarted();
     void OnDualWieldingSwingStarted();
     void OnSecondaryWeaponSwingStarted();
@@ -176,11 +177,11 @@ public:
     void OnPhysicsStep() override;
 
 protected:
-    /// A copy below `parent`, switched off; none without a template.
+    /// Returns an inactive copy of the template below `parent`, or null without a template.
     Ref<KickTriggerProbe> createKickProbe(Object* probeTemplate, Object* parent, float scale) const;
 
 private:
-    /// One of the two halves, as the calls that exist for both see it.
+    /// One half of the body, for the functions that exist for both halves.
     struct Half
     {
         Animator* Mover;
@@ -212,7 +213,7 @@ private:
     std::optional<std::vector<Ref<Object>>> _temporarilyHiddenObjects;
     bool _hasFleetOverseerLegs = false;
     bool _isManualUpperAnimationEnabled = false, _isManualLegsAnimationEnabled = false;
-    /// By name; none for those that were sought in vain.
+    /// By name. null for names that were not found.
     std::map<std::string, Ref<Object>> _bodypartAnimationTransforms;
     Ref<FourLeggedBalancer> _legBalancer;
     bool _isCharacterDead = false;

@@ -5,14 +5,15 @@
 namespace tarnwick
 {
 
-/// A tail, an aerial, a tie: it swings about its z axis when it is moved sideways, and comes to hang straight again.
+/// A tail, an aerial or a tie. It swings about its z axis when it is moved sideways, and then settles back to hang
+/// straight.
 class DanglingAppendage : public Component
 {
 public:
-    /// Degrees for a unit of movement.
+    /// Degrees per unit of movement.
     float ZRotationPerMoveX = 0;
     float MinZRotation = 0, MaxZRotation = 0;
-    /// The share of the way back that it goes in a second.
+    /// Fraction of the way back that it covers per second.
     float DownRotationPerSec = 0;
 
     static void Describe(TypeOf<DanglingAppendage>& type);

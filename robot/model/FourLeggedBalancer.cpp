@@ -8,7 +8,7 @@ namespace tarnwick
 
 namespace
 {
-/// Degrees by which the way from one foot to the other leads down.
+/// Slope of the line from one foot to the other, in degrees. Positive if it leads down.
 float descentBetweenFeet(const Vector3& from, const Vector3& to)
 {
     return -std::atan2(to.Y - from.Y, (to - from).Flat().Length()) / DegreesToRadians;
@@ -76,7 +76,7 @@ void FourLeggedBalancer::OnFrame()
                   frontLeft = findFoot(FrontLeftLegParts, FrontLeftSeveredFallback),
                   backRight = findFoot(BackRightLegParts, BackRightSeveredFallback),
                   backLeft = findFoot(BackLeftLegParts, BackLeftSeveredFallback);
-    // Each time by the pair with the lower foot.
+    // For each direction, use the pair that includes the lower foot.
     const float side = std::min(backRight.Y, backLeft.Y) < std::min(frontRight.Y, frontLeft.Y)
                            ? descentBetweenFeet(backLeft, backRight)
                            : descentBetweenFeet(frontLeft, frontRight);

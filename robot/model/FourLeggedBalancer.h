@@ -9,24 +9,25 @@ namespace tarnwick
 class BaseBodyPart;
 class MechBodyPart;
 
-/// Lets a robot with four legs stand on what is left of them: it tilts the robot until its feet are level, and keeps
-/// the lowest on the ground. It stands on the object of the legs, and ends with the robot's life.
+/// Lets a four-legged robot stand on what is left of its legs. It tilts the robot until its feet are level, and keeps
+/// the lowest foot on the ground. It sits on the object of the legs, and destroys itself when the robot dies.
 class FourLeggedBalancer : public Component
 {
 public:
-    /// Its parent is the robot.
+    /// The robot's model. Its parent must be the robot.
     Ref<Object> CharacterModelTransform;
     std::vector<Ref<MechBodyPart>> FrontRightLegParts, FrontLeftLegParts, BackRightLegParts, BackLeftLegParts;
-    /// What it rests on where nothing of a leg is left.
+    /// Used instead of a foot if nothing is left of the leg.
     Ref<Object> FrontRightSeveredFallback, FrontLeftSeveredFallback, BackRightSeveredFallback, BackLeftSeveredFallback;
     float MaxAngleToRotate = 30;
-    /// The share of its tilt that it makes up for in a second: for so many seconds after a leg was hit, and otherwise.
+    /// Fraction of the tilt that is corrected per second. The first one applies for WaitBeforeReturningToidle seconds
+    /// after a leg was hit, the last one at all other times.
     float RotationMultiplierAfterDamage = 0, WaitBeforeReturningToidle = 0, RotationMultiplierIdle = 0;
 
     static void Describe(TypeOf<FourLeggedBalancer>& type);
 
     void SetEnabledFromManualAnimation(bool isEnabled);
-    /// Straight below that place; zero when nothing is there.
+    /// Returns the ground straight below `origin`, or zero if there is none.
     static Vector3 GetGroundPlantLocation(const Vector3& origin);
 
     void OnStarted() override;

@@ -9,13 +9,13 @@ namespace tarnwick
 
 namespace
 {
-// What the clips cover in a second when they play at speed 1: degrees, and units.
+// What the clips cover per second at speed 1: degrees when turning, and units when running.
 constexpr float clipsTurn = 120, clipsRun = 6;
-/// Longer than others' robots take to get going after we have heard that they run.
+/// Must be longer than it takes another peer's robot to start moving after we have received that it runs.
 constexpr float secondsUntilBlocked = 0.2f;
-/// Units a second. Slower it does not fall, and nobody has to look for the ground.
+/// Units per second. Below this speed the robot is not falling, so there is no need to search for the ground.
 constexpr float slowestFall = 4;
-/// A drop that is still a step, and the gap at which a fall is over.
+/// The deepest drop that still counts as a step, and the distance to the ground at which a fall is over.
 constexpr float deepestStep = 1.25f, landingGap = 0.3f;
 
 bool isAmong(Animator& animator, std::string_view states) { return animator.State().find(states) != std::string::npos; }
@@ -40,7 +40,8 @@ void Gait::Follow(const Object& model, Animator& legs, Animator* upper)
     if (!upper)
         return;
 
-    // Arms swing against the legs, whenever the one or the other began to run; hips go with a blow.
+    // Keep arms and legs in step, no matter which of them started to run first. During a strike, the hips follow the
+    // upper body.
     const bool strikes = upper->IsIn("StrikeForward");
     legs.SetBool("IsStriking", strikes);
     if (strikes && legs.IsIn("Lunge"))

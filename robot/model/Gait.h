@@ -8,13 +8,14 @@ namespace tarnwick
 class Animator;
 class Object;
 
-/// Nobody tells the legs how the ground moves below them: that the robot turns on the spot, goes elsewhere than they
-/// point, is held up by a wall or has stepped off a ledge. This sees it from where the model is, the same on every
-/// peer, and tells the animators, so that no foot slides. The parameters are listed in docs/animation.md.
+/// Tells a robot's animators how the ground moves below its feet, so that no foot slides. The robot may turn on the
+/// spot, move in another direction than its legs point, be blocked by a wall, or step off a ledge. Gait derives this
+/// from the position of the model, so it is the same on every peer. The animator parameters are listed in
+/// docs/animation.md.
 class Gait
 {
 public:
-    /// Once a tick, before the animators advance.
+    /// Call this once per tick, before the animators advance.
     void Follow(const Object& model, Animator& legs, Animator* upper);
 
 private:

@@ -13,7 +13,7 @@ void HindLegs::Describe(TypeOf<HindLegs>& type)
 void HindLegs::OnPhysicsStep()
 {
     for (size_t i = 0; i < std::min(Front.size(), Hind.size()); ++i)
-        if (Front[i] && Hind[i]) // they may have been cut off
+        if (Front[i] && Hind[i]) // legs can be cut off
             Hind[i]->SetLocalRotation(Front[i]->LocalRotation());
 }
 

@@ -6,8 +6,8 @@
 namespace tarnwick
 {
 
-/// Makes a robot with four legs trot: each joint of a hind leg bends as one of the front leg on the other side, which
-/// the clips of robots with two legs move.
+/// Makes a four-legged robot trot. Each joint of a hind leg copies a joint of the front leg on the other side. The
+/// front legs are moved by the clips for two-legged robots.
 class HindLegs : public Component
 {
 public:

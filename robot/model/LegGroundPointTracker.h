@@ -4,7 +4,7 @@
 namespace tarnwick
 {
 
-/// Marks where a leg meets the ground. It does nothing; robots' templates may carry it.
+/// Marks where a leg touches the ground. It does nothing, but robots' templates may contain it.
 class LegGroundPointTracker : public Component
 {
 };

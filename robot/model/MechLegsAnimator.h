@@ -4,7 +4,7 @@
 namespace tarnwick
 {
 
-/// Hears what the clips of the legs tell, and passes it on. It stands beside their animator.
+/// Receives the events of leg clips and forwards them. It sits on the same object as their animator.
 class MechLegsAnimator : public Component
 {
 public:
@@ -20,10 +20,10 @@ public:
     void DisableRightLegKickProbe() { OwnerModel->SetRightLegKickProbeEnabled(false); }
     void EnableLeftLegKickProbe() { OwnerModel->SetLeftLegKickProbeEnabled(true); }
     void DisableLeftLegKickProbe() { OwnerModel->SetLeftLegKickProbeEnabled(false); }
-    /// Of a raptor only.
+    /// Only for raptors.
     void EnableTailKickProbe() { setTailKickProbe(true); }
     void DisableTailKickProbe() { setTailKickProbe(false); }
-    /// Of an analysis bot only.
+    /// Only for analysis bots.
     void EnableBodyKickProbe();
 
 private:

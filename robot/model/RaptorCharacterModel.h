@@ -4,7 +4,7 @@
 namespace tarnwick
 {
 
-/// Kicks with its tail.
+/// The model of a raptor, which kicks with its tail.
 class RaptorCharacterModel : public CharacterModel
 {
 public:

@@ -17,7 +17,7 @@ void ShowIfBodyPartDamaged::OnStarted()
     if (_owner)
     {
         _owner->AddDeathListener({this, &ShowIfBodyPartDamaged::refresh});
-        // Listeners hear of a wound before the robot has counted what it lost by it.
+        // Listeners are called before the robot has counted what it lost.
         _owner->AddDamagedListener({*this, [this](std::span<const Ref<BaseBodyPart>>)
                                     {
                                         _owner->After(0,

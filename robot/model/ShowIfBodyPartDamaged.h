@@ -9,12 +9,13 @@ namespace tarnwick
 class FirstPersonMover;
 class MechBodyPart;
 
-/// Shows its object only while its robot lives on without both arms, and with the lower end of a part cut away.
+/// Shows its object only while its robot is alive, both its arms are damaged, and the lower end of a part has been cut
+/// away.
 class ShowIfBodyPartDamaged : public Component
 {
 public:
     Ref<MechBodyPart> TargetBodyPart;
-    /// A row of its voxels: nothing may be left there or below.
+    /// A row of voxels in that part. This row and all rows below it must be empty.
     int ShowIfMinVoxelYAbove = 0;
 
     static void Describe(TypeOf<ShowIfBodyPartDamaged>& type);

@@ -4,7 +4,7 @@
 namespace tarnwick
 {
 
-/// Hears what the clips of the upper body tell, and passes it on. It stands beside their animator.
+/// Receives the events of upper-body clips and forwards them. It sits on the same object as their animator.
 class UpperBodyAnimator : public Component
 {
 public:
@@ -21,9 +21,9 @@ public:
     void DisableShieldBashKickProbe() { OwnerModel->SetShieldKickProbeEnabled(false); }
     void DropSword() { OwnerModel->DropSword(); }
     void PlayWeldingSound();
-    /// The props that build it breathe fire for a moment.
+    /// Makes the props that build the robot breathe fire for a moment.
     void EngageBussinessFlamethrowers();
-    /// Knocks down everybody near, the one who slams too.
+    /// Knocks down everyone nearby, including the robot that slams.
     void SpawnDualWieldingSlamShockwave();
     void CreateSpikeWave();
 };
