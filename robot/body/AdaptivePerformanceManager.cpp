@@ -35,7 +35,8 @@ void AdaptivePerformanceManager::Describe(TypeOf<AdaptivePerformanceManager>& ty
 
 void AdaptivePerformanceManager::OnFrame()
 {
-    // Always, because sounds far from there are left out: the story's last places lie a thousand units from the origin.
+    // Always update this, since sounds far from this point are skipped. The last places of the story are a thousand
+    // units from the origin.
     const PlayerCameraManager* cameras = PlayerCameraManager::Instance();
     if (const Camera* camera = cameras ? cameras->GetMainCamera() : nullptr)
         _mainCameraFocusPosition =

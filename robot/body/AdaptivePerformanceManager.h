@@ -8,7 +8,7 @@ namespace tarnwick
 class Character;
 class MechBodyPart;
 
-/// How often a burning frame of that many voxels, or more, may get a new mesh.
+/// The minimum time between two mesh updates of a burning frame that has at least this many voxels.
 struct MinWaitBetweenChunkUpdatesForSize
 {
     int FrameVolume = 0;
@@ -17,40 +17,40 @@ struct MinWaitBetweenChunkUpdatesForSize
     static void Describe(TypeOf<MinWaitBetweenChunkUpdatesForSize>& type);
 };
 
-/// Frames that took too long.
+/// Counts frames that took too long.
 struct PerformanceMetricSamples
 {
     int FramesBelow60FPS = 0, FramesBelow28FPS = 0, FramesBelow10FPS = 0;
     void Clear() { *this = {}; }
 };
 
-/// Saves work where the player will not miss it: robots that burn, and pieces that fall far away from what he looks at
-/// while many robots fight. That, and how fast the game runs, is only measured on the experimental branch; otherwise no
-/// piece is left out for being far away.
+/// Saves work where players will not notice: for burning robots, and for pieces that fall far from where the player is
+/// looking while many robots fight. The frame rate, and whether the player is alive, are only tracked on the
+/// experimental branch. Without it, no piece is skipped for being far away.
 class AdaptivePerformanceManager : public Singleton<AdaptivePerformanceManager>
 {
 public:
-    /// The smallest first.
+    /// Sorted by size, smallest first.
     std::vector<MinWaitBetweenChunkUpdatesForSize> MinWaitBetweenChunkUpdatesForSizes;
-    /// For pieces without a living robot that are smaller than all of those.
+    /// For pieces without a living robot that are smaller than all these entries.
     float MinWaitForChunkUpdatesFoGarbageOnFire = 0;
-    /// So near, everything falls; between this and the next, three of four.
+    /// Closer than this, all pieces fall. Between this distance and the next, three out of four do.
     float AlwaysGenerateGarbageInDistanceFromCameraFocus = 0;
     float GenerateMinorGarbageInDistanceFromCameraFocus = 0;
 
     static void Describe(TypeOf<AdaptivePerformanceManager>& type);
 
-    /// Seconds; -1 for none. The owner may be none.
+    /// In seconds; -1: no minimum. `owner` can be null.
     float GetMinWaitBetweenChunkUpdatesWhileOnFire(int volumeSize, Character* owner) const;
     bool ShouldSetFireToGarbageFromWeaponImpact(MechBodyPart* bodyPart, Character* damageOrigin,
                                                 DamageSourceType damageSourceType) const;
-    /// Whether what comes off falls to the ground, or is simply gone.
+    /// True if severed pieces fall to the ground. Otherwise they just disappear.
     bool ShouldCreateGarbageFromVoxelDestruction(MechBodyPart* bodyPart, Character* damageOrigin,
                                                  DamageSourceType damageSourceType) const;
-    /// From what the player looks at.
+    /// Distance from the point that the player is looking at.
     float GetDistanceToCameraFocus(const Vector3& position) const;
 
-    /// 0 until something was measured.
+    /// 0 until it has been measured.
     float GetRecentFPS() const { return static_cast<float>(_fpsCurrentAverageFps); }
     float GetRecentFrameTimeMs() const { return 1000 / GetRecentFPS(); }
     PerformanceMetricSamples& GetLongFrameCounts() { return _performanceMetricSamples; }

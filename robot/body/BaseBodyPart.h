@@ -15,77 +15,80 @@ struct AudioClipDefinition;
 class Character;
 class SwordBlockArea;
 
-/// The edge of a blade at two moments, in the world. The surface between them is what it passed.
+/// The edge of a blade at two moments, in world space. The blade has swept the surface between them.
 struct SweptEdge
 {
     Vector3 Last1, Last2;
     Vector3 New1, New2;
 };
 
-/// What a hit brings along, whatever deals it.
+/// Details of a hit, whatever caused it.
 struct Blow
 {
-    /// Names the swing, shot or blast; see AttackManager::GetNextAttackID.
+    /// The id of the swing, shot or blast; see AttackManager::GetNextAttackID.
     int AttackID = -1;
-    /// The robot that struck, or none.
+    /// The robot that struck. Can be null.
     Character* DamageOrigin = nullptr;
     tarnwick::DamageSourceType DamageSourceType = tarnwick::DamageSourceType::None;
 };
 
-/// What is heard and seen of breaking armour.
+/// Sound and visual effect of breaking armour.
 struct ArmorBreakEffects
 {
     bool PlaySound = true, CreateVFX = true;
 };
 
-/// A piece of a robot that can be damaged. Weapons, hazards and robots call what is declared here and need not know of
-/// what it is made; the answers here are those of something that cannot be damaged at all.
+/// A part of a robot that can be damaged. Weapons, hazards and robots use this interface, and do not need to know what
+/// the part is made of. The default implementations are for something that cannot be damaged.
 class BaseBodyPart : public ManagedBehaviour
 {
 public:
     bool CanBeDamaged = true;
     MechBodyPartType PartType = MechBodyPartType::None;
-    /// An arrow that damages it ends there.
+    /// Arrows that damage it are destroyed.
     bool DestroyArrowsOnDamage = false;
-    /// When its robot is dead or gone the session still says who computes damage to it; otherwise every peer may.
+    /// If set, the session decides which peer calculates its damage even when its robot is dead or gone. Otherwise
+    /// every peer may.
     bool CalculateDamageOnServerIfDetached = false;
-    /// Its armour takes other pieces of its kind along only when they have the same parent.
+    /// If set, its breaking armour only takes along other pieces of the same kind that have the same parent.
     bool RequireSameParentForArmorShatterCascade = false;
 
-    /// After a hit: the attack's number, its direction in the world, who struck (or none), and with what.
+    /// Fires after a hit, with the attack id, the direction in world space, the attacker (can be null) and the type of
+    /// damage.
     Signal<int, const Vector3&, Character*, DamageSourceType> BodyPartDamaged;
 
     static void Describe(TypeOf<BaseBodyPart>& type);
 
     const MechBodyPartID& GetBodyPartID() const { return _bodyPartID; }
-    /// Successful cuts and cracks.
+    /// Number of successful cuts and cracks.
     int GetNumTimesCut() const { return _numTimesCut; }
     void SetNumTimesCut(int value) { _numTimesCut = value; }
-    /// -1 at first.
+    /// -1 until it has been hit.
     int GetLastDamageByAttackID() const { return _lastDamagedByAttackID; }
-    /// The robot it belongs to, also when it has been cut off; none for parts that no robot ever held.
+    /// The robot it belongs to, even after it was cut off. null for parts that never belonged to a robot.
     Character* GetOwner() const;
     bool HasLivingOwner() const;
     bool IsOwnedByMainPlayer() const;
 
-    /// Whether this peer computes damage to it. Exactly one does; the others replay what it sends.
+    /// True if this peer calculates damage to it. Exactly one peer does; the others replay what it sends.
     bool IsAllowedToCalculateDamage(const Character* attacker, bool allowClientForAliveCharacter) const;
 
-    // Damage. Each asks for permission itself.
-    /// A blade passes. True when it took something.
+    // Damage. Each of these checks IsAllowedToCalculateDamage itself.
+    /// Cuts it with a blade. Returns true if anything was removed.
     virtual bool TryCutVolume(const SweptEdge&, const Blow&, bool /*knockbackOnImpact*/, const FireSpreadDefinition*,
                               bool /*allowClientSimulation*/)
     {
         return false;
     }
     virtual bool WouldCutVolume(const SweptEdge&) const { return false; }
-    /// A point passes and takes a cube around the first thing it meets.
+    /// Stabs it with a point, and removes a cube around the first thing that the point hits.
     virtual bool TryStabVolume(const Vector3& /*lastWorldPosition*/, const Vector3& /*newWorldPosition*/, const Blow&,
                                int /*voxelDestructionRadius*/, FireType, bool /*knockBackOnCut*/)
     {
         return false;
     }
-    /// A hammer breaks it into pieces. The hammers of a level have an index there, robots' have -1.
+    /// Breaks it into pieces with a hammer. `environmentMeleeAreaID` is the index of a hammer that belongs to the
+    /// level, and -1 for robots' hammers.
     virtual void CrackVolumeAround(const Vector3& /*impactCenterPointPosition*/, const Vector3& /*impactDirection*/,
                                    const Blow&, int /*numPieces*/, const FireSpreadDefinition*,
                                    int /*environmentMeleeAreaID*/ = -1,
@@ -94,7 +97,7 @@ public:
     }
     virtual void TrySetOnFire(const Vector3& /*worldPosition*/, const FireSpreadDefinition*, DamageSourceType) {}
 
-    /// What a hit on it sounds like; null where that is the weapon's own sound.
+    /// Sounds to play when it is hit; null: the weapon's own sounds.
     virtual const std::vector<AudioClipDefinition>* GetSwordHitSoundOverrides() const { return nullptr; }
     virtual const std::vector<AudioClipDefinition>* GetHammerHitSoundOverrides() const { return nullptr; }
 
@@ -104,20 +107,21 @@ public:
     virtual bool HasAnyConnectionToChildBodyParts() const { return false; }
     virtual BaseBodyPart* GetRootParent() { return nullptr; }
     virtual bool IsConnectedToRootParent(const BaseBodyPart* /*root*/) const { return false; }
-    /// Of its lowest piece, in its own sense of down.
+    /// Position of its lowest point, along its own vertical axis.
     virtual std::optional<Vector3> GetWorldPositionOfMinLocalY() const { return {}; }
     virtual std::optional<Vector3> GetLocalPositionOfMinLocalY() const { return {}; }
 
-    /// Its robot has died and falls apart as a thing. Parts of voxels are made solid by their volumes.
+    /// Called when its robot has died and becomes a physical object. Parts made of voxels do nothing here, since their
+    /// volumes do the work.
     virtual void MakeBodyPartSolidOnDeath() {}
 
     // Armour.
     void SetArmor(ArmorPiece* armorPiece);
-    /// By its own piece, or by one on a child part that covers this one too.
+    /// True if its own armour protects it, or armour on a child part that also covers this one.
     bool IsProtectedByArmor() const { return _protectedByArmor || hasChildProtectingParentWithArmor(); }
     bool IsArmorProtectingParent() const;
     virtual bool CanApplyArmorPiece(const ArmorPiece& armorPiece) const;
-    /// Its own; else that of the child part nearest to where the hit came from.
+    /// Destroys its own armour, or otherwise that of the child part closest to where the hit came from.
     void DestroyArmor(const Vector3& impactDirection, const ArmorBreakEffects& effects = {});
 
     void SetSwordBlockArea(const Ref<SwordBlockArea>& swordBlockArea) { _partOfSwordBlockArea = swordBlockArea; }

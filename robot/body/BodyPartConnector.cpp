@@ -27,7 +27,7 @@ bool has(const std::vector<int>& positions, int index)
     return std::find(positions.begin(), positions.end(), index) != positions.end();
 }
 
-/// Pairs one voxel with each neighbour of the parent that is still free.
+/// Pairs a voxel with a neighbouring voxel of the parent that has no partner yet.
 void pairUp(BodyPartConnection& connection, const Frame& own, const Frame& parent, const CubelithPoint& at)
 {
     constexpr float reach = 1.2f;

@@ -6,14 +6,14 @@ namespace tarnwick
 
 class MechBodyPart;
 
-/// Finds where the parts of a robot hang together, from how its template stands. Part of making templates, not of the
-/// game; see tools/bodies.
+/// Finds where the parts of a robot touch in its template. Used when templates are made, not by the game; see
+/// tools/bodies.
 namespace BodyPartConnector
 {
-/// Fills the part's ParentConnection: pairs of voxels that lie side by side, each in one pair at the most. Without a
-/// volume further up there is nothing to hang on.
+/// Fills the part's ParentConnection with pairs of adjacent voxels. Each voxel is in at most one pair. Without a volume
+/// further up, there is nothing to connect it to.
 void Connect(MechBodyPart& part);
-/// All parts below.
+/// Connects all parts below `root`.
 void ConnectAll(Object& root);
 } // namespace BodyPartConnector
 

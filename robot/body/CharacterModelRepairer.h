@@ -7,14 +7,16 @@ namespace tarnwick
 class Character;
 class MechBodyPart;
 
-/// On a robot that can be repaired in play: remembers its body as it was shortly after it was made, and says which
-/// part needs work next. Until then it knows of none. What it hands out is good as long as it is there.
+/// Sits on a robot that can be repaired during play. It records the robot's body shortly after its creation, and
+/// returns which part needs repair next. Before the recording it returns null. The returned pointers are valid as long
+/// as this component exists.
 class CharacterModelRepairer : public Component
 {
 public:
-    /// That one or one that hangs on it, so that a limb is finished first; else any. None when all is whole.
+    /// Checks `startingSnapshot` and the parts attached to it first, so that one limb is finished before the next.
+    /// Returns null if everything is intact.
     const MechBodyPartSnapshot* GetNextSnapshotToRestore(const MechBodyPartSnapshot* startingSnapshot) const;
-    /// Parents before their children.
+    /// Returns parents before their children.
     const MechBodyPartSnapshot* FindDamagedSnapshotUnderHierarchy(const MechBodyPartSnapshot* snapshot) const;
     const MechBodyPartSnapshot* GetSnapshot(const MechBodyPartID& bodyPartID) const;
 

@@ -48,7 +48,7 @@ void DamageSerializationManager::OnDestroyed()
 
 bool DamageSerializationManager::DamageToCharacterShouldBeSerialized(const Character* damagedCharacter) const
 {
-    // Asked for every voxel that any robot loses: what is true of most comes first.
+    // Called for every voxel that any robot loses, so the checks that rule out most robots come first.
     return damagedCharacter &&
            (damagedCharacter->IsMainPlayer() || GameModeManager::ConsciousnessTransferToKillerEnabled()) &&
            damagedCharacter->IsAlive() && GameModeManager::SupportsSavingPlayerDamage() &&
@@ -95,7 +95,7 @@ MechBodyPartDamage& DamageSerializationManager::GetDamageDataFor(Character& char
 
 void DamageSerializationManager::ApplyDamageTo(FirstPersonMover& mainPlayer)
 {
-    // A copy: what the robot makes of them may be recorded again.
+    // A copy, since the changes to the robot can be recorded again.
     std::vector<MechBodyPartDamage> damages = GameDataManager::Instance()->GetPlayerBodyPartDamages();
     for (MechBodyPart* part : mainPlayer.Self().AllBelow<MechBodyPart>(Look::Everywhere))
     {

@@ -9,9 +9,9 @@ namespace tarnwick
 class Character;
 class FirstPersonMover;
 
-/// Carries the wounds of the player's robot to the next level, and over a restart of the game: they are a part of the
-/// run (GameDataManager). Where the player's mind can move into the robot that killed him, it also remembers the wounds
-/// of the others, until the next level.
+/// Carries the damage of the player's robot over to the next level. The damage is saved with the run (GameDataManager),
+/// so it also survives a restart of the game. In modes where the player's mind can move into the robot that killed
+/// them, this also remembers the damage of all other robots until the next level.
 class DamageSerializationManager : public Singleton<DamageSerializationManager>
 {
 public:
@@ -20,12 +20,12 @@ public:
                                     const CubelithPoint& point);
     void AddPartDetachment(Character& damagedCharacter, const MechBodyPartID& bodyPartID);
     void AddPartDamaged(Character& damagedCharacter, const MechBodyPartID& bodyPartID);
-    /// Good until the next call.
+    /// The reference is valid until the next call.
     MechBodyPartDamage& GetDamageDataFor(Character& character, const MechBodyPartID& bodyPartID);
 
-    /// Gives the newly built robot of the player its old wounds.
+    /// Applies the saved damage to the player's newly built robot.
     void ApplyDamageTo(FirstPersonMover& mainPlayer);
-    /// The player's mind has moved there.
+    /// Call this when the player's mind has moved into that robot.
     void CopyDamageFromEnemyToPlayerData(Character& enemy);
     void ClearPlayerDamageData();
     void ClearEnemyDamageData(Character& enemy);

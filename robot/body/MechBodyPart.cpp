@@ -38,7 +38,7 @@ Found<MechBodyPart> MechBodyPart::TryGetFromCollider(const Collider& collider)
     return object && object->Find<Volume>() ? object->Find<MechBodyPart>() : Found<MechBodyPart>();
 }
 
-// Life.
+// Lifecycle.
 
 void MechBodyPart::OnCreated()
 {
@@ -66,7 +66,7 @@ void MechBodyPart::OnStarted()
 {
     if (const DebugManager* debug = DebugManager::Instance(); debug && debug->ShowBodyPartSeams && _currentFrame)
         paintSeams();
-    Character* owner = GetOwner(); // noted now, for it may be cut off before anybody asks
+    Character* owner = GetOwner(); // also caches the owner, before the part can be cut off
     if (IsArtificialRoot && owner)
         owner->SetHasArtificialBodyPartRoot();
 }
@@ -101,7 +101,7 @@ void MechBodyPart::UpdateMe()
     Frame& frame = *_currentFrame;
     if (!_voxelsToDestroy.empty() || !_voxelsToSetOnFire.empty())
         updateDyingVoxels(frame);
-    // The older of two that are due together has the last word.
+    // If two batches are due at the same time, the older one is applied last.
     for (size_t i = _recolorBatches.size(); i-- > 0;)
         if (Time().Now >= _recolorBatches[i].TimeToRecolor)
         {
@@ -118,7 +118,7 @@ void MechBodyPart::UpdateMe()
     refreshMaterial();
 }
 
-// Look.
+// Appearance.
 
 void MechBodyPart::applyRecolorBatch(const VoxelsToRecolorBatch& batch)
 {
@@ -185,7 +185,7 @@ float MechBodyPart::getVoxelParticleSize()
                ParticleSizeOverride > 0 ? ParticleSizeOverride : _volume->VoxelSize * Self().WorldScale().X;
 }
 
-// Places.
+// Positions.
 
 bool MechBodyPart::HasVoxelAtPosition(int arrayPosition) const
 {
@@ -237,7 +237,7 @@ CubelithPoint MechBodyPart::GetPositionWithVoxelClosestTo(const Frame& frame, co
     const CubelithPoint target = frame.GetVoxelArrayPosition(worldPosition);
     const VoxelGrid grid = frame.Grid();
     CubelithPoint closest;
-    double least = std::numeric_limits<double>::max(); // what is far away may be at the end of all numbers
+    double least = std::numeric_limits<double>::max(); // a distant target can have coordinates at the limit of int
     for (int x = 0; x < grid.Size.X; ++x)
         for (int y = 0; y < grid.Size.Y; ++y)
             for (int z = 0; z < grid.Size.Z; ++z)
@@ -271,7 +271,7 @@ std::vector<int> MechBodyPart::GetArrayPositionsOfCubeWithYOffsetFromParentConne
     return positions;
 }
 
-// Bodies and colliders.
+// Rigid bodies and colliders.
 
 Found<RigidBody> MechBodyPart::GetRigidbodyInParent()
 {

@@ -14,31 +14,31 @@ struct MechBodyPartSnapshot;
 class RigidBody;
 class SoundSource;
 
-/// Whether a voxel of a body is still there. One that was cut or burns is dying: it shows for a moment, but holds and
-/// stops nothing.
+/// True if a voxel of a body is still intact. A voxel that was cut or burns is dying: it stays visible for a moment,
+/// but no longer holds or stops anything.
 inline bool IsLive(const Voxel& voxel) { return voxel.Active() & (voxel.Value != 1); }
 
-/// A part of a robot made of voxels. It stands on the object of a Volume, which hangs on an object named after the
-/// part ("Head"). Blades, points, hammers and fire take voxels out of it; what then hangs on nothing comes off, with
-/// all parts that hung there.
+/// A part of a robot that is made of voxels. It sits on the object of a Volume, whose parent is an object named after
+/// the part ("Head"). Blades, points, hammers and fire remove voxels. Voxels that are then no longer connected come
+/// off, with all parts attached to them.
 ///
-/// The parts of a robot are a tree: each knows by its ParentConnection where it touches its parent.
+/// The parts of a robot form a tree. The ParentConnection of a part says where it touches its parent.
 class MechBodyPart : public BaseBodyPart
 {
 public:
     bool CanBeDamagedByEnvironment = true;
-    /// A crack ends here and does not go on into the parent.
+    /// Cracks end here and do not continue into the parent.
     bool DisableHammerPropagation = false;
-    /// Cracks start where it hangs on its parent, and leave it one piece more.
+    /// Cracks start where it is attached to its parent, and one more piece than usual stays attached.
     bool ReduceHammerDamage = false;
-    /// Spears stab it in place of cutting.
+    /// Spears stab it instead of cutting it.
     bool AutoSucceedCuttingForSpear = false;
     bool IgnoreColorBurnForGlowingVoxels = false;
-    /// It can hold the robot up in place of the usual root.
+    /// It can hold up the robot instead of the usual root.
     bool IsArtificialRoot = false;
-    /// All its dying voxels go together.
+    /// All its dying voxels disappear at the same time.
     bool AverageVoxelDestroyTime = false;
-    /// Of its flying voxels; 0 for the real one.
+    /// Size of its flying voxels; 0: their real size.
     float ParticleSizeOverride = 0;
     BodyPartConnection ParentConnection;
 
@@ -47,41 +47,41 @@ public:
     bool OnlyConnectBottomYToParent = false;
     Ref<Volume> ConnectedParentOverride;
 
-    /// It has come off.
+    /// Fires when the part has come off.
     Signal<> BodyPartDisconnected;
 
     static void Describe(TypeOf<MechBodyPart>& type);
-    /// The part that a collider of its voxels belongs to.
+    /// Returns the part that the collider belongs to, or null if it is not a collider of a part's voxels.
     static Found<MechBodyPart> TryGetFromCollider(const Collider& collider);
 
-    // What it is made of.
+    // Voxels.
     Volume& GetMyVolume() const { return *_volume; }
-    /// Of the volume, as it was when the part was enabled; none before.
+    /// The volume's frame at the time the part was enabled; null before that.
     Frame* GetCurrentFrame() const { return _currentFrame; }
     bool HasVoxelAtPosition(int arrayPosition) const;
     Vector3 GetVolumeWorldCenterPosition() const;
     std::optional<Vector3> GetWorldPositionOfMinLocalY() const override;
     std::optional<Vector3> GetLocalPositionOfMinLocalY() const override;
-    /// -1 when nothing is left.
+    /// -1 if nothing is left.
     int GetMinVoxelY() const;
-    /// The living voxel nearest to a place; (0, 0, 0) when there is none.
+    /// Returns the living voxel closest to a position, or (0, 0, 0) if there is none.
     static CubelithPoint GetPositionWithVoxelClosestTo(const Frame& frame, const Vector3& worldPosition);
     Vector3 GetClosestWorldPositionWithVoxelTo(const Vector3& targetWorldPosition) const;
-    /// Voxels in columns above (or below) those by which it hangs on its parent.
+    /// Returns voxels in the columns above (or below) those that connect it to its parent.
     std::vector<int> GetArrayPositionsOfCubeWithYOffsetFromParentConnectors(int offsetYFromParentPositions,
                                                                             int heightOfCube) const;
     Found<RigidBody> GetRigidbodyInParent();
     void SetMeshColliderEnabled();
     void SetMeshColliderEnabledAndNotTrigger();
-    /// Null leaves one as it is.
+    /// null leaves a material unchanged.
     void SetMaterialOverrides(const std::shared_ptr<Material>& materialWhenNotTakingDamage,
                               const std::shared_ptr<Material>& materialWhenTakingDamage,
                               const std::shared_ptr<Material>& materialWhenSpeaking,
                               const std::shared_ptr<Material>& materialWhenDead);
 
-    // How it hangs together.
+    // Connections.
     std::vector<const BodyPartConnection*> GetChildrenBodyPartConnections() const;
-    /// A child says where it hangs. It takes the place of one with the same identity.
+    /// Called by a child to register its connection. It replaces that of a child with the same id.
     void OnChildPartStarted(BodyPartConnection& newChildConnection);
     bool IsConnectedToParent() const { return !ParentConnection.HasBeenSevered(); }
     bool HasParentConnectionBeenSevered() const { return ParentConnection.HasBeenSevered(); }
@@ -92,13 +92,13 @@ public:
     bool HasConnectionToChildBodyPart(const MechBodyPart& child) const;
     bool HasAnyConnectionToChildBodyParts() const override;
     bool HasArtificialRootInChildren() const;
-    /// Whatever hangs below the object that holds it, connected or not.
+    /// True if there are other body parts below its parent object, connected or not.
     bool HasBodyPartsInChildren() const;
     bool IsAnyParentOrChildDisconnected() const;
     bool AreAllChildConnectionsDestroyed() const;
     bool CanApplyArmorPiece(const ArmorPiece& armorPiece) const override;
 
-    // Damage that this peer computes.
+    // Damage calculated by this peer.
     bool TryCutVolume(const SweptEdge& edge, const Blow& blow, bool knockbackOnImpact,
                       const FireSpreadDefinition* fireSpreadDefinition, bool allowClientSimulation) override;
     bool WouldCutVolume(const SweptEdge& edge) const override;
@@ -107,50 +107,51 @@ public:
     void CrackVolumeAround(const Vector3& impactCenterPointPosition, const Vector3& impactDirection, const Blow& blow,
                            int numPieces, const FireSpreadDefinition* fireSpreadDefinition,
                            int environmentMeleeAreaID = -1, std::optional<CubelithPoint> closestPoint = {}) override;
-    /// The living voxel nearest to the place, or the one there, may catch fire.
+    /// These may ignite the given voxel, or the living voxel closest to the given position.
     void TrySetOnFire(const Vector3& worldPosition, const FireSpreadDefinition* fireSpreadDefinition,
                       DamageSourceType damageSourceType) override;
     void TrySetOnFire(const CubelithPoint& arrayPosition, const FireSpreadDefinition* fireSpreadDefinition,
                       DamageSourceType damageSourceType);
     void TrySetOnFire(int arrayPosition, const FireSpreadDefinition* fireSpreadDefinition,
                       DamageSourceType damageSourceType);
-    /// All of it burns.
+    /// Sets all of it on fire.
     void ConsumeByFire(const FireSpreadDefinition* fireSpreadDefinition, DamageSourceType damageSourceType);
-    /// 0: fire does not spread in it.
+    /// 0: fire does not spread in this part.
     void SetFireSpreadMultiplier(float value) { _fireProbabilityMultiplier = value; }
 
-    /// Whatever has taken these voxels: what hangs on nothing now comes off.
+    /// Call this after removing voxels in any way. Everything that is no longer connected comes off.
     void DisconnectSegmentsAfterCut(const std::vector<CubelithPoint>& pointsCut, const Blow& blow,
                                     const Vector3& impactDirection, bool knockbackOnImpact)
     {
         disconnectSegmentsAfterCut(pointsCut, blow, impactDirection, knockbackOnImpact);
     }
 
-    // Damage that another peer has computed, or an earlier level.
+    // Damage calculated by another peer, or carried over from an earlier level.
     void ProcessDamageEvent(const BodyPartDamageEvent& damageEvent);
     void ProcessHammerImpactEvent(const HammerImpactEvent& hammerImpactEvent);
     void ProcessFireSpreadNetworkEvent(const std::vector<VoxelBeingDestroyed>& newFireVoxels);
-    /// The server has dealt with a hit that this client computed and claimed.
+    /// Called when the server has processed a hit that this client calculated and claimed.
     void OnClaimAnswered(int clientEventID);
-    /// The server will hear of these, which are gone here.
+    /// Marks voxels that are gone here, and that the server will hear about.
     void ExpectLoss(int clientEventID, const std::vector<int32_t>& voxels);
-    /// What another peer has lost and this one not. Nothing is told of it.
+    /// Removes voxels that another peer has lost and this one has not. Sends no messages.
     void Lose(const std::vector<int32_t>& voxels, const Blow& blow, const Vector3& impactDirection);
-    /// Voxels that nothing has hit yet.
+    /// Returns the voxels that nothing has hit yet.
     std::vector<int32_t> GetLivingVoxels() const;
     void ApplyDamage(const std::vector<CubelithPoint>& points);
 
     // Repairs; see CharacterModelRepairer.
     MechBodyPartSnapshot TakeSnapshot() const;
-    /// An empty part becomes that one, with all its voxels missing.
+    /// Turns an empty part into the one in the snapshot, with all voxels missing.
     void SetEverythingButVoxelsFromSnapshot(const MechBodyPartSnapshot& snapshot);
-    /// Brings back the next missing voxels, one more than it is asked for. For so many seconds they have that colour.
+    /// Restores the next missing voxels, one more than requested. They have `repairColor` for `repairColorDuration`
+    /// seconds.
     void RepairBodyPart(const MechBodyPartSnapshot& snapshot, int numVoxelsToRepair, const Colour& repairColor,
                         float repairColorDuration);
     Vector3 GetWorldPositionOfNextRepairVoxels(const MechBodyPartSnapshot& snapshot, int numVoxelsToRepair) const;
 
-    // What is going on.
-    /// Voxels that were cut, burnt or have come off.
+    // State.
+    /// Number of voxels that were cut, burnt or have come off.
     int GetNumDestroyedVoxels() const { return _numDestroyedOrSeparatedVoxels; }
     bool HasDestroyedNumVoxels(int voxelCount) const override { return _numDestroyedOrSeparatedVoxels >= voxelCount; }
     bool IsVoxelWaitingToBeDestroyed(const CubelithPoint& point) const;
@@ -174,15 +175,15 @@ protected:
 private:
     friend class SeveredVolumeGenerator;
     using Points = std::vector<CubelithPoint>;
-    /// In the order in which they came off.
+    /// Ordered by when they came off.
     using LooseParts = std::vector<Ref<MechBodyPart>>;
 
-    /// It can be damaged, and this peer computes it.
+    /// True if it can be damaged and this peer calculates the damage.
     bool mayDamage(const Blow& blow, bool allowClientForAliveCharacter) const;
-    /// Where messages name the part; none while nobody else knows its robot.
+    /// The robot that identifies the part in messages; null while other peers do not know the robot.
     Character* attachedOwner() const;
     float getVoxelParticleSize();
-    /// For whoever checks a template: where it hangs on others, and they on it.
+    /// For checking templates: colours the voxels that connect it to its parent and its children.
     void paintSeams();
     void refreshMaterial();
     void applyRecolorBatch(const VoxelsToRecolorBatch& batch);
@@ -190,7 +191,7 @@ private:
     Points nextVoxelsToRepair(const MechBodyPartSnapshot& snapshot, int numVoxelsToRepair) const;
 
     // Dying voxels.
-    /// Null for what is not there, dying or about to.
+    /// Returns null if there is no voxel, or if it is dying or about to be destroyed.
     const Voxel* unharmedAt(const Frame& frame, const CubelithPoint& point) const
     {
         const VoxelGrid grid = frame.Grid();
@@ -216,26 +217,26 @@ private:
     void hideVoxelAndSaveHidden(Frame& frame, const CubelithPoint& point, Character* owner);
     void updateDyingVoxels(Frame& frame);
 
-    // Hits that this client has computed, and the server not yet heard of. What it says meanwhile it says of a part
-    // that still has these voxels.
+    // Hits that this client has calculated and the server has not processed yet. Until it has, its messages refer to a
+    // part that still has these voxels.
     struct Claimed
     {
         int ClientEventID;
         std::vector<size_t> Voxels;
-        int Destroyed; // as the part counts them
+        int Destroyed; // counted like _numDestroyedOrSeparatedVoxels
     };
-    /// Whether this peer is a client of others, who has to claim what it computes.
+    /// True if this peer is a client, which has to claim the hits it calculates.
     static bool mustClaim();
     void rememberClaim(int clientEventID, const std::vector<Voxel>& before, int destroyedBefore);
-    /// The server, too, has lost these now.
+    /// Call this when the server has lost these voxels too.
     void forgetClaimed(const Points& points);
-    /// Runs `apply`, which follows the server's word on this part. What comes off depends on the parts around it, so
-    /// those have their claimed voxels back meanwhile.
+    /// Runs `apply`, which applies a message from the server to this part. What comes off depends on the parts around
+    /// it, so their claimed voxels are restored while it runs.
     void asServerSees(const Blow& blow, const std::function<void()>& apply);
 
     // Pieces.
     struct BodyPartVoxelGroup;
-    /// What hangs on nothing after these voxels went comes off.
+    /// Detaches everything that is no longer connected after the loss of these voxels.
     LooseParts disconnectSegmentsAfterCut(const Points& pointsCut, const Blow& blow, const Vector3& impactDirection,
                                           bool knockbackOnImpact);
     LooseParts disconnectSegmentsAfterCut(const std::vector<Points>& connectedVoxelGroups, const Blow& blow,
@@ -248,12 +249,12 @@ private:
     LooseParts silentlyHideChildBodyParts(const LooseParts& parts);
     LooseParts unseveredChildren() const;
     void forget(const MechBodyPart& child);
-    /// A new life as another piece: nothing of the last one burns on.
+    /// Resets the part for its new use as another piece. Nothing from its previous use continues to burn.
     void copyValuesFromOldBodyPart(const MechBodyPart& oldMechBodyPart);
 
     // Cracks and fire.
-    /// True when the crack goes on into the parent. Only the peer that computes the blow follows it there: the others
-    /// hear of each part by itself.
+    /// Returns true if the crack continues into the parent. Only the peer that calculates the blow continues it there.
+    /// The other peers receive a message for each part.
     bool crackVolumeAround(Frame& frame, const CubelithPoint& closestPoint, const Vector3& impactDirection,
                            const Blow& blow, int numPieces, const FireSpreadDefinition* fireSpreadDefinition);
     void setFireIfNextTo(const Points& pointsCut, const FireSpreadDefinition& fireSpreadDefinition);
@@ -265,14 +266,15 @@ private:
     void tryBurnColorAt(Frame& frame, const CubelithPoint& point, float colorMultiplier);
     void tryBurnColorsAround(Frame& frame, const CubelithPoint& point, float colorMultiplier);
     void disconnectPartsSetOnFire(Frame& frame);
-    /// Another part touches this voxel, and none of those beside it.
+    /// True if another part touches this voxel, but none of the voxels next to it.
     bool isHoldingAlone(const CubelithPoint& point) const;
     void tryFadeFireClip();
 
     Ref<Volume> _volume;
     Ref<Frame> _currentFrame;
     std::vector<Ref<MechBodyPart>> _childParts; // their connections are the child connections
-    /// What is cut off is cleared away some time; its severed connection stays with the stump.
+    /// Severed parts are destroyed after a while. Their severed connection is kept here, in the part they were attached
+    /// to.
     struct GoneChild
     {
         MechBodyPartID ID;
@@ -280,8 +282,8 @@ private:
     };
     std::vector<GoneChild> _goneChildren;
 
-    std::vector<VoxelBeingDestroyed> _voxelsToDestroy; // in the order in which they were hit
-    std::vector<bool> _isWaiting;                      // by voxel: it is among them
+    std::vector<VoxelBeingDestroyed> _voxelsToDestroy; // ordered by when they were hit
+    std::vector<bool> _isWaiting;                      // by voxel index: true if it is in _voxelsToDestroy
     std::vector<VoxelBeingDestroyed> _voxelsToSetOnFire;
     std::vector<Claimed> _claimed;
     std::vector<VoxelsToRecolorBatch> _recolorBatches;

@@ -1,4 +1,4 @@
-// Fire goes from voxel to voxel, and over the joints from part to part.
+// Fire spreads from voxel to voxel, and across connections from part to part.
 #include "combat/effects/AttackManager.h"
 #include "combat/effects/FireSoundManager.h"
 #include "core/audio/AudioManager.h"
@@ -16,10 +16,11 @@ namespace
 constexpr CubelithPoint spreadOrder[] = {{-1, 0, 0}, {1, 0, 0}, {0, -1, 0}, {0, 1, 0}, {0, 0, 1}, {0, 0, -1}};
 constexpr CubelithPoint burnOrder[] = {{-1, 0, 0}, {1, 0, 0}, {0, -1, 0}, {0, 1, 0}, {0, 0, -1}, {0, 0, 1}};
 
-/// Whether the voxels beside this one hang together without it, through those around. When they do, nothing comes off.
+/// True if the neighbours of this voxel stay connected without it, through the voxels around it. In that case nothing
+/// comes off.
 bool isSpare(const VoxelGrid& grid, const CubelithPoint& at)
 {
-    // A cube of 3×3×3, a bit a voxel: x counts 1, y 3, z 9; the middle one is going.
+    // A cube of 3×3×3 voxels with one bit each: x counts 1, y 3, z 9. The middle voxel is about to disappear.
     constexpr uint32_t beside = 1u << 12 | 1u << 14 | 1u << 10 | 1u << 16 | 1u << 4 | 1u << 22;
     constexpr uint32_t left = 0b001001001001001001001001001, low = 0b000000111000000111000000111;
     const CubelithPoint from(std::max(at.X - 1, 0), std::max(at.Y - 1, 0), std::max(at.Z - 1, 0)),
@@ -29,7 +30,7 @@ bool isSpare(const VoxelGrid& grid, const CubelithPoint& at)
     for (int z = from.Z; z <= to.Z; ++z)
         for (int y = from.Y; y <= to.Y; ++y)
         {
-            // At the frame's side the voxel itself is looked at twice, which saves asking.
+            // At the edge of the frame, the voxel itself is read twice, which avoids a branch.
             const Voxel* row = &grid.At(0, y, z);
             const int bits = (IsLive(row[from.X]) & (from.X < at.X)) | IsLive(row[at.X]) << 1 |
                              (IsLive(row[to.X]) & (to.X > at.X)) << 2;
@@ -127,7 +128,7 @@ void MechBodyPart::trySpreadFire(Frame& frame, const CubelithPoint& point, const
         burnColorsAt(frame, point);
 }
 
-// Traces of fire.
+// Burn marks.
 
 void MechBodyPart::burnColorsAt(Frame& frame, const CubelithPoint& point)
 {
@@ -149,12 +150,12 @@ void MechBodyPart::tryBurnColorAt(Frame& frame, const CubelithPoint& point, floa
     const Voxel* voxel = unharmedAt(frame, point);
     if (!voxel || (IgnoreColorBurnForGlowingVoxels && voxel->Color.A < 255))
         return;
-    // Halves go to the even neighbour.
+    // Halves are rounded to the nearest even number.
     auto burnt = [&](uint8_t part)
     { return static_cast<uint8_t>(std::clamp(std::lrint(static_cast<float>(part) * colorMultiplier), 0l, 255l)); };
     const Colour32 old = voxel->Color;
     const Voxel dark{VoxelState::Active, 0, {burnt(old.R), burnt(old.G), burnt(old.B), old.A}};
-    if (*voxel != dark) // what has been burnt often is as dark as can be
+    if (*voxel != dark) // a voxel that has been burnt often cannot get any darker
         frame.SetVoxelAtArrayPosition(point, dark);
 }
 
@@ -206,7 +207,7 @@ void MechBodyPart::disconnectPartsSetOnFire(Frame& frame)
         return;
     constexpr float longestDead = 7;
     const Voxel burning{VoxelState::Active, 1, AttackManager::Instance()->BodyOnFireColor.Bytes()};
-    // What has been cut off or away since it caught fire burns no more here.
+    // Voxels that were cut off or destroyed since they caught fire no longer burn here.
     const size_t before = _voxelsToDestroy.size();
     bool mayComeApart = false;
     for (const VoxelBeingDestroyed& voxel : _voxelsToSetOnFire)
@@ -232,7 +233,7 @@ void MechBodyPart::disconnectPartsSetOnFire(Frame& frame)
         _onFireAudioClip = sounds->RequestStartIdleFlame(Self());
     const Vector3 barelyUp(0, 0.01f, 0);
     const Blow blow{_lastDamagedByAttackID, _lastFireDamageOrigin, _lastSourceOfFire};
-    // Looking for islands costs more than all the rest, and most of the time there can be no new ones.
+    // The search for islands costs more than everything else here, and usually there cannot be any new ones.
     Points points;
     if (mayComeApart)
         for (const VoxelBeingDestroyed& voxel : lit)
@@ -248,7 +249,7 @@ void MechBodyPart::disconnectPartsSetOnFire(Frame& frame)
 bool MechBodyPart::isHoldingAlone(const CubelithPoint& point) const
 {
     const Frame& frame = *_currentFrame;
-    /// `partner` says which voxel of the other part one of these touches; below zero for none.
+    /// `partner` returns the index of the other part's voxel that a voxel touches; negative if there is none.
     auto holdsAlone = [&](const MechBodyPart* other, auto&& partner)
     {
         if (!other || partner(frame.GetArrayIndex(point)) < 0)
@@ -294,13 +295,14 @@ void MechBodyPart::ProcessFireSpreadNetworkEvent(const std::vector<VoxelBeingDes
         tryBurnColorsAround(*_currentFrame, at, attacks->FireBurnColorMultiplier);
     }
     forgetClaimed(burning);
-    // At once, not with the next update: what comes off depends on the order of all damage, which is the server's.
+    // Done immediately and not in the next update: what comes off depends on the order of all damage, and the server
+    // determines that order.
     if (attacks)
         asServerSees({_lastDamagedByAttackID},
                      [&]
                      {
                          disconnectPartsSetOnFire(*_currentFrame);
-                         if (!gone.empty()) // by a claim. What hung by them there falls all the same.
+                         if (!gone.empty()) // lost by a claim; what they held on the server falls off here too
                              disconnectSegmentsAfterCut(
                                  gone, {_lastDamagedByAttackID, _lastFireDamageOrigin, _lastSourceOfFire}, Vector3(),
                                  false);

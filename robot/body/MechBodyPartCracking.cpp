@@ -1,4 +1,4 @@
-// Hammers.
+// Blows by hammers.
 #include "core/foundation/Singleton.h"
 #include "engine/session/Session.h"
 #include "flow/GameModeManager.h"
@@ -16,7 +16,7 @@ void MechBodyPart::CrackVolumeAround(const Vector3& impactCenterPointPosition, c
                                      const Blow& blow, int numPieces, const FireSpreadDefinition* fireSpreadDefinition,
                                      int environmentMeleeAreaID, std::optional<CubelithPoint> closestPoint)
 {
-    // Elsewhere the victim's client and the server would both crack it, each into other pieces.
+    // In other modes, the victim's client and the server would both crack it, each into different pieces.
     const bool mayClientsCrack = GameModeManager::IsCoop();
     if (!mayDamage(blow, mayClientsCrack))
         return;
@@ -68,7 +68,7 @@ void MechBodyPart::CrackVolumeAround(const Vector3& impactCenterPointPosition, c
             claimed = claim;
         }
     }
-    std::vector<Claimed> earlier = std::exchange(_claimed, {}); // the server hears of them before this one
+    std::vector<Claimed> earlier = std::exchange(_claimed, {}); // the server processes these before this one
     const bool goesOn = crackVolumeAround(frame, from, impactDirection, blow, numPieces, fireSpreadDefinition);
     _claimed.insert(_claimed.begin(), std::make_move_iterator(earlier.begin()), std::make_move_iterator(earlier.end()));
     if (claimed)
@@ -85,7 +85,7 @@ void MechBodyPart::CrackVolumeAround(const Vector3& impactCenterPointPosition, c
 bool MechBodyPart::crackVolumeAround(Frame& frame, const CubelithPoint& closestPoint, const Vector3& impactDirection,
                                      const Blow& blow, int numPieces, const FireSpreadDefinition* fireSpreadDefinition)
 {
-    // As it is for the peer that computes the blow.
+    // Uses the voxels as they are on the peer that calculates the blow.
     std::vector<Voxel> voxels;
     Points claimed;
     int destroyed = _numDestroyedOrSeparatedVoxels;
@@ -110,7 +110,8 @@ bool MechBodyPart::crackVolumeAround(Frame& frame, const CubelithPoint& closestP
                 firstPoint = frame.GetVoxelArrayPosition(index);
                 break;
             }
-    // What a client has struck may be gone on the server. It then claims what the blow has cost there.
+    // The voxel that a client has hit may already be gone on the server. The client then claims the voxels that the
+    // blow has destroyed there.
     if (!grid.Contains(firstPoint.X, firstPoint.Y, firstPoint.Z) ||
         !IsLive(grid.At(firstPoint.X, firstPoint.Y, firstPoint.Z)))
         return false;
@@ -130,7 +131,7 @@ bool MechBodyPart::crackVolumeAround(Frame& frame, const CubelithPoint& closestP
                                              impactDirection * 7 + Chance().Vector(-Vector3::One(), Vector3::One()));
     }
     const LooseParts loose = disconnectSegmentsAfterCut(islands, blow, impactDirection, true);
-    if (!claimed.empty()) // a piece may have hung together by what is gone here
+    if (!claimed.empty()) // voxels that are gone here may have connected a piece
         disconnectSegmentsAfterCut(claimed, blow, impactDirection, true);
     if (fireSpreadDefinition)
     {
@@ -212,7 +213,8 @@ void MechBodyPart::asServerSees(const Blow& blow, const std::function<void()>& a
             Frame& frame = *wound.Part->_currentFrame;
             for (size_t i = wound.Now.size(); i-- > 0;)
                 frame.Voxels.Own()[static_cast<size_t>(frame.GetArrayIndex(wound.Voxels[i]))] = wound.Now[i];
-            // A piece there may have hung by what is gone here. It falls with the wound that is claimed.
+            // On the server, voxels that are gone here may have held a piece. It falls off together with the claimed
+            // damage.
             if (wound.Part->GetOwner() != GetOwner())
                 continue;
             const std::vector<Voxel> before = frame.Voxels;
@@ -231,7 +233,7 @@ void MechBodyPart::OnClaimAnswered(int clientEventID)
 void MechBodyPart::ExpectLoss(int clientEventID, const std::vector<int32_t>& voxels)
 {
     Claimed claim{clientEventID, {}, 0};
-    for (int32_t voxel : voxels) // some the server has lost since by somebody else
+    for (int32_t voxel : voxels) // skips those that the server has since lost to other damage
         if (std::ranges::any_of(_claimed, [index = static_cast<size_t>(voxel)](const Claimed& earlier)
                                 { return std::ranges::count(earlier.Voxels, index) > 0; }))
             claim.Voxels.push_back(static_cast<size_t>(voxel));

@@ -1,4 +1,4 @@
-// Blades and points, and the short life of the voxels that they hit.
+// Cuts by blades, stabs by points, and the dying voxels that they leave.
 #include "combat/effects/AttackManager.h"
 #include "combat/effects/FireManager.h"
 #include "combat/effects/GlobalFireParticleSystem.h"
@@ -16,12 +16,12 @@ namespace tarnwick
 
 namespace
 {
-/// The stretch of a way of length 1 that leads through a box: what lies before or beyond is cut off.
+/// The section of a path that is inside a box. The whole path goes from 0 to 1, and the parts outside are clipped off.
 struct Stretch
 {
     float First = 0, Last = 1;
 
-    /// Of a straight way, on one axis.
+    /// Clips a straight path on one axis.
     void Clip(float from, float along, float low, float high)
     {
         if (along == 0)
@@ -34,7 +34,7 @@ struct Stretch
         First = std::max(First, std::min(one, other));
         Last = std::min(Last, std::max(one, other));
     }
-    /// The first and the last of so many steps. One more on either side makes up for rounding.
+    /// The first and last of `count` steps, with one more on either side to make up for rounding.
     std::pair<int, int> Steps(int count) const
     {
         if (First > Last)
@@ -44,7 +44,8 @@ struct Stretch
     }
 };
 
-/// Where an edge whose ends move straight may touch the box: not while both are beyond the same side.
+/// When an edge whose ends move in straight lines can touch the box. It cannot while both ends are beyond the same
+/// side.
 Stretch clipRows(const Vector3& from1, const Vector3& way1, const Vector3& from2, const Vector3& way2,
                  const Vector3& low, const Vector3& high)
 {
@@ -67,8 +68,8 @@ Stretch clipRows(const Vector3& from1, const Vector3& way1, const Vector3& from2
     return rows;
 }
 
-/// Calls `touch` with points on the surface that an edge swept, no further apart than `step`, until it returns false.
-/// The points are in the space of the frame, and those far outside its voxels are left out.
+/// Calls `touch` with points on the surface that an edge swept, at most `step` apart, until it returns false. The
+/// points are in the frame's local space. Points far outside its voxels are skipped.
 template <class Touch>
 void sweep(const Frame& frame, const SweptEdge& edge, float step, Touch&& touch)
 {
@@ -76,7 +77,7 @@ void sweep(const Frame& frame, const SweptEdge& edge, float step, Touch&& touch)
     const Vector3 last1 = toLocal.Point(edge.Last1), last2 = toLocal.Point(edge.Last2);
     const Vector3 way1 = toLocal.Point(edge.New1) - last1, way2 = toLocal.Point(edge.New2) - last2;
     const float longest = std::max(way1.Length(), way2.Length());
-    constexpr float beyondReason = 1000; // a blade that was put elsewhere cuts nothing on the way
+    constexpr float beyondReason = 1000; // a blade that was moved elsewhere cuts nothing on the way
     if (!(longest > 0) || !(longest < beyondReason) || !((last2 - last1).Length() < beyondReason))
         return;
     const float voxel = frame.ParentVolume->VoxelSize;
@@ -119,7 +120,8 @@ Character* MechBodyPart::attachedOwner() const
 bool MechBodyPart::TryCutVolume(const SweptEdge& edge, const Blow& blow, bool knockbackOnImpact,
                                 const FireSpreadDefinition* fireSpreadDefinition, bool allowClientSimulation)
 {
-    // A voxel over the root of two. Any wider, and a slanting blade steps over voxels by which the limb then hangs.
+    // The size of a voxel divided by the square root of two. With larger steps, a slanting blade would miss voxels that
+    // then still hold the limb.
     constexpr float step = 0.07f;
     if (!mayDamage(blow, allowClientSimulation))
         return false;
@@ -143,12 +145,12 @@ bool MechBodyPart::TryCutVolume(const SweptEdge& edge, const Blow& blow, bool kn
           });
     if (pointsCut.empty())
         return false;
-    // Who owned it before it was cut up: that robot's peers have to hear of it.
+    // The owner before the cut, since the peers of that robot must be notified.
     const Character* owner = attachedOwner();
     const NetworkId ownerID = idOf(owner);
     ++_numTimesCut;
     const LooseParts loose = disconnectSegmentsAfterCut(pointsCut, blow, impactDirection, knockbackOnImpact);
-    frame.UpdateChunks(); // the wound glows while the blade is in it, not some frames later
+    frame.UpdateChunks(); // so that the wound glows while the blade is still in it
     if (fireSpreadDefinition)
     {
         _lastSourceOfFire = blow.DamageSourceType;
@@ -225,7 +227,7 @@ void MechBodyPart::destroyVoxelAtPositionFromCut(Frame& frame, const CubelithPoi
     destroyVoxelAfterWait(point, fireSpreadDefinition);
 }
 
-// Points.
+// Stabs.
 
 bool MechBodyPart::TryStabVolume(const Vector3& lastWorldPosition, const Vector3& newWorldPosition, const Blow& blow,
                                  int voxelDestructionRadius, FireType fireType, bool knockBackOnCut)
@@ -393,7 +395,7 @@ void MechBodyPart::updateDyingVoxels(Frame& frame)
     for (size_t i = 0; i < _voxelsToDestroy.size(); ++i)
     {
         VoxelBeingDestroyed& voxel = _voxelsToDestroy[i];
-        // Of fire that the server has told there is only the time of the next flame.
+        // Fire reported by the server has no definition here, only the time of its next flame.
         if ((voxel.FireSpreadDefinition || voxel.TimeToEmitParticle > 0) && now > voxel.TimeToEmitParticle && attacks)
         {
             voxel.TimeToEmitParticle = now + attacks->GetTimeBetweenFireParticlesWithRandomOffset();

@@ -5,15 +5,15 @@
 namespace tarnwick
 {
 
-/// The wounds of one body part, as they are carried to the next level and saved.
+/// The damage of one body part, as it is saved and carried over to the next level.
 class MechBodyPartDamage
 {
 public:
     MechBodyPartID BodyPartID;
     bool IsSevered = false;
-    /// For what a robot can still do with it.
+    /// Determines what the robot can still do with this part.
     bool IsDamaged = false;
-    /// In the order in which they went.
+    /// Ordered by when they were lost.
     std::vector<CubelithPoint> HiddenVoxels;
 
     MechBodyPartDamage() = default;

@@ -1,4 +1,4 @@
-// A part is remembered as it was, and brought back to that voxel by voxel.
+// Records the state of a part, and restores it voxel by voxel.
 #include "robot/body/MechBodyPart.h"
 #include "robot/body/MechBodyPartSnapshot.h"
 #include "robot/character/Character.h"
@@ -130,7 +130,7 @@ void MechBodyPart::RepairBodyPart(const MechBodyPartSnapshot& snapshot, int numV
         _currentFrame->SetVoxelAtArrayPosition(at, {VoxelState::Active, once.Value, repairColor.Bytes()});
         --_numDestroyedOrSeparatedVoxels;
 
-        // One that was dying must not go after all.
+        // If the voxel was dying, it must not be destroyed after all.
         auto isThis = [&](const VoxelBeingDestroyed& one) { return one.VoxelPoint == at; };
         if (std::erase_if(_voxelsToDestroy, isThis) > 0)
             _isWaiting[static_cast<size_t>(_currentFrame->GetArrayIndex(at))] = false;

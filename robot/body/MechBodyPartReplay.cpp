@@ -1,4 +1,4 @@
-// Damage that another peer computed. What it decided is applied without asking.
+// Applies damage that another peer has calculated, without checking its decisions.
 #include "ai/CharacterTracker.h"
 #include "combat/effects/AttackManager.h"
 #include "combat/effects/FireManager.h"
@@ -37,7 +37,7 @@ void MechBodyPart::ProcessDamageEvent(const BodyPartDamageEvent& damageEvent)
         const CubelithPoint point = frame.GetVoxelArrayPosition(index);
         pointsCut.push_back(point);
         if (!voxel->Active())
-            continue; // it went by something else meanwhile
+            continue; // something else has destroyed it in the meantime
         destroyVoxelAtPositionFromCut(frame, point, *voxel, frame.GetLocalPostion(point.X, point.Y, point.Z), centre,
                                       impactDirection, fire);
     }
@@ -87,7 +87,7 @@ void MechBodyPart::ProcessHammerImpactEvent(const HammerImpactEvent& hammerImpac
     else if (auto* wielder = dynamic_cast<FirstPersonMover*>(attacker))
         wielder->TryPlayImpactSoundForCurrentWeapon(event.AttackID, *this);
     if (event.OriginatedOnClient && !_claimed.empty())
-        return; // it would crack otherwise here; what it has taken follows
+        return; // it would crack differently here; the server sends the lost voxels separately
     const Blow blow{event.AttackID, attacker, event.DamageSourceType.As<DamageSourceType>()};
     asServerSees(blow,
                  [&]

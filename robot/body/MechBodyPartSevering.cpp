@@ -1,4 +1,4 @@
-// What comes off when the voxels between it and the robot are gone.
+// Detaches what is no longer connected to the robot after a loss of voxels.
 #include "core/foundation/GameVersionManager.h"
 #include "engine/physics/RigidBody.h"
 #include "flow/LevelSpecificWorldRoot.h"
@@ -16,8 +16,8 @@ namespace tarnwick
 
 namespace
 {
-/// From each damaged voxel consoles look only so many steps for what still hangs together, where damage comes often or
-/// is large. -1: without end.
+/// On consoles, limits how far the search for connected voxels goes from each damaged voxel, for damage that is
+/// frequent or large. -1: no limit.
 int stepsToLook(DamageSourceType source)
 {
     using enum DamageSourceType;
@@ -33,7 +33,7 @@ int stepsToLook(DamageSourceType source)
 }
 } // namespace
 
-/// Voxels that hang together, while it is decided what becomes of them.
+/// A group of connected voxels, while its fate is decided.
 struct MechBodyPart::BodyPartVoxelGroup
 {
     const Points* Positions;
@@ -75,7 +75,7 @@ MechBodyPart::LooseParts MechBodyPart::disconnectSegmentsAfterCut(const std::vec
             if (child->ParentConnection.ParentPositionsContainAnyPoint(positions, *_currentFrame))
                 island.ChildPartsInGroup.push_back(child);
     }
-    // A child that hangs on two islands stays with the one that stays.
+    // A child attached to two islands stays with the one that is still connected to the parent.
     for (BodyPartVoxelGroup& island : islands)
         if (!island.HasParentConnection)
             std::erase_if(island.ChildPartsInGroup,
@@ -97,7 +97,7 @@ MechBodyPart::LooseParts MechBodyPart::disconnectSegmentsAfterCut(const std::vec
         MechBodyPart* parent = ParentConnection.ParentBodyPart;
         if (island.HasArtificialRootInChildren && parent)
         {
-            // It takes the robot along; what was its root falls.
+            // The robot continues with this island, and its former root falls off.
             MechBodyPart& root = static_cast<MechBodyPart&>(*parent->GetRootParent());
             createFreeChunkFromGroup(island, loose, impactDirection, blow);
             ParentConnection.MarkSevered();
@@ -106,7 +106,7 @@ MechBodyPart::LooseParts MechBodyPart::disconnectSegmentsAfterCut(const std::vec
         else if (falls(islands, island))
             createFreeChunkFromGroup(island, loose, impactDirection, blow);
     }
-    if (!loose.empty()) // or what flies away would be seen here too, until the next batched update
+    if (!loose.empty()) // otherwise the severed piece would also show here until the next batched update
         _currentFrame->UpdateChunks();
     for (const Ref<MechBodyPart>& child : unseveredChildren())
         if (child->ParentConnection.AreAllConnenctionPointsInParentDestroyed(*_currentFrame))
@@ -135,7 +135,7 @@ bool MechBodyPart::falls(const std::vector<BodyPartVoxelGroup>& islands, const B
     const MechBodyPart* parent = ParentConnection.ParentBodyPart;
     if (parent && parent->HasConnectionToChildBodyPart(*this))
         return true;
-    // From here on the part holds up all the rest, or nothing holds it.
+    // From here on, either this part holds up all the others, or nothing holds it.
     if (group.ChildPartsInGroup.empty())
         return &group != &islands.front() || another([](const BodyPartVoxelGroup& o)
                                                      { return o.HasParentConnection || !o.ChildPartsInGroup.empty(); });

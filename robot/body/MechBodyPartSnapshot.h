@@ -7,13 +7,13 @@
 namespace tarnwick
 {
 
-/// A body part and all that hangs on it, as they were at one moment: what a repair works towards.
+/// The state of a body part, and of everything attached to it, at one moment. Repairs restore this state.
 struct MechBodyPartSnapshot
 {
     MechBodyPartID ID;
     bool CanBeDamaged = true, CanBeDamagedByEnvironment = true;
     bool DisableHammerPropagation = false, IgnoreColorBurnForGlowingVoxels = false;
-    /// None for the root.
+    /// Empty for the root.
     std::optional<MechBodyPartID> ParentID;
     std::vector<int> ConnectionPositionsInParent, ConnectionPositionsInChild;
     std::vector<Voxel> Voxels;
@@ -29,9 +29,9 @@ struct MechBodyPartSnapshot
     std::vector<MechBodyPartSnapshot> Children;
 
     std::optional<Voxel> GetVoxelAtArrayPosition(int x, int y, int z) const;
-    /// Dying ones are not among them.
+    /// Does not count dying voxels.
     int GetTotalActiveVoxels() const;
-    /// The entries are good as long as this tree stays as it is.
+    /// The pointers are valid as long as this tree does not change.
     void AddSelfAndChildrenToDictionary(std::map<MechBodyPartID, const MechBodyPartSnapshot*>& dictionary) const;
 };
 

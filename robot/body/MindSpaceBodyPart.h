@@ -11,24 +11,24 @@ class Collider;
 class Material;
 class MeshRenderer;
 
-/// A part of a robot of the mind space: one solid shape. Any hit knocks it off whole, with all that hangs from it.
-/// Loose pieces fly for a while and then burst into cubes.
+/// A part of a robot in the mind space, which is one solid shape. Any hit knocks it off whole, with everything attached
+/// to it. Severed pieces fly for a while and then burst into cubes.
 class MindSpaceBodyPart : public BaseBodyPart
 {
 public:
-    /// None for the root, and for what has come off.
+    /// null for the root and for severed parts.
     Ref<MindSpaceBodyPart> ParentBodyPart;
-    /// It blinks in that one when it is hit.
+    /// It blinks in this material when it is hit.
     std::shared_ptr<Material> TakingDamageMaterial;
-    /// How long a loose piece lasts, in seconds.
+    /// How long a severed piece exists, in seconds.
     MinMaxRange WaitBeforeDestroy;
-    /// A dead robot holds together for so many seconds.
+    /// How long a dead robot holds together, in seconds.
     float DeathDetachWaitTime = 1;
 
     static void Describe(TypeOf<MindSpaceBodyPart>& type);
 
     bool IsDisconnectedFromBody() const { return _isDisconnectedFromBody; }
-    /// Once. What comes off is added to the list, if there is one.
+    /// Only has an effect the first time. Severed parts are added to the list if there is one.
     void DetachSelfAndChildrenFromParent(const Vector3& impactDirection,
                                          std::vector<Ref<BaseBodyPart>>* disconnectedBodyParts);
     void AddChildBodyPart(MindSpaceBodyPart& childBodyPart) { _childBodyParts.emplace_back(childBodyPart); }

@@ -7,8 +7,8 @@ namespace tarnwick
 
 class Material;
 
-/// Gives the body parts at and below its object other materials than usual, except those that have their own such
-/// component. One that is not set changes nothing.
+/// Changes the materials of the body parts on and below its object, except for parts that have their own component of
+/// this type. A material that is null changes nothing.
 class OverrideBodyPartMaterials : public Component
 {
 public:
@@ -16,7 +16,7 @@ public:
 
     static void Describe(TypeOf<OverrideBodyPartMaterials>& type);
 
-    /// Reaches only the parts that are shown.
+    /// Only affects active parts.
     void SwapMaterials();
 
     void OnStarted() override { SwapMaterials(); }

@@ -50,7 +50,7 @@ void ReplaceVoxelColorOnDeath::PutOutIn(Volume& severedPiece) const
     const OverrideBodyPartMaterials* materials = Find<OverrideBodyPartMaterials>();
     if (materials && materials->NotTakingDamage)
         severedPiece.Material = materials->NotTakingDamage;
-    else if (_materialToAnimate) // which goes back to its pool
+    else if (_materialToAnimate) // the current material is a copy that returns to its pool
         severedPiece.Material = _originalMaterial;
     severedPiece.RefreshMaterial();
     ReplaceColors(severedPiece, VoxelMaterialManager::Instance()->EyeDeathColor, DeathColor, false);
@@ -83,7 +83,7 @@ void ReplaceVoxelColorOnDeath::onDeath()
 void ReplaceVoxelColorOnDeath::borrowMaterial()
 {
     Volume& volume = *Find<Volume>();
-    returnMaterial(); // that of a flash which is still under way
+    returnMaterial(); // from a flash that is still running
     if (!_originalMaterial)
         _originalMaterial = volume.Material;
     _secondsOfPlayingGlowAnimation = 0;
@@ -121,7 +121,7 @@ void ReplaceVoxelColorOnDeath::finish()
     Volume& volume = *Find<Volume>();
     if (_isDying)
     {
-        // At once: the usual material would light them again.
+        // Immediately, since the usual material would make them glow again.
         ReplaceColors(volume, VoxelMaterialManager::Instance()->EyeDeathColor, DeathColor, true);
         Destroy();
     }

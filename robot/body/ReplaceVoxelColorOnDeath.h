@@ -7,25 +7,25 @@ namespace tarnwick
 class Character;
 class Material;
 
-/// Eyes among the voxels of a body part, which flash and go out when its robot dies. They are the voxels of the colour
-/// `New`. While they flash, the part shows a copy of its material from the pool of VoxelMaterialManager.
+/// Eyes in the voxels of a body part, which flash and go out when their robot dies. The eyes are the voxels with the
+/// colour `New`. During a flash, the part shows a copy of its material from the pool of VoxelMaterialManager.
 class ReplaceVoxelColorOnDeath : public ReplaceVoxelColor
 {
 public:
-    /// What they keep.
+    /// Their colour after death.
     Colour DeathColor;
 
     static void Describe(TypeOf<ReplaceVoxelColorOnDeath>& type);
 
     void OverrideNewColor(const Colour& newColor);
-    /// Of a living robot.
+    /// Does nothing if the robot is dead.
     void FlashEyeGlow();
-    /// Any flash. Until it ends the part's material is theirs.
+    /// True during any flash. Until it ends, nothing else should change the part's material.
     bool IsPlayingDeathAnimation() const { return _secondsOfPlayingGlowAnimation >= 0; }
-    /// None before the first flash.
+    /// null before the first flash.
     const std::shared_ptr<Material>& GetOriginalMaterial() const { return _originalMaterial; }
     void CopyValuesFrom(const ReplaceVoxelColorOnDeath& existingDeathReplacer);
-    /// What is cut off has dead eyes at once.
+    /// Gives a severed piece dead eyes immediately.
     void PutOutIn(Volume& severedPiece) const;
 
     void OnStarted() override;
@@ -33,7 +33,7 @@ public:
     void OnDestroyed() override;
 
 private:
-    /// The glow rises by `Up` above `Base`, jumps to `Down` above it, and sinks back.
+    /// The glow rises from `Base` by `Up`, jumps to `Down` above `Base`, and fades back to `Base`.
     struct Flash
     {
         float Base = 0, Up = 0, Down = 0;

@@ -6,14 +6,14 @@ namespace tarnwick
 
 class MechBodyPart;
 
-/// A piece that has come off a robot and moves by itself. Far below the level it goes back to its pool.
+/// A piece that has come off a robot and moves by itself. It is removed when it has fallen far below the level.
 class SeveredBodyPart : public Component
 {
 public:
-    /// The one at the top of the piece; others may hang on it.
+    /// The part at the top of the piece. Others can be attached to it.
     Ref<MechBodyPart> RootBodyPart;
 
-    /// Back to its pool, or gone when it has none.
+    /// Returns it to its pool, or destroys it if it has none.
     void Remove();
 
     void OnFrame() override;

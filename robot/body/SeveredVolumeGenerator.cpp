@@ -46,10 +46,10 @@ SeveredBodyPart& SeveredVolumeGenerator::CreateVolumeCopy(Volume& sourceVolume,
         if (Volume* volume = copy ? nullptr : child->Find<Volume>())
             copy = volume;
         else
-            child->DestroyNow(); // limbs that hung on it in its last life
+            child->DestroyNow(); // limbs that were attached to it in its previous use
     Volume& volume = *Found<Volume>(copy);
     const Object& source = sourceVolume.Self();
-    // Out of the tree and in again: a new parent tells that it has not flown here.
+    // Removed from the tree and added again, since a new parent signals that the piece has not flown here.
     piece.SetParent(nullptr, Keep::LocalPose);
     piece.SetParent(LevelSpecificWorldRoot::Root(), Keep::LocalPose);
     piece.SetPose(source.Position(), source.Rotation());
@@ -88,14 +88,14 @@ SeveredBodyPart& SeveredVolumeGenerator::CreateVolumeCopy(Volume& sourceVolume,
         if (const ReplaceVoxelColorOnDeath* eyes = old->Find<ReplaceVoxelColorOnDeath>())
             eyes->PutOutIn(volume);
     }
-    frame.UpdateChunks(); // seen at once, and solid before it falls
+    frame.UpdateChunks(); // visible immediately, and solid before it falls
 
     RigidBody& body = *piece.Find<RigidBody>();
     body.SetKinematic(false);
     constexpr float upwards = 7;
     const bool rests = _isImpactVelocityCancelled;
     body.SetVelocity(rests ? Vector3() : impactDirection * SeveredPartVelocity + Vector3::Up() * upwards);
-    // Over its own feet, as what is struck above its middle goes; and each its own way, so that shards part.
+    // It tumbles forwards, like anything that is hit above its centre. The random part makes shards fly apart.
     const Vector3 spin = Cross(Vector3::Up(), impactDirection) + Chance().InUnitSphere() * 1.5f;
     body.SetAngularVelocity(rests ? Vector3() : spin * SeveredPartSpin);
     if (PlaySoundOnHitGround* sound = piece.Find<PlaySoundOnHitGround>())

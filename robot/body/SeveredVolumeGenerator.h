@@ -9,15 +9,15 @@ namespace tarnwick
 
 class Volume;
 
-/// One voxel handed over to a piece.
+/// A voxel that is moved to a severed piece.
 struct VoxelAtPosition
 {
     tarnwick::Voxel Voxel;
-    /// For those who build robots up from the ground.
+    /// For code that builds robots from the ground up.
     Vector3 LocalWorldPosition, OriginalGlobalWorldPosition;
     CubelithPoint ArrayPosition;
 
-    /// The lower one first: -1, 0 or 1.
+    /// Sorts the lower one first. Returns -1, 0 or 1.
     static int CompareWorldYAsc(const VoxelAtPosition& a, const VoxelAtPosition& b)
     {
         const float ay = a.OriginalGlobalWorldPosition.Y, by = b.OriginalGlobalWorldPosition.Y;
@@ -25,27 +25,28 @@ struct VoxelAtPosition
     }
 };
 
-/// Makes the pieces that fall off robots.
+/// Creates the pieces that fall off robots.
 class SeveredVolumeGenerator : public Singleton<SeveredVolumeGenerator>
 {
 public:
-    /// Units a second along the blow.
+    /// Units per second, in the direction of the blow.
     float SeveredPartVelocity = 4;
-    /// About so many radians a second.
+    /// Approximate value, in radians per second.
     float SeveredPartSpin = 6;
     PooledTemplate SeveredBodyPartTemplate;
     Ref<MechBodyPart> EmptyBodyPartTemplate;
 
     static void Describe(TypeOf<SeveredVolumeGenerator>& type);
 
-    /// Fills the pool bit by bit, so that the first cuts cost no more than later ones.
+    /// Fills the pool gradually, so that the first cuts take no longer than later ones.
     void Initialize();
-    /// A piece that looks like the source, stands where it stands, and has only these voxels, at the same positions.
+    /// Creates a piece that has the look and position of the source, but only these voxels, at the same array
+    /// positions.
     SeveredBodyPart& CreateVolumeCopy(Volume& sourceVolume, const std::vector<VoxelAtPosition>& voxels,
                                       const Vector3& impactDirection);
-    /// For robots that are mended.
+    /// For robots that are being repaired.
     MechBodyPart& CreateEmptyBodyPart(Object& parent);
-    /// Pieces then start at rest.
+    /// If set, pieces start at rest.
     void SetImpactVelocityCancelled(bool value) { _isImpactVelocityCancelled = value; }
 
 private:

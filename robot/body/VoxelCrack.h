@@ -5,25 +5,25 @@
 namespace tarnwick
 {
 
-/// One piece of a body of voxels that breaks. It grows voxel by voxel, while the others of the same crack do.
+/// One piece of a body that breaks. It grows voxel by voxel, at the same time as the other pieces of the crack.
 class ExpandingVoxelGroup
 {
 public:
-    /// Which group has taken each voxel, by its number; 0 for none. One list for all groups of a crack.
+    /// The id of the piece that has taken each voxel, or 0. All pieces of a crack share one list.
     using Groups = std::vector<int>;
 
     ExpandingVoxelGroup(const VoxelGrid& grid, int id);
 
     void ExpandToPosition(const CubelithPoint& position, Groups& groups);
-    /// False when there is no voxel left for it.
+    /// Returns false if there is no voxel left for it.
     bool TryExpandToNextPosition(Groups& groups);
-    /// The next one that nobody has taken meanwhile.
+    /// Returns the next voxel that no piece has taken in the meantime.
     std::optional<CubelithPoint> PopFirstPositionToExpandTo(const Groups& groups);
     void AddAllPositionsFrom(const ExpandingVoxelGroup& other);
 
-    /// In the order in which it took them.
+    /// Ordered by when it took them.
     const std::vector<CubelithPoint>& GetPositionsExpandedTo() const { return _positionsExpandedTo; }
-    /// Where it met another one.
+    /// Voxels where it met another piece.
     const std::vector<CubelithPoint>& GetPositionsNextToNeighbours() const { return _positionsNextToNeighbours; }
     int GetPositionsToExpandToCount() const { return static_cast<int>(_positionsToExpandTo.size()); }
 
@@ -32,22 +32,22 @@ private:
     int _id;
     std::vector<CubelithPoint> _positionsExpandedTo, _positionsNextToNeighbours;
     std::deque<CubelithPoint> _positionsToExpandTo;
-    std::vector<bool> _hasPositionToExpandTo; // by voxel
+    std::vector<bool> _hasPositionToExpandTo; // by voxel index
 };
 
-/// Breaks a body of voxels into pieces: they grow side by side from one point until all that hangs together there is
-/// shared out.
+/// Breaks a body of voxels into pieces. They grow side by side from one point until they have taken everything that is
+/// connected to it.
 class VoxelCrack
 {
 public:
     explicit VoxelCrack(const VoxelGrid& grid);
     explicit VoxelCrack(const Frame& frame) : VoxelCrack(frame.Grid()) {}
-    /// The first point counts as living in any case. With `keepsMore` the first piece takes up the second one, if there
-    /// are three.
+    /// The first point counts as living in any case. With `keepsMore`, the first piece absorbs the second if there are
+    /// at least three.
     void Grow(const CubelithPoint& firstPoint, int numPieces, bool keepsMore);
 
     std::vector<ExpandingVoxelGroup> Pieces;
-    /// At least one came out tiny; the largest has been broken up again then.
+    /// True if at least one piece was tiny. In that case the largest piece has been broken up again.
     bool HadSmallPieces = false;
 
 private:

@@ -38,7 +38,8 @@ void VoxelIslandDetector::PopulateConnectedGroupsAround(const std::vector<Cubeli
     std::erase_if(_islands, [](const Island& island) { return island.empty(); });
 }
 
-// Depth first, as a function that calls itself would go; but a body of thousands of voxels needs no deep stack.
+// Searches depth first, in the same order as a recursive function, but without the deep stack that a body of thousands
+// of voxels would need.
 void VoxelIslandDetector::fill(Work& work, const CubelithPoint& from, int recursionsLeft)
 {
     const int own = static_cast<int>(_islands.size());

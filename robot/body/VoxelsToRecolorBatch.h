@@ -6,7 +6,7 @@
 namespace tarnwick
 {
 
-/// Voxels that get other colours at some game time.
+/// Voxels that change colour at a certain game time.
 struct VoxelsToRecolorBatch
 {
     std::vector<Colour> Colors;
