@@ -23,7 +23,7 @@ namespace tarnwick
 
 namespace
 {
-/// Degrees that the head may look aside before the body follows.
+/// How many degrees the head can look to the side before the body follows.
 constexpr float neckRoom = 10;
 constexpr double shockWaveDelay = 0.3;
 constexpr float shockWaveRange = 15, shockWaveSpeed = 50;
@@ -158,7 +158,7 @@ void MortarWalker::turnBodyAfterHead()
 void MortarWalker::placeHead()
 {
     const Vector3 body = Self().LocalEuler();
-    if (Head) // upright, however the body leans
+    if (Head) // upright, no matter how the body leans
         Head->SetLocalEuler({_relativeHeadRotationX - body.X, _relativeHeadRotationY, -body.Z});
     if (!ResetRotation)
         return;
@@ -194,7 +194,7 @@ void MortarWalker::playFireEffect()
 
 MechBodyPart* MortarWalker::launchTube() const
 {
-    // Some may have come off since it was their turn.
+    // Skips tubes that have come off since it was their turn.
     const size_t count = BodyPartsToFireGrenadesFrom.size();
     for (size_t i = 0; i < count; ++i)
         if (MechBodyPart* tube =
@@ -290,7 +290,7 @@ void MortarWalker::stopMachineGun()
         loop->StopPlaying();
 }
 
-// --- What others see ---
+// --- On other peers ---
 
 void MortarWalker::onRootRotationChanged()
 {
@@ -310,7 +310,7 @@ void MortarWalker::onFiredProjectileCountChanged()
         playFireEffect();
 }
 
-// --- Wounds ---
+// --- Damage ---
 
 bool MortarWalker::isPowerCrystalAmong(const BaseBodyPart& damaged,
                                        std::span<const Ref<BaseBodyPart>> disconnected) const
@@ -358,7 +358,7 @@ void MortarWalker::onDeath(Character* killer, DamageSourceType damageSourceType,
     stopMachineGun();
     if (CreateExplosionOnDeath)
         explode();
-    // What is left of the robot itself is nothing to be seen or carried off.
+    // The robot's own object has nothing left to show or to collect.
     GarbageTarget* garbage = Find<GarbageTarget>();
     (garbage ? *garbage : Self().Add<GarbageTarget>()).State = GarbageState::DestroyOnCollectStart;
     if (_rigidBody)

@@ -10,37 +10,37 @@ class ParticleSystem;
 class SpiderBodyBalancer;
 class WorldAudioSource;
 
-/// A turret on four legs. The attack key fires a volley of bombs in a high arc, the second one held down the machine
-/// gun; whoever drives it points its head. Its SpiderBodyBalancer carries it. The server moves it; the others show what
-/// its state says.
+/// A turret on four legs. The attack key fires a volley of bombs in a high arc, and holding the second attack key fires
+/// the machine gun. Its driver aims the head. A SpiderBodyBalancer carries it. The server moves it, and other peers
+/// show its replicated state.
 class MortarWalker : public Character
 {
 public:
     Ref<Object> Head;
-    /// Bombs leave it along its up axis, bullets along its forward one.
+    /// Bombs leave it along its up axis, bullets along its forward axis.
     Ref<Object> ProjectileSpawnPoint;
     float HeadRotationSpeed = 0;
-    /// The share of its angles that the head loses in a second while the body turns after it.
+    /// Fraction of its angles that the head loses per second while the body turns to follow it.
     float HeadRotationRestoreSpeed = 0;
     Ref<ParticleSystem> FireVFX;
     Ref<Object> MachineGunFireVFX, MachineGunWarmupVFX;
     float MachineGunWarmupTime = 0;
-    /// The body turns after its head, in jerks.
+    /// The body turns to follow the head, in jerks.
     bool ResetRotation = true;
     float TimeBetweenRotations = 0, TimeToRotate = 0;
-    /// In a volley, and from one tube before the next has its turn.
+    /// Number of bombs in a volley, and how many a tube fires before it is the next one's turn.
     int NumProjectiles = 1, NumProjectilesBeforeNextFireLocation = 0;
     float WaitBetweenProjectiles = 0;
-    /// Bombs of a volley fly with growing shares of the speed that was aimed with. This is added to each share.
+    /// The bombs of a volley fly with increasing fractions of the aimed speed. This is added to each fraction.
     float VelocityOffset = 0;
     float DefaultVelocity = 0;
     Ref<MechBodyPart> HeadBodyPart, CentralBodyPartForExplosion;
-    /// It hops at each volley.
+    /// The speed at which it hops with each volley.
     float FireYVelocity = 0;
-    /// Degrees a second.
+    /// Degrees per second.
     Vector3 MachineGunRotationSpeed;
     Ref<Object> MachineGunBarrel;
-    /// Its wreck.
+    /// Becomes its wreck.
     Ref<Object> RootBodyTransform;
     /// Its weak spots.
     std::vector<Ref<ExplodeWhenCut>> EnergyCrystals;
@@ -48,14 +48,15 @@ public:
     float WaitBetweenMachineGunBullets = 0;
     bool CreateExplosionOnDeath = false;
     Ref<Object> ExplosionSpawnPoint;
-    /// Bombs leave these along their forward axes. None: the spawn point alone.
+    /// Bombs leave these along their forward axes. If empty, only the spawn point is used.
     std::vector<Ref<MechBodyPart>> BodyPartsToFireGrenadesFrom;
     bool UseMindSpaceGrenade = false;
 
     static void Describe(TypeOf<MortarWalker>& type);
 
-    // For whoever aims.
-    /// In each frame: degrees away from the body, which it comes nearer to.
+    // Aiming.
+    /// Call this in every frame. The head moves gradually towards these angles, which are in degrees relative to the
+    /// body.
     void RotateHeadTowards(float relativeRotationX, float relativeRotationY);
     Vector3 GetFireDirection() const;
     Vector3 GetFirePosition() const { return ProjectileSpawnPoint->Position(); }
@@ -89,7 +90,7 @@ private:
     void fireVolley();
     Routine fireProjectiles();
     void playFireEffect();
-    /// The one whose turn it is; none when it fires from its spawn point.
+    /// The tube whose turn it is; null when it fires from its spawn point.
     MechBodyPart* launchTube() const;
     void goToNextLaunchTube();
     void createBomb(const Vector3& fireVector);
@@ -122,7 +123,7 @@ private:
     Ref<WorldAudioSource> _machineGunAudioSource;
     bool _hasDamagedMachineGun = false;
     int _bodyPartGrenadeFireIndex = 0, _projectileFireCount = 0;
-    /// When the gun began to turn; below zero while it rests.
+    /// When the gun started to turn; negative while it rests.
     double _startMachineGunFireTime = -1;
 };
 

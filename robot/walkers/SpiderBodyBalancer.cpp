@@ -16,15 +16,15 @@ namespace tarnwick
 
 namespace
 {
-/// The head feels for the ground from so far above itself; under a low roof from less.
+/// How far above the head the search for the ground starts. Under a low roof it starts lower.
 constexpr float headProbeHeight = 10, lowHeadProbeHeight = 2, headProbeLength = 30;
-/// Seconds in the air after which the air slows it, too.
+/// After this many seconds in the air, friction also applies there.
 constexpr double longestSlide = 3;
 constexpr double ceilingSeconds = 2;
 constexpr float wallBounce = 0.7f;
-/// A missing leg counts as a foot that hangs so high.
+/// A missing leg counts as a foot at this height above the ground.
 constexpr float missingLegHeight = 2;
-/// Lower heads are within reach of a blade.
+/// Heads lower than this are within reach of a blade.
 constexpr float headOutOfReach = 3;
 constexpr float aimAboveFoot = 2;
 constexpr float nearGround = 3;
@@ -105,7 +105,7 @@ bool SpiderBodyBalancer::MayStep(const SpiderLegIKController& leg) const
     return std::ranges::none_of(beside, [](const SpiderLegIKController* one) { return one && one->IsStepping(); });
 }
 
-// --- Questions ---
+// --- Queries ---
 
 bool SpiderBodyBalancer::HasHeadHitCeilingRecently() const
 {
@@ -188,12 +188,12 @@ bool SpiderBodyBalancer::probeHead(float startHeight)
     return true;
 }
 
-/// How high the head is, where that can be told.
+/// Returns the height of the head above the ground, or nothing if there is no ground.
 std::optional<float> SpiderBodyBalancer::feelGround()
 {
     bool found = probeHead(headProbeHeight);
     if (found && _headDistanceToGround < 0)
-        found = probeHead(lowHeadProbeHeight); // that was a roof
+        found = probeHead(lowHeadProbeHeight); // the first hit was a roof
     _isHeadOnGround = found && _headDistanceToGround < IsOnGroundBufferHead;
     return found ? std::optional(_headDistanceToGround) : std::nullopt;
 }
@@ -234,7 +234,7 @@ void SpiderBodyBalancer::move()
         _lastTimeHeadHitCeiling = now;
     }
     if (touched.Below && _velocity.Y < 0)
-        _velocity.Y = 0; // a leaning hull lies on its edge, which the head does not feel
+        _velocity.Y = 0; // the edge of a leaning hull can touch the ground without the head detecting it
     if (touched.Sides)
         reflectOffWall();
 }
@@ -273,7 +273,7 @@ void SpiderBodyBalancer::lean()
     const Vector3 before = Self().PointToWorld(middle), angles = Self().LocalEuler();
     Self().SetLocalEuler({leant(angles.X, std::max(frontRight, frontLeft) - std::max(backRight, backLeft)), angles.Y,
                           leant(angles.Z, std::max(frontLeft, backLeft) - std::max(frontRight, backRight))});
-    // About the middle of its body: its own place is on the ground below.
+    // Leans about the centre of the body, since the walker's own position is on the ground below.
     Self().SetPosition(Position() + before - Self().PointToWorld(middle));
 }
 

@@ -11,32 +11,32 @@ class ConveyorBelt;
 class MechBodyPart;
 class SpiderLegIKController;
 
-/// Carries the body of a walker: it rides above the ground on its legs, and on its head where they are gone, bounces,
-/// slides, and leans to where legs are missing. It runs on the server; other peers see where the walker is.
+/// Carries the body of a walker. The body rides above the ground on its legs, and on its head where legs are gone. It
+/// bounces, slides, and leans towards missing legs. This runs on the server; other peers only show where the walker is.
 class SpiderBodyBalancer : public Component
 {
 public:
     Ref<SpiderLegIKController> FrontRightLeg, FrontLeftLeg, BackRightLeg, BackLeftLeg;
     Ref<MechBodyPart> HeadBodyPart;
-    /// It feels for the ground from here, and keeps this as high as the lowest voxel of the head.
+    /// Where it searches for the ground. It is kept at the height of the head's lowest voxel.
     Ref<Object> HeadRaycastPosition;
     float MaxAngleToRotate = 30;
-    /// The share of its speed along the ground that is lost in a second.
+    /// Fraction of its horizontal speed that is lost per second.
     float GroundFrictionMultiplier = 0;
-    /// How quickly it leans: for so many seconds after a leg was hit, and otherwise.
+    /// How quickly it leans. The first one applies for WaitBeforeReturningToidle seconds after a leg was hit, the
+    /// second at all other times.
     float RotationMultiplierAfterDamage = 0, RotationMultiplierIdle = 0, WaitBeforeReturningToidle = 0;
-    /// So near the ground a foot stands on it, and the head lies on it.
+    /// If a foot is closer to the ground than this, it stands on it; if the head is, it lies on it.
     float IsOnGroundBufferLegs = 0, IsOnGroundBufferHead = 0;
     float HeadDistanceToApplyFriction = 0;
     float GravityMultiplier = 1;
-    /// Of its speed, when the head lands.
+    /// Fraction of its speed that it keeps when the head lands.
     float HeadBounceFraction = 0;
     float GroundedUpwardAcceleration = 0, GroundedDownwardAcceleration = 0;
     float MaxBounceVelocity = 0;
-    /// The legs push until the head is so high.
+    /// The legs push until the head is this high.
     float HeadDistanceToStopPushingUp = 0;
-    /// The share of its rising and sinking that standing legs swallow in a second; without it the body would bob for
-    /// ever.
+    /// Fraction of its vertical speed that standing legs absorb per second. Without it, the body would bob forever.
     float LegDamping = 0;
 
     static void Describe(TypeOf<SpiderBodyBalancer>& type);
@@ -45,7 +45,7 @@ public:
     void SetVelocity(const Vector3& value) { _velocity = value; }
     void AddVelocity(const Vector3& change) { _velocity += change; }
     void AddYVelocity(float change) { _velocity.Y += change; }
-    /// How fast it means to walk from now on. With fewer legs on the ground it gets less far.
+    /// The velocity at which it tries to walk from now on. With fewer legs on the ground it is slower.
     void SetWalkVelocity(const Vector3& value) { _walkVelocity = value; }
 
     void OnLegDamaged();
@@ -55,13 +55,13 @@ public:
     bool IsHeadOnGround() const { return _isHeadOnGround; }
     float GetHeadDistanceToGround() const { return _headDistanceToGround; }
     bool HasHeadHitCeilingRecently() const;
-    /// May be none.
+    /// Can be null.
     ConveyorBelt* GetConveyorBeltUnderFeet() const;
-    /// Above a foot, best of a leg that is still whole. None while it stands low enough for its head to be struck.
+    /// A point above a foot, preferably of an undamaged leg. Empty while the head is low enough to be struck.
     std::optional<Vector3> GetLegPositionForAIToAimAt() const;
-    /// Of its head and its standing feet.
+    /// Considers its head and its standing feet.
     Vector3 GetGroundedPointClosestTo(const Vector3& worldPosition) const;
-    /// A leg steps only while those beside it stand.
+    /// A leg may only step while the legs next to it are standing.
     bool MayStep(const SpiderLegIKController& leg) const;
 
     void OnCreated() override;
@@ -69,12 +69,12 @@ public:
     void OnPhysicsStep() override;
 
 private:
-    /// Some questions count legs in one order, some in another.
+    /// The order that most functions use. GetLegPositionForAIToAimAt has its own.
     using Legs = std::array<SpiderLegIKController*, 4>;
     Legs legs() const { return {FrontLeftLeg.Get(), FrontRightLeg.Get(), BackLeftLeg.Get(), BackRightLeg.Get()}; }
     int countStandingLegs() const;
     void refreshLegConnectionToBody();
-    /// False when there is no ground within reach.
+    /// Returns false if there is no ground within reach.
     bool probeHead(float startHeight);
     std::optional<float> feelGround();
     void move();

@@ -11,7 +11,7 @@ namespace tarnwick
 namespace
 {
 constexpr float footProbeHeight = 5, footProbeLength = 30;
-/// Belts have a rim.
+/// Extra height for feet on conveyor belts, which have a rim.
 constexpr float aboveBelt = 0.2f;
 } // namespace
 
@@ -111,7 +111,7 @@ void SpiderLegIKController::walk()
     IKTarget->SetPosition(Lerp(_stepFrom, _stand, _step) + Vector3::Up() * lift);
 }
 
-// --- What is left of it ---
+// --- Damaged legs ---
 
 void SpiderLegIKController::letGo()
 {

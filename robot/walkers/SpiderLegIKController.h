@@ -12,23 +12,23 @@ class LegSolver;
 class MechBodyPart;
 class SpiderBodyBalancer;
 
-/// A leg of a walker: it finds the ground for its foot. What is left of a leg that was cut stands on its stump, if that
-/// reaches so far.
+/// A leg of a walker. It finds the ground for its foot. A leg that was cut stands on its stump, if that reaches the
+/// ground.
 class SpiderLegIKController : public Component
 {
 public:
-    /// From the hip down; never empty.
+    /// From the hip down. Never empty.
     std::vector<Ref<MechBodyPart>> LegParts;
     Ref<SpiderBodyBalancer> OwnerBody;
     Ref<LegSolver> IKSolver;
-    /// The middle of the walker.
+    /// The centre of the walker.
     Ref<Object> ObjectRootTransform;
-    /// Where the foot is to be. At first it says in which direction from the middle that is.
+    /// Where the foot should be. Its initial position defines the direction from the centre to the foot.
     Ref<Object> IKTarget;
     Ref<Object> FootTransform;
-    /// Feet come no nearer.
+    /// Minimum distance between the foot and the centre.
     float IdealLegDistanceFromCenter = 0;
-    /// So far the body gets ahead of a foot before that takes a step. 0: feet slide along.
+    /// How far the body can get ahead of a foot before the foot takes a step. 0: feet slide along.
     float StepLength = 0;
     float StepHeight = 0, StepDuration = 0;
 
@@ -42,7 +42,7 @@ public:
     bool HasTakenDamage() const { return _hasEverTakenDamage; }
     bool IsStepping() const { return _step < 1; }
     void RefreshConnectionToBody();
-    /// For good.
+    /// Cannot be undone.
     void SwitchOff();
 
     void OnStarted() override;
@@ -52,7 +52,7 @@ private:
     void letGo();
     void refreshIKChain();
     Vector3 getProbeColumn(const Vector3& foot) const;
-    /// Where the foot rests when the walker stands.
+    /// Where the foot rests when the walker stands still.
     Vector3 home() const;
     void walk();
 
@@ -64,9 +64,9 @@ private:
     Ref<ConveyorBelt> _conveyorBeltFoundLastRaycast;
     bool _hasEverTakenDamage = false;
 
-    /// From the middle to where the foot rests, as the walker sees it.
+    /// Direction from the centre to where the foot rests, relative to the walker.
     float _homeYaw = 0;
-    /// The step: where the foot comes from, where it stands or goes, and how far it is.
+    /// The step: where the foot started, where it stands or is moving to, and how much of the step is done (0..1).
     Vector3 _stepFrom, _stand;
     float _step = 1;
 };

@@ -15,7 +15,7 @@ Vector3 SummonWalker::GetPositionForAIToAimAt(bool isRangedAttack) const
     const MechBodyPart* lamp = GetBodyPart(MechBodyPartType::PowerCrystal);
     if (!lamp)
         return Character::GetPositionForAIToAimAt(isRangedAttack);
-    // Arrows come in somewhat higher than they are aimed.
+    // Arrows hit slightly above the point that they are aimed at.
     return isRangedAttack ? (Position() + lamp->Position()) / 2 : lamp->Position();
 }
 
@@ -31,7 +31,7 @@ void SummonWalker::OnStarted()
     After(secondsUpright,
           [this]
           {
-              if (_rigidBody) // the one that the level editor shows has none
+              if (_rigidBody) // in the level editor it has none
                   _rigidBody->SetFrozen(_rigidBody->Frozen() & ~RigidBody::FreezesTurn);
           });
 }

@@ -4,11 +4,11 @@
 namespace tarnwick
 {
 
-/// A heavy body on stiff legs. It stands still for a second; then it tips over and rolls like anything else.
+/// A heavy body on stiff legs. It is kept upright for a second. Then it can tip over and roll like any other object.
 class SummonWalker : public Character
 {
 public:
-    /// Its lamp; nothing else ends it.
+    /// Returns the position of its lamp, the only part that can kill it.
     Vector3 GetPositionForAIToAimAt(bool isRangedAttack) const override;
 
     void Attached() override;
