@@ -36,7 +36,7 @@ void AnalysisBotCharacter::OnPhysicsStep()
     FirstPersonMover::OnPhysicsStep();
     const bool isRising = GetVelocity().Y > 0;
     if (isRising && IsJumping())
-        rise(); // of its own accord, too
+        rise(); // also when it jumps by itself
     if (isRising || !_hasModifiedGravity)
         return;
     GravityMultiplier = _defaultGravityMultiplier;

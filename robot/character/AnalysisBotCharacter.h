@@ -4,7 +4,7 @@
 namespace tarnwick
 {
 
-/// A robot that sinks slowly, but rises as others do when it is thrown into the air.
+/// A robot that sinks slowly, but rises like other robots when it is thrown into the air.
 class AnalysisBotCharacter : public FirstPersonMover
 {
 public:
@@ -20,7 +20,7 @@ public:
 private:
     void rise();
 
-    /// Of its template.
+    /// The value of its template.
     float _defaultGravityMultiplier = 1;
     bool _hasModifiedGravity = false;
 };

@@ -3,7 +3,7 @@
 namespace tarnwick
 {
 
-/// Where a stroke goes, as its robot sees it. Stored and sent by number.
+/// Direction of a stroke, relative to its robot. Stored and sent by number.
 enum class AttackDirection : int
 {
     Forward,

@@ -4,12 +4,12 @@
 namespace tarnwick
 {
 
-/// Shakes the player's camera for a moment, also while the game stands still. Its glow has the colour of the human
-/// whose mind looks through it.
+/// Shakes the player's camera for a moment, even while the game is paused. Its glow has the colour of the human whose
+/// mind looks through it.
 class CameraShaker : public Component
 {
 public:
-    /// By so many units, and five times as many degrees; it calms down over the time.
+    /// `amount` is in units, and five times as many degrees. The shaking fades out over the duration.
     void ShakeCamera(float amount, float duration);
 
     void OnEnabled() override;
@@ -18,7 +18,7 @@ public:
 
 private:
     float _temporaryShakeAmount = 0, _temporaryShakeDuration = 0;
-    /// Real time; -1 while nothing shakes.
+    /// Real time; -1 while it is not shaking.
     double _temporaryShakeStartTime = -1;
 };
 

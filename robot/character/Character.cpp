@@ -21,7 +21,7 @@ namespace tarnwick
 
 namespace
 {
-/// Game time after which a client believes the server that a robot is dead.
+/// Game time after which a client accepts the server's word that a robot is dead.
 constexpr double killedByServerTimeout = 2;
 } // namespace
 
@@ -49,7 +49,7 @@ void Character::Describe(TypeOf<Character>& type)
     type.Field("SupportPartialMoveSpeed", &Character::SupportPartialMoveSpeed);
 }
 
-// --- Who it is ---
+// --- Identity ---
 
 bool Character::IsDetached() const { return _isDetached || EntityBehaviour::IsDetached(); }
 
@@ -113,7 +113,7 @@ int Character::CompareByTargetCountAndDistanceToThis(const Character& character1
     return sign(SquaredDistance(character1.Position(), Position()), SquaredDistance(character2.Position(), Position()));
 }
 
-// --- Who drives it ---
+// --- Drivers ---
 
 void Character::EnableAI()
 {
@@ -194,7 +194,7 @@ void Character::ResetInputKeys()
     ClearHeldKeys();
 }
 
-// --- Life ---
+// --- Lifecycle ---
 
 void Character::OnCreated()
 {
@@ -267,7 +267,7 @@ void Character::onHasBeenKilledChanged()
 bool Character::hasBeenKilledByServer() const
 {
     return Time().Now - _timeKilledByServer > killedByServerTimeout ||
-           (_isLastWoundTold && !AutomatedLaserManager::Instance()->HasLaserFiredAt(*this)); // which kills by itself
+           (_isLastWoundTold && !AutomatedLaserManager::Instance()->HasLaserFiredAt(*this)); // the laser kills it
 }
 
 void Character::DestroyIfAlive()
@@ -276,7 +276,7 @@ void Character::DestroyIfAlive()
         Self().Destroy();
 }
 
-// --- What most kinds do ---
+// --- Defaults for most kinds ---
 
 std::vector<Ref<Object>> Character::GetArmorTemplatesUsed() const
 {

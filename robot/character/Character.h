@@ -33,12 +33,12 @@ class RigidBody;
 class Texture;
 struct VoxelBeingDestroyed;
 
-/// A robot as an actor, of whatever kind: its team, its life, and the virtual keys by which a player's input and an AI
-/// drive it alike. It stands on the robot's root object, behind the Entity. Exactly one driver writes its keys: the
-/// enabled PlayerInputController or the enabled AIController.
+/// A robot of any kind as an actor: its team, its life, and the virtual keys that players' input and AI both use to
+/// drive it. It sits on the robot's root object, after the Entity. Exactly one driver writes its keys: the enabled
+/// PlayerInputController or the enabled AIController.
 ///
-/// Keys are set at any time and read by the robot's next command. Those called "Down" and "Up" are over once a command
-/// has seen them, so none is lost and none seen twice, however frames and ticks fall.
+/// Keys can be set at any time, and the robot's next command reads them. Keys called "Down" and "Up" are reset once a
+/// command has read them. So no key press is lost or seen twice, no matter how frames and ticks alternate.
 class Character : public EntityEventListener<CharacterState>, protected VirtualKeys
 {
 public:
@@ -47,13 +47,13 @@ public:
     std::string CharacterName;
     std::shared_ptr<Texture> CharacterPortraitSprite;
     bool IsPlayerTeam = false;
-    /// Nobody's enemy. On the player's team: a clone, a spare body.
+    /// Not an enemy of anyone. On the player's team, it is a clone: a spare body.
     bool IsNeutral = false;
-    /// Units a second.
+    /// Units per second.
     float MaxSpeed = 0;
-    /// By how many degrees the legs may point away from the body.
+    /// How far the legs can point away from the direction of the body, in degrees.
     float MaxLegsRotation = 0;
-    /// How near another robot may come; 0 for any.
+    /// How close other robots can come; 0: no limit.
     float CollisionRadius = 0;
     // For viewers who spawn robots.
     std::string SpawnID;
@@ -61,20 +61,20 @@ public:
     DifficultyTier MinTwitchAutoSpawnTier = DifficultyTier::None, MaxTwitchAutoSpawnTier = DifficultyTier::None;
     int EliteBitsCost = 0;
     Ref<Object> NameTagAttachOverride;
-    /// Of a robot that is knocked down.
+    /// Speed of this robot when it is knocked down.
     float KickedVelocityMagnitude = 0;
     bool DisableMindTransfers = false, DisableMindTransfersIfInactive = false;
     bool CanBeEscorted = false;
-    /// It walks slowly when the stick is moved a little.
+    /// It walks slowly if the stick is only moved a little.
     bool SupportPartialMoveSpeed = false;
-    /// A repair has finished that part.
+    /// Fires when a repair has completed that part.
     Signal<MechBodyPart&> BodyPartFullyRepaired;
 
     static void Describe(TypeOf<Character>& type);
 
-    // Who it is.
+    // Identity.
     bool IsAlive() const { return _isAlive; }
-    /// Known to no other peer, or no longer.
+    /// True if other peers do not know the robot, or no longer do.
     virtual bool IsDetached() const;
     bool IsAttachedAndAlive() const { return IsAlive() && !IsDetached(); }
     bool IsAliveAndNotAIControlled() const;
@@ -89,38 +89,38 @@ public:
     {
         return IsOnSameTeam(character) && IsNeutral == character.IsNeutral;
     }
-    /// Whether this peer's keys move it.
+    /// True if this peer's keys move it.
     bool HasLocalControl() const { return _hasLocalControl; }
-    /// This peer writes its state: the server does for every robot.
+    /// True if this peer writes its state. The server does so for every robot.
     bool IsEntityOwner() const { return IsOwner(); }
-    /// Of its player; empty for others, and while it is detached.
+    /// The id of its player. Empty for other robots, and while it is detached.
     std::string GetPlayFabID() const;
     bool IsBeingSpectated() const;
     int GetMultiplayerTeamIndex() const;
-    /// None while it is detached.
+    /// The empty id while it is detached.
     virtual NetworkId GetNetworkID() const;
     bool HasNetworkID(NetworkId ownerID) const;
-    /// Null also when this peer controls it.
+    /// Also null if this peer controls it.
     Connection* GetControllerConnectionServer() const;
     double GetTimeSinceCreation() const { return Time().Now - _timeCreated; }
-    /// Also while it lives.
+    /// Also true while it is alive.
     bool HasBeenDeadLessThan(float duration) const;
     float GetBaseMoveSpeed() const { return _moveSpeedOverride > 0 ? _moveSpeedOverride : MaxSpeed; }
-    /// 0 or less: the template's speed again.
+    /// 0 or less restores the template's speed.
     void OverrideBaseMoveSpeed(float value) { _moveSpeedOverride = value; }
     bool IsValidMindTransferTarget() const;
     bool HasEscortSlotOpen() const;
-    /// Made when it is first asked for.
+    /// Created on first use.
     EscortSlotTracker& GetEscortSlotTracker();
     bool WasKickedByCharacter() const { return _characterWhoKickedUsServer; }
     Character* GetCharacterWhoKickedUsServer() const { return _characterWhoKickedUsServer; }
-    /// Where the legs point to for a robot that moves that way: degrees away from the body.
+    /// Returns where the legs of a robot point that moves this way, in degrees relative to the body.
     float GetRotationDiffFromMove(bool movedThisFrame, bool isMovingBack, bool isMovingForward, bool isMovingLeft,
                                   bool isMovingRight, const Vector3& moveDirection) const;
-    /// Whom to attack first: whom fewer others target, then who is nearer. -1, 0 or 1.
+    /// Sorts targets for an attack: first the one that fewer others target, then the closer one. Returns -1, 0 or 1.
     int CompareByTargetCountAndDistanceToThis(const Character& character1, const Character& character2) const;
 
-    /// Where the factory has put it.
+    /// Where the factory placed it.
     void SetSpawnPosition(const Vector3& position) { _spawnPosition = position; }
     const Vector3& GetSpawnPosition() const { return _spawnPosition; }
     void SetHasNameTag(bool value) { _hasNameTag = value; }
@@ -131,25 +131,25 @@ public:
     bool ShouldIgnoreForVictoryCount() const { return _ignoreForVictoryCount; }
     void MakeImmuneToDamage() { _isImmuneToDamage = true; }
     void MakeNotImmuneToDamage() { _isImmuneToDamage = false; }
-    /// One of its parts holds it up in place of the usual one.
+    /// One of its parts can hold it up instead of the usual root.
     void SetHasArtificialBodyPartRoot() { _hasArtificialBodyPartRoot = true; }
     bool HasArtificialBodyPartRoot() const { return _hasArtificialBodyPartRoot; }
-    /// None in robots that need no energy.
+    /// null for robots that need no energy.
     virtual EnergySource* GetEnergySource() const { return _energySource; }
 
-    // Who drives it.
+    // Drivers.
     void EnableAI();
     void DisableAI();
     void DisableInput();
     void EnablePlayerInput();
     void WaitThenActivateAI(float waitTime);
 
-    // The keys. A rider's go to its mount as well, except those for weapons and flight.
-    /// -1 is back, 1 forward.
+    // Keys. Those of a rider are also passed to its mount, except for weapons and flight.
+    /// -1 is backwards, 1 is forwards.
     void SetVerticalMovement(float value) { pass(&Character::_verticalMovement, value); }
     /// -1 is left, 1 right.
     void SetHorizontalMovement(float value) { pass(&Character::_horizontalMovement, value); }
-    /// For keys in place of a stick. Forward wins over back, right over left.
+    /// For keys instead of a stick. Forwards takes precedence over backwards, and right over left.
     void SetUpKeyDown(bool value);
     void SetDownKeyDown(bool value);
     void SetLeftKeyDown(bool value);
@@ -158,7 +158,7 @@ public:
     {
         return std::abs(_verticalMovement) > 0.5f || std::abs(_horizontalMovement) > 0.5f;
     }
-    /// Looking adds up until the next command.
+    /// Look input adds up until the next command.
     void SetVerticalCursorMovement(float value);
     void SetHorizontalCursorMovement(float value);
     void SetJumpKeyDown(bool value) { pass(&Character::_jumpKeyDown, value); }
@@ -169,7 +169,7 @@ public:
     void SetSecondAttackKeyUp(bool value) { pass(&Character::_secondAttackKeyUp, value); }
     void SetSecondAttackKeyHeld(bool value) { pass(&Character::_secondAttackKeyHeld, value); }
     void SetJetPackKeyHeld(bool value) { _jetpackKeyDown = value; }
-    /// The next command finds it held, however short the press was.
+    /// The next command sees the key as held, no matter how short the press was.
     void SetJetPackKeyDown(bool value) { _jetpackKeyTapped = value; }
     void SetScrollWheelDelta(float value) { _scrollWheelDelta = value; }
     void SetUseKeyDown(bool value) { pass(&Character::_isUseKeyDown, value); }
@@ -196,15 +196,15 @@ public:
     void SetAttackShipRocketKeyDown(bool value) { _attackShipRocketDown = value; }
     void SetAttackShipRocketKeyUp(bool value) { _attackShipRocketUp = value; }
     void SetAttackShipRocketKeyHeld(bool value) { _attackShipRocketHold = value; }
-    /// Lets go of everything but the scroll wheel and the four direction keys.
+    /// Releases everything except the scroll wheel and the four direction keys.
     void ResetInputKeys();
 
-    // Its body; see CharacterDamage.cpp. A rider's parts are none of its own. Hidden ones are.
+    // Body parts; see CharacterDamage.cpp. Hidden parts are included, those of a rider are not.
     std::vector<MechBodyPart*> GetAllBodyParts() const;
     std::vector<BaseBodyPart*> GetAllBaseBodyParts() const;
-    /// Whoever gives it another part says so.
+    /// Must be called by any code that gives it a new part.
     void OnNewBodyPartCreated() { _cachedBaseBodyParts.reset(); }
-    // Each may be none.
+    // These can return null.
     MechBodyPart* GetBodyPart(const MechBodyPartID& partID) const;
     MechBodyPart* GetBodyPart(const std::string& bodyPartName, MechBodyPartType bodyPartType) const;
     MechBodyPart* GetBodyPart(MechBodyPartType partType) const;
@@ -212,16 +212,16 @@ public:
     bool HasAttachedBodyPart(MechBodyPartType partType) const;
     void OnBodyPartFullyRepaired(MechBodyPart& bodyPart) { BodyPartFullyRepaired(bodyPart); }
 
-    // Wounds.
+    // Damage.
     bool HasTakenDamage() const { return !_damagedByAttackIDs.empty(); }
-    /// It has lost a part of that kind.
+    /// True if it has lost the use of a part of that type.
     bool IsDamaged(MechBodyPartType partType) const { return _damagedBodyParts.contains(partType); }
-    /// Called once for each attack that hurts it, with the parts that came off at its first hit.
+    /// Called once for each attack that damages it, with the parts that came off at the first hit.
     using DamagedListener = Callback<std::span<const Ref<BaseBodyPart>>>;
     void AddDamagedListener(const DamagedListener& callback) { _damagedListeners.Add(callback); }
     void RemoveDamagedListener(const DamagedListener& callback) { _damagedListeners.Remove(callback); }
 
-    // Wounds that another peer has computed. Those of parts that it does not have are left out.
+    // Damage calculated by another peer. Messages about parts that it does not have are ignored.
     void ProcessDamageEvent(const BodyPartDamageEvent& damageEvent);
     void ProcessHammerImpactEvent(const HammerImpactEvent& hammerImpactEvent);
     void ProcessDestroyArmorEvent(const std::string& bodyPartName, MechBodyPartType bodyPartType,
@@ -230,39 +230,39 @@ public:
     void
     ProcessFireSpreadEvent(const std::map<MechBodyPartID, std::vector<VoxelBeingDestroyed>>& bodyPartOnFireDictionary);
 
-    // Armour. The pieces say themselves that they have come and gone.
+    // Armour. The pieces call these when they are added and destroyed.
     void TrackArmorPiece(ArmorPiece& armorPiece);
     void OnArmorPieceDestroyed(ArmorPiece& armorPiece);
     bool HasLostAnyArmor() const { return _hasLostAnyArmor; }
     std::vector<ArmorPiece*> GetArmorPieces() const;
     std::vector<ArmorPiece*> GetArmorPiecesShieldingPart(MechBodyPartType shieldingBodyPart) const;
     std::set<MechBodyPartType> GetBodyPartTypesCoveredByArmor() const;
-    /// Without a sound.
+    /// Plays no sounds or effects.
     void DestroyAllArmor(const Vector3& impactDirection);
 
-    // Life.
-    /// On a client: the server has killed it, and all its wounds have arrived.
+    // Life and death.
+    /// Called on a client when the server has killed the robot, and all messages about its damage have arrived.
     void OnLastWoundTold() { _isLastWoundTold = true; }
     bool IsLastWoundTold() const { return _isLastWoundTold; }
-    /// Once; a dead robot stays dead.
+    /// Only has an effect once; a dead robot stays dead.
     void Kill(Character* killer, DamageSourceType damageSourceType, int attackID);
     void DestroyIfAlive();
-    /// Its joints burn through.
+    /// Burns through all its joints.
     void ExplodeCharacter();
-    /// Each of its parts cracks in two.
+    /// Cracks each of its parts in two.
     void ExplodeAllBodyParts();
-    /// Called once, at the death.
+    /// Called once, when it dies.
     void AddDeathListener(const Callback<>& callback) { _deathListeners.Add(callback); }
     void RemoveDeathListener(const Callback<>& callback) { _deathListeners.Remove(callback); }
-    /// May be none. What a mount kills counts for the player on its back.
+    /// Can be null. If a mount has killed it, this is the player riding that mount.
     Character* GetKiller() const;
     DamageSourceType GetKilledByDamageSourceType() const { return _killedByDamageSourceType; }
     int GetKilledByAttackID() const { return _killedByAttackID; }
 
-    // What kinds of robots do in their own way.
+    // Behaviour that differs between kinds of robots.
     virtual bool IsInitialized() const { return true; }
     virtual void SetMovementSimulationDisabled(bool /*value*/) {}
-    /// After each hit on a living robot. Lost parts may be of other robots by now, or gone.
+    /// Called after each hit on a living robot. Lost parts can already belong to other robots, or be destroyed.
     virtual void OnBodyPartsDamaged(BaseBodyPart& damagedBodyPart,
                                     std::span<const Ref<BaseBodyPart>> disconnectedBodyParts,
                                     const Vector3& impactDirection, int attackID, bool knockbackOnImpact,
@@ -271,7 +271,7 @@ public:
     virtual void SetStunned(float /*stunDuration*/) {}
     virtual void PlayArmorShatteredAnimation(const Vector3& /*impactDirection*/) {}
     virtual void OnAttemptedToAddArmorPieces() {}
-    /// The pieces of armour that fit it.
+    /// Templates of the armour pieces that fit it.
     virtual std::vector<Ref<Object>> GetArmorTemplatesUsed() const;
     virtual void SetVelocity(const Vector3& value);
     virtual void AddVelocity(const Vector3& velocityToAdd);
@@ -287,10 +287,10 @@ public:
     virtual Vector3 GetPositionToDeflectArrowsAt() const { return Position(); }
     virtual bool IsGrabbedByGarbageBot() const { return false; }
     virtual Object* GetNameTagAttachOverride() const { return NameTagAttachOverride; }
-    /// How fast it looks about, in place of 1.
+    /// Factor for its look speed.
     virtual float GetLookMultiplierVertical() const { return 1; }
     virtual float GetLookMultiplierHorizontal() const { return 1; }
-    /// What carries the camera of a player in this kind of robot. Kinds that nobody can be in throw.
+    /// The template of the camera holder for players in this kind of robot. Throws for kinds that players cannot be in.
     virtual Object* GetCameraHolderTemplate() const;
     virtual Vector3 GetPositionForCharacterCollisionRadiusCheck(const Character& /*askingCharacter*/) const
     {
@@ -303,7 +303,7 @@ public:
     Found<Camera> GetPlayerCamera() const { return _playerCamera.Get(); }
     Found<PlayerCameraMover> GetCameraMover() const { return _cameraMover.Get(); }
     Found<CameraShaker> GetCameraShaker() const { return _cameraShaker.Get(); }
-    /// Lends the camera to somebody else, in so many seconds, and takes it back.
+    /// These lend the camera to another object and take it back. The move takes `moveTime` seconds.
     void ReparentCamera(Object& newCameraParent, float moveTime, bool updateRotation, Callback<> completeCallback = {});
     bool IsCameraChildOf(const Object& parentTransform) const;
     bool HasLentCamera() const
@@ -312,13 +312,13 @@ public:
     }
     void MovePlayerCameraBack(float moveTime);
     void MovePlayerCameraBackNextFrame(float moveTime);
-    /// Takes over the view from whatever camera has it.
+    /// Takes over the view from the current main camera.
     void DisableAnyMainCameraAndMovePlayerCameraBack(float moveTime);
-    /// The camera turns to it, until that is cleared.
+    /// The camera turns towards the target until the target is cleared.
     void SetCameraLookAtTarget(Object* target);
     void ClearCameraLookAtTarget() { _cameraLookAtTarget = nullptr; }
     void SetCameraLookAtSpeedMultiplier(float value) { _cameraLookAtSpeedMultiplier = value; }
-    /// The camera stays behind in the level and watches. False where it stays on the body.
+    /// Leaves the camera behind in the level to watch. Returns false if it stays on the body.
     virtual bool ReparentCameraAndAnimateForDeath(Character* killerToLookAt);
 
     void OnCreated() override;
@@ -333,27 +333,27 @@ public:
 
 protected:
     virtual void onDeath(Character* killer, DamageSourceType damageSourceType, int attackID);
-    /// On the server of a match, some seconds after its death.
+    /// Called on the server of a match, a few seconds after its death.
     virtual void serverDestroyOrDetachCharacterAfterDeath();
-    /// What hangs there is no part of its body.
+    /// True if the object, and everything below it, is not part of its body.
     virtual bool isChildTransformSeparateEntity(const Object& childTransform) const;
 
-    /// Makes the camera holder, below the robot.
+    /// Creates the camera holder below the robot.
     void createPlayerCamera(bool startEnabled);
-    /// Once a tick: the view rises and sinks a little after the feet, so that stairs do not shake it and jumps have
-    /// weight.
+    /// Call this once per tick. The view follows the height of the feet with a short delay, so that stairs do not shake
+    /// it and jumps have weight.
     void softenCameraHeight();
     void updateCameraLookAt();
     Ref<Object> _cameraHolderTransform;
     Ref<Animator> _cameraHolderAnimator;
     Ref<Camera> _playerCamera;
-    /// Where the camera belongs.
+    /// The usual parent of the camera.
     Ref<Object> _playerCameraParent;
     Ref<PlayerCameraMover> _cameraMover;
     Ref<CameraShaker> _cameraShaker;
     Ref<Object> _cameraLookAtTarget;
     Vector3 _cameraHolderDefaultPosition;
-    /// The height of the feet, smoothed once and twice.
+    /// The height of the feet, smoothed once and smoothed twice.
     float _softHeight = 0, _softerHeight = 0;
     bool _disablePlayerCameraWhenCreated = false;
     bool _hasCameraRotationBeenOverridden = false;
@@ -365,7 +365,7 @@ protected:
     Ref<EnergySource> _energySource;
     Ref<EscortSlotTracker> _escortSlotTracker;
 
-    /// The mount, while this robot rides one.
+    /// The mount, while this robot is riding one.
     Ref<Character> _forwardKeysToCharacter;
 
     bool _isAlive = true;
@@ -390,7 +390,7 @@ protected:
     bool _hasArtificialBodyPartRoot = false;
 
 private:
-    /// Sets a key here and on the whole chain of mounts.
+    /// Sets a key on this robot and on the whole chain of its mounts.
     template <class Keys, class T>
     void pass(T Keys::*key, T value)
     {
@@ -399,7 +399,7 @@ private:
     }
     Routine waitThenActivateAI(float waitTime);
     void onHasBeenKilledChanged();
-    /// Nothing that came from there has killed it here, and nothing that will is on its way.
+    /// True if the server has killed it, and no message that is still on its way would kill it here.
     bool hasBeenKilledByServer() const;
     void leaveSessionAfterDeath();
     Routine waitThenLeaveSession();
@@ -409,7 +409,7 @@ private:
     std::vector<Ref<ArmorPiece>> _armorPieces;
     bool _hasLostAnyArmor = false;
     mutable std::optional<std::vector<Ref<BaseBodyPart>>> _cachedBaseBodyParts;
-    /// On a client, from its death on: they burn on, in a wreck of their own.
+    /// On a client, after its death: they continue to burn, in a separate wreck.
     std::vector<Ref<MechBodyPart>> _partsAtDeath;
 };
 

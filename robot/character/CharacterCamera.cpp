@@ -16,11 +16,11 @@ namespace tarnwick
 
 namespace
 {
-/// The camera that a dead player leaves behind, in degrees a second.
+/// Rotation of the camera that a dead player leaves behind, in degrees per second.
 constexpr Vector3 deathSpin(0, 20, 0);
-/// The share of its way to the height of the feet that the view goes in a second, and how far it stays behind at most.
+/// Fraction of the way to the height of the feet that the view covers per second, and how far it can lag behind.
 constexpr float heightFollowSpeed = 24, mostLagBelow = 1.25f, mostLagAbove = 0.75f;
-/// Who is farther away than any fall takes him has been put there.
+/// A robot that has moved further than any fall must have been placed there.
 constexpr float longestDrop = 12;
 } // namespace
 
@@ -63,14 +63,14 @@ void Character::SetCameraAnimatorEnabled(bool value)
         _cameraHolderAnimator->SetEnabled(value);
 }
 
-// --- Lent and taken back ---
+// --- Lending the camera ---
 
 void Character::ReparentCamera(Object& newCameraParent, float moveTime, bool updateRotation,
                                Callback<> completeCallback)
 {
     if (_cameraMover)
         _cameraMover->Reparent(newCameraParent, moveTime, updateRotation, std::move(completeCallback));
-    else if (_playerCamera) // a ship's, which no wall draws in
+    else if (_playerCamera) // a ship's camera, which walls do not pull in
         MoveLocalToZero::Into(_playerCamera->Self(), newCameraParent, moveTime, updateRotation,
                               std::move(completeCallback));
 }
@@ -102,7 +102,7 @@ void Character::MovePlayerCameraBackNextFrame(float moveTime)
     auto wait = [](Character& self, float moveTime, Ref<Object> holder) -> Routine
     {
         co_await EndOfFrame();
-        if (!holder || self.IsCameraChildOf(*holder)) // else somebody has borrowed it anew
+        if (!holder || self.IsCameraChildOf(*holder)) // otherwise something else has borrowed it since
             self.MovePlayerCameraBack(moveTime);
     };
     Start(wait(*this, moveTime, _playerCamera ? _playerCamera->Self().Parent() : nullptr));

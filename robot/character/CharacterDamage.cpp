@@ -22,14 +22,15 @@ namespace tarnwick
 
 namespace
 {
-/// The player feels wounds that are nearer than this: time slows down, and his camera shakes.
+/// The player feels damage that is closer than this: time slows down, and their camera shakes.
 constexpr float feltWoundDistance = 20;
 constexpr float woundTimeScale = 0.7f, woundShake = 0.15f, woundSeconds = 0.3f;
-/// So long the dead of a match stay known to all, for the news of their death and of their last wounds to arrive.
+/// How long the dead robots of a match stay known to all peers, so that the messages about their death and last damage
+/// can arrive.
 constexpr double secondsDeadInSession = 5;
 } // namespace
 
-// --- Its body ---
+// --- Body parts ---
 
 bool Character::isChildTransformSeparateEntity(const Object& childTransform) const
 {
@@ -98,14 +99,14 @@ bool Character::HasAttachedBodyPart(MechBodyPartType partType) const
                                [partType](const BaseBodyPart* part) { return part->PartType == partType; });
 }
 
-// --- Wounds ---
+// --- Damage ---
 
 void Character::OnBodyPartsDamaged(BaseBodyPart&, std::span<const Ref<BaseBodyPart>> disconnectedBodyParts,
                                    const Vector3&, int attackID, bool, Character*, DamageSourceType)
 {
     if (!_isAlive)
         return;
-    _cachedBaseBodyParts.reset(); // before the listeners, who may ask what is left
+    _cachedBaseBodyParts.reset(); // before the listeners, which may ask what is left
     if (!_damagedByAttackIDs.insert(attackID).second)
         return;
     if (IsMainPlayer() || CharacterTracker::Instance()->GetDistanceToPlayer(Position()) < feltWoundDistance)
@@ -137,7 +138,7 @@ void Character::ProcessHammerImpactEvent(const HammerImpactEvent& hammerImpactEv
 void Character::ProcessDestroyArmorEvent(const std::string& bodyPartName, MechBodyPartType bodyPartType,
                                          const Vector3& impactDirection)
 {
-    // One that this peer has broken already would take a neighbour's with it.
+    // If this peer has already broken the piece, this would destroy a neighbour's armour as well.
     if (MechBodyPart* part = GetBodyPart(bodyPartName, bodyPartType); part && part->IsProtectedByArmor())
         part->DestroyArmor(impactDirection);
 }
@@ -163,7 +164,7 @@ void Character::ProcessFireSpreadEvent(
     for (const auto& [id, voxels] : bodyPartOnFireDictionary)
         if (MechBodyPart* part = partOf(id))
             part->ProcessFireSpreadNetworkEvent(voxels);
-        else // it may have come off while the news was on its way
+        else // it may have come off while the message was on its way
             TheLog().Message("ProcessFireSpreadEvent: Couldn't find bodypart!!!!!!!!! " + id.Name);
 }
 
@@ -261,7 +262,7 @@ void Character::leaveSessionAfterDeath()
         Start(waitThenLeaveSession());
         return;
     }
-    // Wounds of several players may be fatal here and not there, whoever has struck last.
+    // Damage by several players can be fatal here but not on the server, no matter who struck last.
     if (MultiplayerDamageManager& damage = *MultiplayerDamageManager::Instance();
         IsAIControlled() && !State()->HasBeenKilled &&
         damage.CanCalculateDamage({.IsAttackerPlayer = true, .IsAttackerLocalController = true}))

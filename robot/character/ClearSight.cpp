@@ -9,11 +9,11 @@ namespace tarnwick
 namespace
 {
 constexpr int framesBetweenGlances = 4;
-/// In seconds: what only rushes past stays as it is.
+/// In seconds. Things that only rush past are not faded.
 constexpr float longestDisturbance = 0.08f;
-/// After that even what is large fades out, as nothing else has helped.
+/// After this time, even large things fade out, since nothing else has helped.
 constexpr float longestHidden = 0.2f;
-/// What is as near as that may fill so much of the picture.
+/// Things closer than this may fill at most this fraction of the picture.
 constexpr float closeBy = 5, mostOfPicture = 0.35f;
 constexpr int raysAcross = 8, raysDown = 5;
 constexpr float largestThing = 60;

@@ -7,24 +7,24 @@ namespace tarnwick
 
 class Camera;
 
-/// Fades out what goes on hiding a robot from its camera, or fills the picture, wherever that one stands.
+/// Fades out everything that keeps hiding a robot from its camera, or that fills the picture, wherever the camera is.
 class ClearSight
 {
 public:
-    /// In every frame, with what is drawn around, even faded. The robot is hidden when all its `parts` but one are.
-    /// `atOnce`: the camera has gone behind something.
+    /// Call this in every frame, with everything drawn nearby, even if it is faded. The robot counts as hidden if at
+    /// most one of its `parts` is visible. Set `atOnce` if the camera has moved behind something.
     void Keep(const DrawnThings& drawn, const Camera& camera, std::span<const Vector3> parts, bool atOnce);
     void Restore() { _faded.Restore(); }
 
-    /// Nobody would know what to think of an arena without its wall.
+    /// False for very large things: an arena without its wall would be confusing.
     static bool MayFade(const MeshRenderer& thing);
 
 private:
-    /// Whether the robot is hidden.
+    /// Returns true if the robot is hidden.
     bool findWhatDisturbs(const DrawnThings& drawn, const Camera& camera, std::span<const Vector3> parts);
 
     FadedThings _faded;
-    std::vector<MeshRenderer*> _inTheWay; // of this frame
+    std::vector<MeshRenderer*> _inTheWay; // in this frame
     int _framesToNextLook = 0;
     float _disturbedFor = 0, _hiddenFor = 0, _sinceLastLook = 0;
 };

@@ -4,7 +4,7 @@
 namespace tarnwick
 {
 
-/// Travels with the camera of a mind that changes bodies: zones take it for the player.
+/// Travels with the camera during a mind transfer. Zones treat it as the player.
 class ConsciousnessTransferTriggerActivator : public Component
 {
 };

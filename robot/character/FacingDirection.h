@@ -3,7 +3,7 @@
 namespace tarnwick
 {
 
-/// Where a kick or a roll goes, as its robot sees it. Sent by number.
+/// Direction of a kick or a roll, relative to its robot. Sent by number.
 enum class FacingDirection : int
 {
     Forward,

@@ -27,10 +27,10 @@ namespace tarnwick
 
 namespace
 {
-/// No hand looks about by more in a tick.
+/// No player can look around by more than this in a tick.
 constexpr float mostLooking = 100000;
 
-/// What came over the wire may be any number.
+/// Input from the network can contain any number.
 float sane(float value, float most) { return std::isfinite(value) ? std::clamp(value, -most, most) : 0.0f; }
 
 void makeSane(FPMoveCommandInput& input)
@@ -89,7 +89,7 @@ void FirstPersonMover::Describe(TypeOf<FirstPersonMover>& type)
     type.Field("OneLeggedAnimatorRunSpeedMultiplier", &FirstPersonMover::OneLeggedAnimatorRunSpeedMultiplier);
 }
 
-// --- Life ---
+// --- Lifecycle ---
 
 void FirstPersonMover::OnCreated()
 {
@@ -166,7 +166,7 @@ void FirstPersonMover::ControlGained()
         DispatchEvent(GlobalEvents::ClientGainedControlOfCharacter);
 }
 
-// --- The player's mind ---
+// --- The player ---
 
 void FirstPersonMover::SetToBeMainPlayer()
 {
@@ -416,7 +416,7 @@ void FirstPersonMover::execute(CommandStep& step, FPMoveCommandResult& result)
     its.Riding.TryUseThingsOrDismount(step);
     if (!IsAlive())
     {
-        // An empty result would send its controller to the middle of the world.
+        // An empty result would move the robot to the origin on its controller.
         writeNotSimulated(result);
         return;
     }

@@ -29,82 +29,82 @@ struct CommandStep;
 struct EmoteDefinition;
 struct Faculties;
 
-/// The robot with two legs: players, most enemies and allies. In each tick the peer that controls it packs its keys
-/// into one FPMoveCommand; that command is the whole simulation of the tick, the same on the controller, who predicts,
-/// and on the server, whose result corrects him. Everybody else shows what the replicated state says.
+/// The two-legged robot: players, most enemies and allies. In each tick, the peer that controls it packs its keys into
+/// one FPMoveCommand. Executing that command is the whole simulation of the tick. The controller executes it to predict
+/// the result, and the server's result corrects the controller. All other peers show the replicated state.
 ///
-/// The class itself keeps its life cycle, its model and upgrades, and the order of a command. What it can do, its
-/// Faculties do (see humanoid/Faculty.h); the names here hand over to them.
+/// This class only contains its lifecycle, its model and upgrades, and the order in which a command is executed. Its
+/// Faculties do everything else (see humanoid/Faculty.h), and many functions here just forward to them.
 class FirstPersonMover : public Character, public HearsCapsule
 {
 public:
     // Movement.
-    /// From its feet to the middle of the ball that feels for the ground.
+    /// From its feet to the centre of the ball that searches for the ground.
     Vector3 CenterOfCharacterOffset;
-    /// How far below it the ground may be and still carry it.
+    /// How far below it the ground can be and still carry it.
     float AdditionalGroundedBuffer = 0;
     float GravityMultiplier = 1;
     Vector3 JumpVelocity;
-    /// Seconds after it has run off an edge in which it can still jump.
+    /// Seconds after running off an edge in which it can still jump.
     float NotGroundedTimeToAllowJump = 0;
-    /// Degrees at which it jumps to a place, where nobody says another angle.
+    /// The angle of jumps to a target, in degrees, unless the caller sets another one.
     float BigTargetJumpAngle = 0;
 
-    // Turning: degrees for each unit of looking. A positive tilt looks down.
+    // Turning, in degrees per unit of look input. A positive tilt looks down.
     float CursorRotationSpeedHorizontal = 0, CursorRotationSpeedVertical = 0;
     float MinCameraTilt = 0, MinCameraTiltHammer = 0, MaxCameraTilt = 0;
-    /// How far a hammer at rest swings to the side for a degree of turning, and in a second of walking sideways.
+    /// How far a hammer at rest swings to the side, per degree of turning and per second of walking sideways.
     float HammerIdleRightFractionPerRotation = 0, HammerIdleRightFractionPerMoveRight = 0;
 
-    // Fighting.
-    /// Of its swings, and of its rest between them.
+    // Combat.
+    /// Speed of its swings, and of the pauses between them.
     float AttackSpeed = 1;
-    /// Degrees by which a rider's chest turns into a stroke.
+    /// How far a rider's chest turns into a stroke, in degrees.
     float RidingTorsoAttackOffset = 0;
-    /// Moves its upper body while it holds a sword, a bow or nothing, in place of the usual controller.
+    /// Animates its upper body while it holds a sword, a bow or nothing, instead of the default controller.
     std::shared_ptr<AnimatorController> OverrideDefaultUpperBodyAnimator;
     bool IsMindSpaceCharacter = false;
-    /// Of the sound with which its weapon meets a wall.
+    /// Pitch of the sound that its weapon makes when it hits a wall.
     float WeaponEnvironmentImpactPitch = 1;
     /// It does not stagger when its armour breaks.
     bool DisableArmorShatterReaction = false;
-    /// Seconds that a kick lasts, or a blow with the shield.
+    /// Duration of a kick or a blow with the shield, in seconds.
     float KickAnimationDuration = 0;
-    /// The speed at which it bounces off whom it kicks.
+    /// The speed at which it bounces off a robot that it kicks.
     float KickVelocityMagnitude = 0;
 
     // Being knocked down.
     bool CannotFallOver = false;
-    /// Seconds before it may get up.
+    /// Seconds until it can get up.
     float KickedTimeToStayDown = 0, KickedTimeToStayDownMultiplayer = 0;
-    /// How fast and how far a wound pushes it.
+    /// How fast and how far a hit pushes it.
     float VelocityKnockbackOnImpact = 0, DistanceToKnockback = 0;
 
     // Body.
     Ref<CharacterModel> CharacterModelTemplate;
-    /// How much of the height of the model's floor it follows.
+    /// How closely it follows the height of the model's floor; 1: exactly.
     float FloorColliderOffserMultiplier = 1;
     bool ScaleKickProbesWithCharacter = false;
-    /// Damage low in the head kills it.
+    /// Damage to the lower part of the head kills it.
     bool KillOnHeadDamage = false;
     int MinHeadVoxelsDamagedForDeath = 0;
-    /// 0: no number is enough.
+    /// 0: damage to the spine never kills it.
     int MinSpineVoxelsDamagedForDeath = 0;
-    /// Else it crawls.
+    /// If not set, it crawls.
     bool KillIfNoLegs = true;
     bool DisableRidingOthers = false;
     /// How high it sits on its mount.
     float RidingOffsetY = 0;
-    /// Of its swing in a garbage robot's grip: degrees a second, each second.
+    /// Angular acceleration of its swing in a garbage robot's grip, in degrees per second squared.
     float DanglingAcceleration = 0;
-    /// Of the clips in which it runs, and its share of that on one leg.
+    /// Speed of its running clips, and the factor for it on one leg.
     float BaseAnimatorRunSpeed = 2, OneLeggedAnimatorRunSpeedMultiplier = 1;
 
     FirstPersonMover();
     ~FirstPersonMover() override;
     static void Describe(TypeOf<FirstPersonMover>& type);
 
-    /// None while it is detached.
+    /// null while it is detached.
     Found<FirstPersonMoverState> GetState() const { return State() ? _state : nullptr; }
 
     // The player's mind.
@@ -121,28 +121,28 @@ public:
     void DisableCinematicCameraRotation();
     void SetCinematicCameraRotation(float rotationY);
 
-    // Minds that change bodies.
-    /// Its player leaves it for that robot.
+    // Mind transfer.
+    /// Moves its player's mind into that robot.
     void TransferConsciousnessTo(FirstPersonMover& transferTarget);
-    /// His mind has arrived here.
+    /// Called when the player's mind has arrived in this robot.
     void OnMindTransferFinished();
-    /// From now on it is the body of the story's second human.
+    /// Makes it the body of the story's second human.
     void MindTransferSecondHumanIntoCharacter();
-    /// It runs and strikes as fast as the player's own robot, and can dash and kick.
+    /// Makes it run and strike as fast as the player's own robot, and lets it dash and kick.
     void MatchSpeedAndUpgradesToPlayerAfterTransfer();
     void WaitThenMatchSpeedAndUpgradesToPlayerTemplate();
     void ReplaceEyeColorWithPlayerColor(bool flashEyes);
     void ReplaceEyeColorWithEnemyColor(bool flashEyes);
-    /// It stays, whichever sections of its level are shown.
+    /// Keeps it visible no matter which sections of its level are shown.
     void RemoveFromAllSections();
 
     // Movement.
-    /// Not while its level is on its way, or somebody has stopped it.
+    /// False while its level is loading, and while its movement is disabled.
     bool IsMovementSimulationAllowed() const;
     bool WasOnGroundLastMove() const;
-    /// A platform pushes it.
+    /// Called when a platform pushes it.
     void SetMovingPlatformCollidedWithThisFrame(MovingPlatform& movingPlatform);
-    /// After it was put somewhere roughly.
+    /// Call these after placing it only approximately.
     void PushUpIfUnderGround();
     void PushDownIfAboveGround();
     void SetVelocity(const Vector3& value) override;
@@ -152,45 +152,46 @@ public:
     // Jumping.
     bool IsJumping() const;
     void SetIsJumpingBools(bool isJumping);
-    /// Whatever the keys say.
+    /// Jumps regardless of the keys.
     virtual void TriggerJump(const Vector3& jumpVelocity);
-    /// Lands there; does nothing when that angle does not lead there. An angle of 0 is its own.
+    /// Jumps so that it lands at that point. Does nothing if the angle cannot reach the point. An angle of 0 means
+    /// BigTargetJumpAngle.
     void TriggerJumpTargetPoint(const Vector3& worldTargetPoint, float jumpAngleOverride = 0);
     void SetIsUsingMagBoots(bool value);
-    /// Its feet stick to the ground.
+    /// True if its feet stick to the ground.
     bool IsUsingMagBoots() const;
     bool HasActivatedJumpPadRecently(int jumpPadSceneID) const;
     void SetJumpPadTriggeredData(int serverFrame, int jumpPadSceneID);
 
     // Jetpack.
     bool IsJetpackEngaged() const;
-    /// For whoever moves it by script: its driver's key engages it for as long as its energy lasts.
+    /// For scripts that move it. Normally its driver's key engages the jetpack for as long as there is energy.
     void SetJetpackEngaged(bool engaged, const JetpackUpgrade* jetpackUpgrade = nullptr);
     void StopJetpackingAndAimingBow();
-    /// A foot that is held out in flight catches fire there.
+    /// Called when a foot that is stretched out in flight touches lava. The foot catches fire.
     void OnProbeTouchedLavaFloor(LavaFloor& lavaFloor);
 
     // Being knocked down, pushed and stunned.
     bool IsFalling() const;
-    /// Falling, or on the floor.
+    /// True while it is falling or lying on the floor.
     bool HasFallenDown() const;
     bool IsGettingUpFromKick() const;
     bool IsDownFromKickByOtherCharacter() const;
     bool IsFreeFallingWithNoGroundInSight() const;
     void SetFallingBools(bool value);
     void SetIsStunnedBools(bool value);
-    /// It stays on its feet. At most once in two seconds.
+    /// Pushes it without knocking it over, at most once every two seconds.
     void KnockBackCharacter(const Vector3& velocity, float distance);
-    /// A somersault backwards.
+    /// Makes it somersault backwards.
     void RollbackAsIfKicked();
-    /// Throws it so that it comes to lie there.
+    /// Throws it so that it lands lying at that location.
     void RepairSendFlyingTowards(const Vector3& targetLocation);
     void MoveXAndZToPosition(const Vector3& newPosition);
-    /// It is neither pushed nor down any more.
+    /// Ends any push, and any time it has to stay down.
     void ResetKnockbackVelocity();
 
     // Turning.
-    /// The view of its player turns in every frame, ahead of the commands. Pause it while something else turns it.
+    /// The player's view turns in every frame, ahead of the commands. Pause this while something else turns the robot.
     void PauseRotationSmoothing();
     void ResumeRotationSmoothing();
     void InstantlyOrientTowards(const Vector3& targetPosition);
@@ -198,38 +199,39 @@ public:
     float GetVerticalCameraTilt() const;
     float GetTorsoRotationY() const;
     float GetTotalTilt() const;
-    /// Holds the tilt there, whatever its driver does; 0 means none.
+    /// Holds the tilt at this angle, regardless of its driver; 0: none.
     void SetVerticalAngleTarget(float target);
     void ClearVerticalAngleTarget() { SetVerticalAngleTarget(0); }
     void ForceTorsoTiltXRefresh();
     float GetLookMultiplierVertical() const override;
     float GetLookMultiplierHorizontal() const override;
-    /// The pose of one that hangs from a garbage robot's grip.
+    /// Shows its pose while it hangs from a garbage robot's grip.
     void renderDanglingRotation(float danglingRotationX, float danglingRotationZ);
     float GetDanglingRotationX() const;
     float GetDanglingRotationZ() const;
 
     // Model.
-    /// Usually the first frame makes it; a spawner may do so before.
+    /// Usually called in its first frame, but a spawner can call it earlier.
     void CreateCharacterModel(const CharacterModel& characterModelTemplate);
     CharacterModel* GetCharacterModel() const { return _characterModel; }
     bool HasCharacterModel() const { return _characterModel; }
     Vector3 GetCenterOfChestPosition() const;
     Object* GetHeadTransform() const;
     AIController* GetAIController() const { return _aiController; }
-    /// After the legs have moved: the upper body sits on them, and the whole robot is as high as they say.
+    /// Call this after the legs have been animated. It places the upper body on them, and adjusts the height of the
+    /// whole robot.
     void FollowLegs();
 
     // Upgrades.
     bool HasUpgrade(UpgradeType upgradeType) const;
-    /// Null also when its definition is of another class.
+    /// Also null if the upgrade's definition is of another class.
     template <class T>
     T* GetUpgrade(UpgradeType upgradeType) const
     {
         return dynamic_cast<T*>(upgrade(upgradeType));
     }
     std::vector<UpgradeTypeAndLevel> GetUpgradeTypesAndLevels() const;
-    /// In the next frame.
+    /// They are refreshed in the next frame.
     void SetUpgradesNeedsRefreshing() { _upgradesNeedsRefreshing = true; }
     void RefreshUpgrades();
     void RefreshSizeUpgrades();
@@ -250,78 +252,79 @@ public:
         return nullptr;
     }
     void SetCharacterBeingSummoned(FirstPersonMover& summonedCharacter);
-    /// A rider spends his mount's.
+    /// A rider uses its mount's energy.
     EnergySource* GetEnergySource() const override;
     void MaxOutCurrentEnergy();
 
     // Weapons.
     WeaponType GetEquippedWeaponType() const;
     WeaponType GetLastNotNoneEquippedWeaponType() const;
-    /// Of the one in its hand; may be none.
+    /// The model of the weapon in its hand. Can be null.
     WeaponModel* GetEquippedWeaponModel() const;
     bool HasWeapon(WeaponType weaponType) const;
-    /// Only one that it carries, or none. Before it is initialised, the wish is kept until then.
+    /// Only accepts a weapon that it has, or `None`. If the robot is not initialised yet, it equips the weapon then.
     void SetEquippedWeaponType(WeaponType weaponType, bool checkForWeaponAttackCooldown);
-    /// Asked by the player's input: it keeps the key until the weapon in hand has come to rest.
+    /// For the player's input, which holds the key back until the current weapon has come to rest.
     bool IsWaitingToSwitchWeapon() const;
     bool HaveBowEquiped() const { return GetEquippedWeaponType() == WeaponType::Bow; }
     bool IsAimingBow() const;
     bool IsArrowNocked() const { return IsAimingBow(); }
-    /// A number of -1 is the arrow's own. For what the server tells of its arrows; its driver's key does it otherwise.
+    /// For the server's messages about its arrows; otherwise its driver's key does this. With an id of -1 the arrow
+    /// keeps its own.
     void CreateArrowAndDrawBow(int newArrowID);
     void ReleaseNockedArrow(int serverFrame, const Vector3& startPosition, const Vector3& startFlyDirection,
                             float rotationZ);
     void ProcessFireArrowEvent(const FireArrowEvent& fireArrowEvent);
-    /// The arrow goes back, and its energy too.
+    /// Puts the arrow away and refunds its energy.
     void CancelArrowDrawn();
     bool IsAimingGrenade() const;
-    /// With which a grenade would leave its hand now.
+    /// The velocity at which a grenade would leave its hand now.
     Vector3 GetGrenadeLaunchVelocity() const;
-    /// Degrees by which the arrow on its string is rolled.
+    /// The roll of the arrow on its string, in degrees.
     float GetNockedArrowRotation() const;
     void RefreshWeaponAnimatorProperties();
     void TemporarilyHideWeaponModels();
     void ShowTemporarilyHiddenWeaponModels();
     void HideBodyArmorAndWeapons();
 
-    // Melee attacks. A swing that is under way damages only while its clip says so.
-    /// Also while it rests from the last stroke. A frame below zero is the present one.
+    // Melee attacks. During a swing, the weapon only does damage while the clip says so.
+    /// Also true during the pause after a stroke. A negative frame means the current one.
     bool IsSwingingMeleeWeapon(int serverFrame = -1) const;
     bool IsSwingingMeleeWeaponHorizontally() const;
     bool IsWeaponDamageActive() const;
-    /// With a weapon in each hand, some strokes need the arm that it has lost.
+    /// If it has a weapon in each hand, some strokes need the arm that it has lost.
     bool CantAttackInDirectionDueToLimbDamage(AttackDirection attackDirection) const;
-    /// The path of the state of its upper body, and how often that has been played. Empty without an animator.
+    /// The path of its upper body's animator state, and how many times the state has played. Empty without an animator.
     struct AnimatorStateInfo
     {
         std::string FullPath;
         float NormalizedTime = 0;
     };
     AnimatorStateInfo GetCurrentAnimatorStateInfo() const;
-    /// For levels that move it themselves.
+    /// For levels that animate it themselves.
     void SetMeleeWeaponDamageForcedActiveFromAnimation(bool value);
     float GetAttackSpeed() const;
-    /// How many swings it has made.
+    /// The number of swings it has made.
     int GetAttackCount() const;
-    /// An attack has hit it, or one of its own has hit. Of this peer alone.
+    /// Called when an attack has hit it, or one of its own has hit. Only recorded on this peer.
     void TrackAttackIDLanded(int attackID);
-    /// Its weapon has hit another robot, or armour.
+    /// Called when its weapon has hit another robot, or armour.
     void OnStruckOpponent(Character& /*opponent*/, int attackID) { TrackAttackIDLanded(attackID); }
-    /// False when the weapon in its hand has sounded for that attack already.
+    /// Returns false if the weapon in its hand has already played a sound for that attack.
     bool TryPlayImpactSoundForCurrentWeapon(int attackID, BaseBodyPart& bodyPartHit);
 
     // Blocks and bounces.
-    /// Its side of a blade that meets a guard: the striker is told first. It notes in the event, if there is one, what
-    /// clients shall see of it. Player 1 is the one who blocks.
+    /// Called on both robots when a blade hits a guard, on the striker first. If there is an event, the robot writes
+    /// into it what clients should show. Player 1 is the one who blocks.
     void OnSwordHitSword(FirstPersonMover& opponent, BlockSwordEvent* blockSwordEvent, bool localIsPlayer1);
-    /// On clients.
+    /// Only on clients.
     void ProcessBlockEvent(const BlockSwordEvent& blockEvent, bool isPlayer1);
-    /// May be none.
+    /// Can be null.
     const UnbalanceOpponentUpgrade* GetUnbalanceUpgradeForCurrentWeapon() const;
-    /// It staggers, and can neither strike nor block.
+    /// True while it staggers, and can neither strike nor block.
     bool IsUnbalanced() const;
     void FallFromOpponentSwordSwing(const FirstPersonMover& opponent);
-    // Its swing ends there.
+    // These end its swing.
     void OnWeaponCollidedWithSwordBlockArea();
     void OnWeaponCollidedWithEnvironment();
     void OnWeaponCollidedWithArmor(const Vector3& impactDirection);
@@ -334,67 +337,67 @@ public:
 
     // Kicks.
     bool IsKicking() const;
-    /// Its foot, its shield or its weapon has met something.
+    /// Called when its kicking foot, shield or weapon has touched something.
     void OnKickProbeCollidedWith(Collider& collider, bool sendFlyingRelativeProbePos, bool disableKickingGarbage);
 
     // Lost limbs.
-    /// It cannot use that part any more, nor what the part holds.
+    /// It can no longer use that part, nor anything that the part holds.
     virtual void SetBodyPartDamaged(MechBodyPartType partType);
     bool HasLegDamage() const;
     bool HasLegDamageInBothLegs() const;
-    /// An arm, a leg or its shield.
+    /// True if an arm, a leg or its shield is damaged.
     bool HasLimbDamage() const;
     bool HasDamageOnlyTo(MechBodyPartType bodyPartType) const;
     bool IsAnyVoxelWaitingToBeDestroyed() const;
-    /// It flinches with the blow. The suffix names another family of clips: "Armor".
+    /// It flinches in the direction of the blow. The suffix selects another set of clips: "Armor".
     void PlayImpactReactAnimation(const Vector3& impactDirection, const std::string& animationNameSuffix = {});
     void SetRunAnimationSpeedMultiplier(float value);
     void SetImmuneToDamageForASecond();
 
     // Riding.
-    /// A mount never rides.
+    /// Mounts can never ride.
     bool CanRideOthers() const;
     bool IsRidingOtherCharacter() const;
-    /// May be none.
+    /// Can be null.
     FirstPersonMover* GetCharacterRidingUs() const;
     bool HasCharacterRiding() const { return GetCharacterRidingUs(); }
     bool HasMountedMeleeCharacter() const;
     bool IsLastCharacterWeRodeStillAlive() const;
     void StartRiding(RidableCharacter& ridableCharacter);
     void StopRiding();
-    /// Its rider falls off it, and it off its mount.
+    /// Throws off its rider, and makes it fall off its own mount.
     void DisengageFromRidingPartners();
     void DestroyRidingCharacter();
-    /// It lets go of its mount's keys.
+    /// Releases the keys of its mount.
     void ResetRidingCharacterInputs();
-    /// A garbage robot has it, and carries it about: nothing hurts it until it is let go.
+    /// Called when a garbage robot has grabbed it and carries it around. Nothing can damage it until it is released.
     void SetGrabbedByGarbageBot();
     void UnSetGrabbedByGarbageBot();
 
-    // What others make it do.
-    /// By the emote's place in the catalogue; -1 ends the one that plays.
+    // Scripted actions.
+    /// Takes the emote's index in the catalogue; -1 ends the current emote.
     void SetActiveEmoteIndex(int emoteIndex);
-    /// May be none.
+    /// Can be null.
     const EmoteDefinition* GetEmotePlaying() const;
     bool IsEmoting() const;
-    /// The last thing it does: its view stays level from then on.
+    /// Must be the last thing it does, since its view stays level afterwards.
     void PlayVictoryAnimation(const std::string& animationName);
     void PlayCloneActivationAnimation();
-    /// Until it is let go nothing hurts it, and other peers are not told where it is.
+    /// Until it is released, nothing can damage it, and its position is not sent to other peers.
     void PlayGrabbedForUpgradeAnimation();
     void StopGrabbedForUpgradeAnimation();
     void PlayGrabbedForUpgradeCameraAnimation() { PlayCameraAnimation("GrabbedForUpgrade"); }
     void RestoreUpperAnimationToIdle();
     void RestoreLowerAnimationToIdle();
     void CrossfadeUpperAnimationToIdle();
-    // A level poses that half of it by hand.
+    // For levels that pose this half of its body manually.
     void SetManualUpperAnimationEnabled(bool isEnabled);
     void SetManualLegsAnimationEnabled(bool isEnabled);
-    /// At a spawn point of a match.
+    /// This happens at a spawn point of a match.
     bool IsBeingConstructed() const;
     bool HasConstructionFinished() const;
 
-    // What its model tells it. The first four are virtual for tests of a model by itself.
+    // Called by its model. The first four are virtual for tests that use a model without a robot.
     virtual void OnPlayUpperAnimationCalled(const std::string& animationName);
     virtual void OnPlayLegsAnimationCalled(const std::string& animationName);
     virtual void OnSwordSwingStarted();
@@ -403,7 +406,7 @@ public:
     void OnSecondaryWeaponSwingStarted();
     void OnAirCleaveIntroFinished();
 
-    // As every robot.
+    // Overrides of Character.
     bool IsInitialized() const override { return _hasInitializedCharacter; }
     void SetMovementSimulationDisabled(bool value) override { _movementSimulationDisabled = value; }
     bool CanUseGyro() const override { return true; }

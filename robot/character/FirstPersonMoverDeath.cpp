@@ -22,11 +22,12 @@ namespace tarnwick
 namespace
 {
 constexpr float wreckMass = 20;
-/// Radians a second at which a wreck begins to topple. Left alone it would stay on its broad feet.
+/// Radians per second at which a wreck starts to topple. Otherwise it would stay on its broad feet.
 constexpr float wreckTopple = 2.2f;
 constexpr double secondsImmuneAfterTransfer = 1.5;
 
-/// Weapons of enemies glow as their eyes do, so that one can tell whose mind is in which of three that look alike.
+/// Enemies' weapons glow in the same colour as their eyes. This shows whose mind is in which of three robots that look
+/// alike.
 void recolourWeapons(const FirstPersonMover& robot, const Colour& colour)
 {
     const VoxelMaterialManager& looks = *VoxelMaterialManager::Instance();
@@ -36,7 +37,7 @@ void recolourWeapons(const FirstPersonMover& robot, const Colour& colour)
             (glow->New == looks.EnemyEyeColor || glow->New == looks.PlayerEyeColor))
         {
             ReplaceVoxelColor::ReplaceColors(*volume, glow->New, colour, true);
-            glow->New = colour; // it may not have started yet
+            glow->New = colour; // the component may not have started yet
         }
 }
 
@@ -52,7 +53,7 @@ void recolourEyes(const FirstPersonMover& robot, const Colour& colour, bool flas
 }
 } // namespace
 
-// --- Wounds ---
+// --- Damage ---
 
 void FirstPersonMover::OnBodyPartsDamaged(BaseBodyPart& damagedBodyPart,
                                           std::span<const Ref<BaseBodyPart>> disconnectedBodyParts,
@@ -61,7 +62,7 @@ void FirstPersonMover::OnBodyPartsDamaged(BaseBodyPart& damagedBodyPart,
 {
     Character::OnBodyPartsDamaged(damagedBodyPart, disconnectedBodyParts, impactDirection, attackID, knockbackOnImpact,
                                   damageOrigin, damageSourceType);
-    if (!IsAlive()) // also of what a listener has done
+    if (!IsAlive()) // a listener may also have killed it
         return;
     _its->LimbLoss.OnWounded(damagedBodyPart, disconnectedBodyParts, impactDirection, knockbackOnImpact);
     if (_its->LimbLoss.IsMortallyWounded())
@@ -91,7 +92,7 @@ void FirstPersonMover::SetImmuneToDamageForASecond()
 
 void FirstPersonMover::onDeath(Character* killer, DamageSourceType damageSourceType, int attackID)
 {
-    // Who is kicked into a hazard was killed by the kicker.
+    // If a robot is kicked into a hazard, the kicker counts as its killer.
     if (!killer && TheSession().IsServer() && IsDownFromKickByOtherCharacter() &&
         AttackManager::IsDamageFromEnvironmentHazard(damageSourceType))
         killer = _characterWhoKickedUsServer;
@@ -118,7 +119,7 @@ void FirstPersonMover::onDeath(Character* killer, DamageSourceType damageSourceT
         Self().SetParent(LevelSpecificWorldRoot::Root());
     Character::onDeath(killer, damageSourceType, attackID);
 
-    // What is left of the robot itself is nothing to be seen or carried off.
+    // The robot's own object has nothing left to show or to collect.
     GarbageTarget* garbage = Find<GarbageTarget>();
     (garbage ? *garbage : Self().Add<GarbageTarget>()).State = GarbageState::DestroyOnCollectStart;
     if (_rigidBody)
@@ -194,7 +195,7 @@ bool FirstPersonMover::ReparentCameraAndAnimateForDeath(Character* killerToLookA
     return true;
 }
 
-// --- Minds that change bodies ---
+// --- Mind transfer ---
 
 void FirstPersonMover::ReplaceEyeColorWithPlayerColor(bool flashEyes)
 {

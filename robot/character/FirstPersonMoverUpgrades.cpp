@@ -78,7 +78,7 @@ void FirstPersonMover::initializeCharacterModelAndUpgrades()
     if (GlobalEventManager* events = GlobalEventManager::Instance())
         events->AddEventListener(GlobalEvents::UpgradeCompleted, this, &FirstPersonMover::onUpgradeCompleted);
     if (GameModeManager::IsMultiplayer() && !IsAIControlled())
-        DisableAI(); // nobody but its player drives it
+        DisableAI(); // only its player may drive it
 }
 
 void FirstPersonMover::CreateCharacterModel(const CharacterModel& characterModelTemplate)
@@ -219,7 +219,7 @@ void FirstPersonMover::MaxOutCurrentEnergy()
         _energySource->SetCurrentEnergy(_energySource->GetMaxEnergy());
 }
 
-// --- Others ---
+// --- Players ---
 
 void FirstPersonMover::onPlayFabIDChanged()
 {

@@ -29,7 +29,7 @@ void PlayerCameraManager::OnCreated()
     Singleton::OnCreated();
     for (const ColorGradingLutTextureDescription& look : LutTextures)
         if (look.LutTexture)
-            look.LutTexture->Repeats = false; // white must not shine into black
+            look.LutTexture->Repeats = false; // white must not bleed into black
 }
 
 void PlayerCameraManager::ShakeCamera(float amount, float duration)

@@ -7,7 +7,7 @@
 namespace tarnwick
 {
 
-/// How colours can look. The numbers stand in levels.
+/// Colour gradings of the picture. Levels store the numbers.
 enum class ColorGradingLutTextureID
 {
     Default = 0,
@@ -26,15 +26,15 @@ struct ColorGradingLutTextureDescription
     static void Describe(TypeOf<ColorGradingLutTextureDescription>& type);
 };
 
-/// Knows the templates of cameras and looks of the picture, and answers for the camera through which the player sees.
+/// Has the templates of cameras and the colour gradings, and gives access to the camera that the player sees through.
 class PlayerCameraManager : public Singleton<PlayerCameraManager, PointOfView>
 {
 public:
     /// For spectators, while there is no main camera.
     Ref<Object> DefaultGameCameraTemplate;
-    // What carries the camera of robots with legs, and of ships.
+    // The camera holders of legged robots, and of ships.
     Ref<Object> MechCameraTransformTemplate, BattleCruiserCameraTemplate;
-    /// Stands in for a player whose mind is on its way: what waits for him wakes up.
+    /// Stands in for a player whose mind is being transferred, and activates whatever waits for the player.
     PooledTemplate ConsciousnessTransferTriggerActivatorPool;
     std::vector<ColorGradingLutTextureDescription> LutTextures;
 
@@ -45,9 +45,9 @@ public:
     void ShakeCamera(float amount, float duration);
     Camera* GetMainCamera() const override;
     float GetDistanceToCameraFocus(const Vector3& position) const override;
-    /// None for one that is not there.
+    /// null if there is none.
     std::shared_ptr<Texture> GetColorGradingLutTexture(ColorGradingLutTextureID textureID) const;
-    /// By its place in LutTextures; the default one for a place beyond.
+    /// Takes an index into LutTextures. Returns the default one if the index is out of range.
     std::shared_ptr<Texture> GetColorGradingLutTexture(int lutTextureIndex) const;
     Object* SpawnConsciousnessTransferTriggerActivator()
     {

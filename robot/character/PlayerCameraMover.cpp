@@ -14,33 +14,33 @@ namespace tarnwick
 
 namespace
 {
-/// So much room a camera needs on all sides, or it sees into the wall beside it.
+/// The room that a camera needs on all sides. With less, it would see into the wall next to it.
 constexpr float eyeRadius = 0.5f;
-/// Its view of the robot is narrower, or a wall along which both go would be in the way.
+/// Radius of its view of the robot. If it were wider, a wall that both move along would be in the way.
 constexpr float sightRadius = 0.25f;
-/// Between it and a wall at its side, where there is room, or that one fills half of the picture.
+/// Distance to a wall at its side, if there is room. A closer wall would fill half of the picture.
 constexpr float roomBeside = 1.5f;
-/// Farther away no camera is carried.
+/// No camera is carried further away than this.
 constexpr float longestArm = 250, lowestAboveHead = 5.2f, highestAboveHead = 5.5f;
 constexpr float fromHeadToHips = 2;
-/// Nearer to its robot's head than that it sees little else: no scenery draws it in so far.
+/// Closer to its robot's head than this, the camera sees little else. Scenery never pulls it in this far.
 constexpr float neck = 4.5f, longestOnNeck = 0.07f;
-/// Nearer than that it sees its robot from within, and not even for a moment.
+/// Closer than this, it sees its robot from inside. That must not happen even for a moment.
 constexpr float insideHead = 2.5f;
-/// In seconds, behind a wall through which it sees.
+/// Minimum time behind a wall that it looks through, in seconds.
 constexpr float shortestStay = 1.2f;
-/// Whatever hides its robot for less than that stays in its way.
+/// Anything that hides its robot for less than this does not move the camera. In seconds.
 constexpr float patience = 0.05f;
 constexpr int framesBetweenLooks = 10, framesBetweenWays = 4;
-/// The share of the way back that it glides in a second.
+/// Fraction of the way back that it glides per second.
 constexpr float returnSpeed = 5;
-/// The same of its way down to look through a door, and back up.
+/// The same for its way down to look through a door, and back up.
 constexpr float dropSpeed = 12;
-/// Nearer to its robot's head than that it looks for a better place, which has to be so far away, and so much farther;
-/// less to stay there.
+/// If it is closer to its robot's head than `nearHead`, it looks for a better position. That position must be at least
+/// `leastLowArm` away, and `worthChanging` further than now. To stay there, `worthStaying` is enough.
 constexpr float nearHead = 7, leastLowArm = 5, worthChanging = 2, worthStaying = 0.5f;
 
-/// More at once, less only slowly.
+/// Increases the amount immediately, but reduces it only slowly.
 void giveWay(float& amount, float needed)
 {
     amount = std::max(needed, amount * (1 - Clamp01(returnSpeed * Time().UnscaledDelta)));
@@ -48,7 +48,7 @@ void giveWay(float& amount, float needed)
         amount = 0;
 }
 
-/// How far a camera gets on its way to a point and so far beyond; none when no wall stops it.
+/// Returns how far a camera gets on its way to a point and `beyond` that point. Returns nothing if no wall stops it.
 std::optional<float> roomAlong(const Vector3& from, const Vector3& to, float beyond, float radius = eyeRadius)
 {
     if (Distance(from, to) < 0.001f)
@@ -74,14 +74,14 @@ bool hasRoomAt(const Vector3& place)
                 .Who;
 }
 
-/// Of these one at least has to be seen.
+/// At least one of these must be visible.
 std::array<Vector3, 4> partsOfRobot(const Vector3& head, const Vector3& chest, const Vector3& right)
 {
     const Vector3 side = right * 0.8f;
     return {head, chest - Vector3(0, 1.2f, 0), chest + side, chest - side};
 }
 
-/// About the least amount that will do, between one that does not and one that does.
+/// Returns approximately the smallest amount that is enough, between one that is not and one that is.
 template <typename Will>
 float leastThat(const Will& willDo, float tooLittle, float enough)
 {
@@ -132,7 +132,7 @@ void PlayerCameraMover::OnLateFrame()
     if (_isConsciousnessTransferInProgress || _isPlayerHeldForUpgrade || PhotoManager::Instance()->IsInPhotoMode() ||
         !CenteredCameraRoot || !Self().Parent())
         return _sight.Restore();
-    // Poses are those that are drawn, between two ticks, so that the picture does not tremble.
+    // Uses the poses that are drawn, between two ticks, so that the picture does not tremble.
     const Matrix& boom = Self().Parent()->Drawn();
     const Vector3 right = (boom.Point(Vector3::Right()) - boom.Origin).Unit();
     const float shoulder = Dot(boom.Origin - CenteredCameraRoot->Drawn().Origin, right);
@@ -149,7 +149,7 @@ void PlayerCameraMover::OnLateFrame()
     arm = findWayThroughWalls(usual, arm, right * shoulder).value_or(arm);
     const float drop = behind.Y - arm.Eye.Y;
     if (_wayThrough != wayBefore)
-        _pull = arm.Pull, _drop = drop, _squeeze = 0; // it does not glide through them
+        _pull = arm.Pull, _drop = drop, _squeeze = 0; // it does not glide through walls
     giveWay(_pull, arm.Pull);
 
     const float part = InverseLerp(0, Distance(arm.Eye, arm.Anchor), _pull);
@@ -167,22 +167,22 @@ void PlayerCameraMover::OnLateFrame()
         _sight.Keep(_drawn, *camera, partsOfRobot(CameraRoot->Drawn().Origin, chest(), right), _wayThrough.has_value());
 }
 
-/// Drawn in all the way it stands above its robot's head. So it sees wider, and looks down as far as it must; and less
-/// far where it has come down itself.
+/// A fully pulled-in camera is above its robot's head. It therefore sees wider, and looks down as far as necessary. If
+/// the camera has moved down itself, it looks down less.
 void PlayerCameraMover::keepRobotInPicture(float partDrawnIn, const Matrix& boom)
 {
     const Camera* camera = Find<Camera>();
     if (!camera || !CameraRoot)
         return;
     widen(WideningAtWall * partDrawnIn * partDrawnIn * partDrawnIn);
-    constexpr float lowestInPicture = 0.85f, highestInPicture = 0.5f; // of the way from its middle to its edges
+    constexpr float lowestInPicture = 0.85f, highestInPicture = 0.5f; // fractions of half the picture
     const Matrix toBoom = boom.Inverse();
     const auto below = [&](const Vector3& point)
     {
         const Vector3 there = toBoom.Point(point) - Self().LocalPosition();
         return std::atan2(-there.Y, there.Z) * RadiansToDegrees;
     };
-    // Who looks up means to.
+    // Players who look up do so on purpose.
     const float lookingUp = std::max(0.0f, -DeltaAngle(0, CameraRoot->LocalEuler().X));
     const Vector3 head = CameraRoot->Drawn().Origin;
     const float half = camera->FieldOfView / 2,
@@ -195,7 +195,7 @@ void PlayerCameraMover::keepRobotInPicture(float partDrawnIn, const Matrix& boom
                           0, 0});
 }
 
-/// Below a door's lintel, or a low ceiling, its robot is best seen from the height of its own head.
+/// Under the lintel of a door, or a low ceiling, the best view of the robot is from the height of its own head.
 std::optional<PlayerCameraMover::Arm> PlayerCameraMover::findLowArm(const Arm& usual)
 {
     if (!CameraRoot || usual.Pull == 0 || --_framesWithoutLowArm > 0)
@@ -212,11 +212,12 @@ std::optional<PlayerCameraMover::Arm> PlayerCameraMover::findLowArm(const Arm& u
         std::max(leastLowArm, reached + worthChanging) - (_drop > 0 ? worthChanging - worthStaying : 0))
         return low;
     if (_drop > 0)
-        _framesWithoutLowArm = framesBetweenLooks; // a robot that leans on the edge would have it to and fro
+        _framesWithoutLowArm = framesBetweenLooks; // for robots that lean on the edge: no switching to and fro
     return {};
 }
 
-/// How far it still is above that place, or below when it is on its way up again. Never in what is between.
+/// Returns how far it is still above that position, or below it on its way back up. The camera never ends up inside
+/// anything in between.
 float PlayerCameraMover::glideDown(const Vector3& place, float drop)
 {
     _drop = Lerp(_drop, drop, Clamp01(dropSpeed * Time().UnscaledDelta));
@@ -241,12 +242,12 @@ void PlayerCameraMover::widen(float degrees)
     Camera* camera = Find<Camera>();
     if (!camera)
         return;
-    if (camera->FieldOfView != _widenedView) // somebody else has set it
+    if (camera->FieldOfView != _widenedView) // something else has set it
         _usualView = camera->FieldOfView;
     camera->FieldOfView = _widenedView = _usualView + degrees;
 }
 
-/// Where a camera ends up that is drawn in all the way: above the middle of its robot, in the line of sight and raised.
+/// Returns where a fully pulled-in camera ends up: above the centre of its robot, in the line of sight, and raised.
 Vector3 PlayerCameraMover::findAnchor(const Vector3& eye) const
 {
     float pitch = 0;
@@ -259,18 +260,18 @@ Vector3 PlayerCameraMover::findAnchor(const Vector3& eye) const
     Vector3 anchor = CenteredCameraRoot->Drawn().Origin;
     const Vector3 inside(anchor.X, CameraRoot ? CameraRoot->Drawn().Origin.Y : anchor.Y, anchor.Z);
     anchor.Y = eye.Y - (eye - anchor).Flat().Length() * std::tan(pitch * DegreesToRadians);
-    if (!(Distance(eye, anchor) < longestArm)) // there is none for an eye that looks straight down
+    if (!(Distance(eye, anchor) < longestArm)) // there is no anchor if the camera looks straight down
         return eye;
     anchor.Y += Distance(eye, anchor) * PositionYChangePerDistance;
     anchor.Y = std::clamp(anchor.Y, inside.Y + lowestAboveHead, inside.Y + highestAboveHead);
-    // Never in a low ceiling: from in there nothing would seem to be in the way.
+    // Never inside a low ceiling: from there, nothing would seem to be in the way.
     if (const std::optional<float> room = roomAlong(inside, anchor, 0))
         return inside + (anchor - inside).Unit() * (*room - 0.025f);
     return anchor;
 }
 
-/// 0 where nothing is in its way. When its robot sinks through a floor, it does not stay behind the edge, but comes
-/// above the hole.
+/// The pull is 0 if nothing is in the way. If the robot sinks through a floor, the camera does not stay behind the
+/// edge, but moves above the hole.
 PlayerCameraMover::Arm PlayerCameraMover::reach(const Vector3& anchor, const Vector3& eye) const
 {
     const std::optional<float> room = roomAlong(anchor, eye, ShortenedDistanceAddition);
@@ -279,11 +280,11 @@ PlayerCameraMover::Arm PlayerCameraMover::reach(const Vector3& anchor, const Vec
                             : 0;
     if (!CameraRoot)
         return {anchor, eye, pull};
-    // On a lift the rig is not as high as the head; see Character.
+    // On a lift, the rig is not at the same height as the head; see Character.
     const Vector3 throat = Lerp(chest(), CameraRoot->Drawn().Origin, 0.5f);
     const auto seesRobot = [&](float given)
     { return !roomAlong(throat, MoveTowards(eye, anchor, given), 0, sightRadius); };
-    // A beam under which its robot has gone hides it only for a moment: behind the robot all is open.
+    // A beam that its robot has passed under only hides it for a moment, since everything behind the robot is open.
     const bool isInPit = !seesRobot(pull) && roomAlong(throat, {eye.X, throat.Y, eye.Z}, 0, sightRadius);
     return {anchor, eye, isInPit && pull < most && seesRobot(most) ? leastThat(seesRobot, pull, most) : pull};
 }
@@ -304,8 +305,8 @@ void PlayerCameraMover::lookAround(const Camera& camera, const Vector3& eye)
     _scenery.CountsFaded = false;
 }
 
-/// Scenery can hide a robot that no collider hides, such as the sign between two posts. Who only runs past it is not
-/// drawn in by it.
+/// Scenery can hide a robot even if no collider does, such as the sign between two posts. It does not pull in the
+/// camera if the robot only runs past.
 float PlayerCameraMover::findWayOutOfScenery(const Arm& arm, const Vector3& aside)
 {
     if (!CameraRoot)
@@ -332,7 +333,8 @@ float PlayerCameraMover::findWayOutOfScenery(const Arm& arm, const Vector3& asid
     return arm.Pull;
 }
 
-/// In a doorway there may be no room for it but on its robot's neck. Then it stays behind the wall, which fades out.
+/// In a doorway, the only free position may be right at its robot's neck. In that case the camera stays behind the
+/// wall, which fades out.
 std::optional<PlayerCameraMover::Arm> PlayerCameraMover::findWayThroughWalls(const Arm& usual, const Arm& arm,
                                                                              const Vector3& aside)
 {
@@ -357,7 +359,7 @@ std::optional<PlayerCameraMover::Arm> PlayerCameraMover::findWayThroughWalls(con
     {
         const Vector3 place = placeOn(armOn(way), aside);
         const Vector3 offset = (place - head).Flat();
-        const float beside = std::abs(Dot(offset, aside.Unit())), farthestBeside = 0.6f; // or it would not see him
+        const float beside = std::abs(Dot(offset, aside.Unit())), farthestBeside = 0.6f; // to see the robot
         if (Distance(head, place) < neck || beside > offset.Length() * farthestBeside || !hasRoomAt(place))
             return false;
         std::vector<MeshRenderer*> between;
@@ -387,22 +389,23 @@ std::optional<PlayerCameraMover::Arm> PlayerCameraMover::findWayThroughWalls(con
     return {};
 }
 
-/// Where the camera is on it, its step to the side included.
+/// Returns the position of the camera on the arm, including its step to the side.
 Vector3 PlayerCameraMover::placeOn(const Arm& arm, const Vector3& aside)
 {
     const float part = InverseLerp(0, Distance(arm.Eye, arm.Anchor), arm.Pull);
     return Lerp(arm.Eye, arm.Anchor, part) + aside * (arm.Side * (1 - part));
 }
 
-/// From straight behind its robot it steps out over the shoulder, as far as there is room: a wall at the side does not
-/// draw it in. Nor does it step behind a corner, such as that of a door through which its robot has gone.
+/// The camera steps from directly behind its robot out over the shoulder, as far as there is room. A wall at the side
+/// therefore does not pull it in. Nor does it step behind a corner, such as that of a door that its robot has gone
+/// through.
 float PlayerCameraMover::findSqueeze(const Vector3& from, const Vector3& aside) const
 {
     const std::optional<float> room = roomAlong(from, from + aside, roomBeside);
     const float squeeze = room ? 1 - InverseLerp(0, aside.Length(), *room - roomBeside) : 0;
     if (!CameraRoot)
         return squeeze;
-    // Its nearer shoulder has to be seen, too.
+    // The nearer shoulder must be visible, too.
     const Vector3 head = CameraRoot->Drawn().Origin, shoulder = head + aside.Unit() * 0.9f;
     const auto seesRobot = [&](float given)
     {

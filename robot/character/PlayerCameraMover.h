@@ -7,31 +7,31 @@ namespace tarnwick
 
 class CameraShaker;
 
-/// Keeps the player's camera in front of walls: it is drawn in at once, and glides back, and never loses its robot from
-/// sight. Also lets it fly from one body to another.
+/// Keeps the player's camera in front of walls, and its robot in sight. The camera is pulled in immediately, and glides
+/// back. Also flies the camera from one body to another.
 class PlayerCameraMover : public Component
 {
 public:
-    /// The robot that it looks at.
+    /// The robot that the camera looks at.
     Ref<Object> CenteredCameraRoot;
-    /// The highest part of the rig that tilts.
+    /// The topmost part of the camera rig that tilts.
     Ref<Object> CameraRoot;
-    /// How far the camera stays away from a wall.
+    /// Distance between the camera and a wall.
     float ShortenedDistanceAddition = 0;
-    /// By how much it rises for each unit that it is drawn in.
+    /// How far the camera rises for each unit that it is pulled in.
     float PositionYChangePerDistance = 0;
-    /// Never nearer than this to the middle of its robot.
+    /// Minimum distance to the centre of its robot.
     float MinDistanceFromCenter = 0;
-    /// Degrees that it sees more when it is drawn in all the way.
+    /// How many degrees the field of view widens when the camera is fully pulled in.
     float WideningAtWall = 0;
-    /// Made when it is first needed.
+    /// Created on first use.
     Ref<tarnwick::TweenMover> TweenMover;
 
     static void Describe(TypeOf<PlayerCameraMover>& type);
 
-    /// In a second, whatever the game's speed.
+    /// Takes one second, regardless of the game's speed.
     void FlyFrom(const PlayerCameraMover& flyFromCamera, Callback<> onComplete);
-    /// Gives the camera another parent and moves it there, at once when `moveTime` is 0. It is not drawn in by walls
+    /// Gives the camera another parent and moves it there, immediately if `moveTime` is 0. Walls do not pull it in
     /// there.
     void Reparent(Object& newCameraParent, float moveTime, bool updateRotation, Callback<> completeCallback);
 
@@ -41,21 +41,22 @@ public:
     void OnDestroyed() override;
 
 private:
-    /// How it is carried: by how much it is drawn in on its way from where it would be to above its robot.
+    /// How the camera is carried. `Eye` is its normal position, and `Anchor` is above its robot. `Pull` is how far it
+    /// is pulled in from one towards the other.
     struct Arm
     {
         Vector3 Anchor, Eye;
         float Pull = 0;
-        /// Its step over the shoulder, in usual ones.
+        /// Its step over the shoulder; 1 is the normal one.
         float Side = 1;
     };
     /// The same for an arm that ends behind a wall.
     struct Way
     {
         float Side;
-        /// At the height of its robot's head.
+        /// True if it is at the height of its robot's head.
         bool IsLevel;
-        /// By which it is drawn in.
+        /// The fraction by which it is pulled in.
         float Part;
         bool operator==(const Way&) const = default;
     };
@@ -63,7 +64,7 @@ private:
     static Vector3 placeOn(const Arm& arm, const Vector3& aside);
     Vector3 findAnchor(const Vector3& eye) const;
     Arm reach(const Vector3& anchor, const Vector3& eye) const;
-    /// Empty where it sees no farther from there.
+    /// Empty if the camera could not see further from there.
     std::optional<Arm> findLowArm(const Arm& usual);
     void lookAround(const Camera& camera, const Vector3& eye);
     float findWayOutOfScenery(const Arm& arm, const Vector3& aside);
@@ -75,17 +76,17 @@ private:
     void onPlayerGrabbedForUpgrade() { _isPlayerHeldForUpgrade = true; }
     void onPlayerReleasedFromUpgradeGrip() { _isPlayerHeldForUpgrade = false; }
 
-    /// How far the camera is drawn in now, and the share of its step to the side that it has given up.
+    /// How far the camera is pulled in now, and the fraction of its sideways step that it has given up.
     float _pull = 0, _squeeze = 0;
-    /// How far it has come down to look through below a lintel.
+    /// How far it has moved down to look under a lintel.
     float _drop = 0;
-    /// All that the camera may see around, and what of it stands about.
+    /// Everything drawn near the camera, and the scenery among it.
     DrawnThings _drawn, _scenery;
     ClearSight _sight;
     int _framesToNextLook = 0;
     int _framesToNextWay = 0, _framesWithoutLowArm = 0;
     float _hiddenFor = 0;
-    /// While it looks through walls.
+    /// Only set while the camera looks through walls.
     std::optional<Way> _wayThrough;
     float _crampedFor = 0, _freeFor = 0, _blockedFor = 0;
     float _usualView = 0, _widenedView = 0;

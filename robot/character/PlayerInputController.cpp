@@ -14,13 +14,14 @@ namespace tarnwick
 
 namespace
 {
-/// So many pixels of a finger turn the view as far as ten pixels of a mouse, or as a stick in a sixtieth of a second.
+/// A finger that moves this many pixels turns the view as far as ten pixels of a mouse, or a stick in a sixtieth of a
+/// second.
 constexpr float lookPerAxis = 5;
-/// What a stick's push counts, near its middle and at its rim: fine aim, and yet a quick turn.
+/// Factors for a stick near its centre and at its rim, for precise aim and still quick turns.
 constexpr float gentleStick = 0.4f, fullStick = 1.3f;
-/// Up and down count less than to the sides, unless the player wants them equal.
+/// Looking up and down is slower than to the sides. This factor makes them equal, if the player wants that.
 constexpr float lookRatio = 4 / 1.4f;
-/// A stick turns the view for no longer than this in one frame: after a stall it would be a jump.
+/// A stick turns the view by at most this many seconds' worth per frame. Otherwise the view would jump after a stall.
 constexpr float longestLook = 0.1f;
 
 const InputPlayer& player() { return App::Current().Get<Input>().Player(); }
@@ -31,7 +32,7 @@ bool isCursorEnabled()
     return devices && devices->IsCursorEnabled();
 }
 
-/// Of a button on the screen, or of whatever else does the same.
+/// State of a button on the screen, or of any other input for the same action.
 int stateOf(int touched, std::string_view action)
 {
     if (touched != ButtonState::None)
@@ -134,7 +135,7 @@ void PlayerInputController::press(MobileCtrLib& controls)
     _character->SetJetPackKeyHeld(quickMove == ButtonState::Held || quickMove == ButtonState::Pressed);
     _character->SetEmoteKeyHeld(stateOf(controls.isEmote, "Emote") == ButtonState::Held);
 
-    // These stay set until a command has seen them.
+    // These stay set until a command has read them.
     if (take(controls.isJump, "Jump"))
         _character->SetJumpKeyDown(true);
     if (controls.isQuickMove.WentDown() || quickMove == ButtonState::Pressed)
@@ -168,7 +169,7 @@ void PlayerInputController::steerShip(MobileCtrLib& controls, float sideways)
 {
     const int laser = stateOf(controls.isAttack, "Ship Fire Laser");
     int rocket = stateOf(controls.IsFAttack, "Ability");
-    if (rocket == ButtonState::None) // nobody kicks in a ship
+    if (rocket == ButtonState::None) // ships cannot kick
         rocket = stateOf(controls.IsTAttack, "Second Attack");
     _character->SetShipRollLeftHeld(sideways == -1);
     _character->SetShipRollRightHeld(sideways == 1);

@@ -9,16 +9,16 @@ class FirstPersonMover;
 class JoystickLib;
 class MobileCtrLib;
 
-/// Hands what the player does to the keys of the robot on its object, while it is enabled. Fingers, keyboard and mouse,
-/// and controllers press the same buttons, and may all do so at once. While a menu wants the cursor, the keys are let
-/// go.
+/// While enabled, passes the player's input to the keys of the robot on its object. Touch, keyboard, mouse and
+/// controllers press the same buttons, and can be used at the same time. While a menu needs the cursor, all keys are
+/// released.
 class PlayerInputController : public Component
 {
 public:
     void OnStarted() override { initialize(); }
     void OnEnabled() override;
     void OnDisabled() override;
-    // Each once a frame; see PlayerInputReader.
+    // Both are called once per frame; see PlayerInputReader.
     void ReadKeys();
     void ReadLook();
 
@@ -29,10 +29,10 @@ private:
     void steerShip(MobileCtrLib& controls, float sideways);
 
     Ref<Character> _character;
-    /// The same robot, when it has legs.
+    /// The same robot if it has legs, otherwise null.
     Ref<FirstPersonMover> _firstPersonMover;
     Ref<JoystickLib> _joystick;
-    /// Whoever pressed a button to get here does not want it to count here too.
+    /// Ignores input until then, so that the button press that led here does not count here too.
     double _timeToActivate = 0;
     bool _isInitialized = false;
 };

@@ -8,8 +8,9 @@ namespace tarnwick
 
 class PlayerInputController;
 
-/// Gives players' inputs their two moments in the frame. Keys are read before the ticks, which so obey them in the same
-/// frame. The look is read after them: what a tick turns is drawn late, between two ticks, and the view must not be.
+/// Reads players' input at two moments in the frame. Keys are read before the ticks, so that the ticks react in the
+/// same frame. The look is read after the ticks. Whatever a tick turns is drawn late, between two ticks, and the view
+/// must not lag like that.
 class PlayerInputReader : public System
 {
 public:

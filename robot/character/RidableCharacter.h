@@ -8,7 +8,7 @@ namespace tarnwick
 
 class FirstPersonMover;
 
-/// Marks a robot that others can ride. How that goes: robot/character/humanoid/Riding.h.
+/// Marks a robot that others can ride; see robot/character/humanoid/Riding.h.
 class RidableCharacter : public Component
 {
 public:
@@ -16,9 +16,11 @@ public:
 
     static void Describe(TypeOf<RidableCharacter>& type);
 
-    /// One of the other team only while it lies where a kick has sent it, and only by whoever can tame it.
+    /// A robot of the other team can only be mounted while it is on the floor after a kick, and only by robots that can
+    /// tame it.
     bool CanBeMountedBy(const FirstPersonMover& rider) const;
-    /// Of that EnemyType, in place of the one that it has. None for no type, and for the same as last time.
+    /// Replaces the current rider with a new one of that EnemyType. Returns null for `None`, and if the type is the
+    /// same as last time.
     FirstPersonMover* SpawnRider(int riderEnemyType, bool isAlliedWithPlayer);
 
     void OnCreated() override;

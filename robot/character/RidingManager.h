@@ -5,7 +5,7 @@
 namespace tarnwick
 {
 
-/// Where players may mount robots, it shows them the key for it over one that stands near enough.
+/// Where players can mount robots, shows the key for it above a robot that is close enough.
 class RidingManager : public Singleton<RidingManager>
 {
 public:

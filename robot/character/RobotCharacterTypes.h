@@ -5,7 +5,7 @@ namespace tarnwick
 
 class App;
 
-/// Adds the types of this folder, and the system that keeps robots upright.
+/// Registers the types of this folder and of robot/walkers, and their systems.
 void AddRobotCharacter(App& app);
 
 } // namespace tarnwick

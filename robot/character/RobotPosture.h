@@ -8,7 +8,8 @@ namespace tarnwick
 
 class FirstPersonMover;
 
-/// Sets the upper bodies of all robots on their legs, once a tick, when the animators have moved both.
+/// Places the upper bodies of all robots on their legs. This happens once per tick, after the animators have moved
+/// both.
 class RobotPosture : public System
 {
 public:

@@ -4,7 +4,7 @@
 namespace tarnwick
 {
 
-/// On a camera that a dead player has left in the level: it goes when he sees through another.
+/// Sits on a camera that a dead player has left in the level. It is removed when the player gets another camera.
 class TemporaryPlayerCamera : public Component
 {
 public:

@@ -3,7 +3,7 @@
 namespace tarnwick
 {
 
-/// Keys that a robot sees once.
+/// Keys that a robot reacts to once.
 struct OneShotKeys
 {
     bool _jumpKeyDown = false;
@@ -21,16 +21,16 @@ struct OneShotKeys
     bool _attackShipRocketDown = false, _attackShipRocketUp = false;
 };
 
-/// Looking adds up until the robot turns.
+/// Look input, which adds up until the robot turns.
 struct LookMovement
 {
     float _verticalCursorMovement = 0, _horizontalCursorMovement = 0;
 };
 
-/// Keys that stay as they are until their driver changes them, or lets go of the robot.
+/// Keys that keep their state until the driver changes them or lets go of the robot.
 struct HeldKeys
 {
-    /// -1 is back and left, 1 forward and right.
+    /// -1 is backwards or left, 1 is forwards or right.
     float _verticalMovement = 0, _horizontalMovement = 0;
     bool _attackKeyHeld = false, _secondAttackKeyHeld = false;
     bool _jetpackKeyDown = false;
@@ -40,17 +40,18 @@ struct HeldKeys
     bool _attackShipLaserHold = false, _attackShipRocketHold = false;
 };
 
-/// The virtual keys of a robot. The group that a key stands in says when it is let go of; nothing else lists them.
+/// The virtual keys of a robot. The struct that contains a key determines when it is released. There is no other list
+/// of keys.
 struct VirtualKeys : OneShotKeys, LookMovement, HeldKeys
 {
-    // Only their driver changes these.
+    // Only the driver changes these.
     bool _upKeyDown = false, _downKeyDown = false, _leftKeyDown = false, _rightKeyDown = false;
     float _scrollWheelDelta = 0;
 
     void ClearOneShotKeys() { static_cast<OneShotKeys&>(*this) = {}; }
     void ClearLookMovement() { static_cast<LookMovement&>(*this) = {}; }
     void ClearHeldKeys() { static_cast<HeldKeys&>(*this) = {}; }
-    /// A command has seen them.
+    /// Call this when a command has read the keys.
     void ClearSeenKeys()
     {
         ClearOneShotKeys();
