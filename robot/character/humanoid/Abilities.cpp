@@ -83,7 +83,7 @@ void Abilities::StopUsing()
         _currentAbility->SetIsUsingAbility(false, Time().ServerFrame);
 }
 
-// --- What others see ---
+// --- Replicated state ---
 
 void Abilities::Listen(FirstPersonMoverState& state)
 {

@@ -8,20 +8,20 @@ namespace tarnwick
 
 class Ability;
 
-/// Its active skills, of which one is at hand.
+/// The robot's active abilities. One of them is selected.
 class Abilities : public Faculty
 {
 public:
     using Faculty::Faculty;
 
-    /// Makes those that its upgrades grant and it lacks.
+    /// Creates the abilities that its upgrades grant and that it does not have yet.
     void Refresh();
     void Execute(const CommandStep& step);
     void StopUsing();
 
     /// In the order of their upgrades.
     const std::vector<Ref<Ability>>& All() const { return _abilities; }
-    /// May be none.
+    /// Can be null.
     Ability* Current() const { return _currentAbility; }
     bool Has(UpgradeType upgradeType) const;
     bool CurrentIs(UpgradeType upgradeType) const;
@@ -30,7 +30,7 @@ public:
     bool IsUsingSpecialAttack() const;
 
     void SetCharacterBeingSummoned(FirstPersonMover& summonedCharacter);
-    /// Tells the robot that summons this one.
+    /// Notifies the robot that is summoning this one.
     void RefreshBeingSummonedByLink();
 
     void Listen(FirstPersonMoverState& state) override;

@@ -15,7 +15,7 @@
 namespace tarnwick
 {
 
-// --- What it carries ---
+// --- Its weapons ---
 
 void Arsenal::OnModelReady()
 {
@@ -53,7 +53,7 @@ void Arsenal::RefreshWeapons()
         }
     if (WeaponModel* hammer = weaponInUse(WeaponType::Hammer))
         hammer->Self().SetLocalScale(Vector3::One() * upgrades()->GetUpgradedFloat(UpgradeType::Hammer, 1));
-    for (const WeaponKind& kind : _kinds.Each()) // but the sword, which is done
+    for (const WeaponKind& kind : _kinds.Each()) // except the sword, which is done already
         if (kind.Type != WeaponType::Sword &&
             (kind.FireUpgrade != UpgradeType::None || kind.EMPUpgrade != UpgradeType::None))
             if (WeaponModel* weapon = weaponInUse(kind.Type))
@@ -124,13 +124,13 @@ void Arsenal::Drop(WeaponType weaponType)
         _droppedWeapons.push_back(weaponType);
     if (WeaponModel* weapon = model() ? model()->GetWeaponModel(weaponType) : nullptr)
         weapon->DropWeapon();
-    if (_currentWeaponToSwitchToAfterWait == weaponType) // or it would wait for it for ever
+    if (_currentWeaponToSwitchToAfterWait == weaponType) // otherwise it would wait for this weapon forever
         _currentWeaponToSwitchToAfterWait = WeaponType::None;
     if (_currentWeapon == weaponType && _robot.IsAlive() && !_its.LimbLoss.IsMortallyWounded())
         Equip(WeaponType::None, false);
 }
 
-// --- The one in its hand ---
+// --- The weapon in its hand ---
 
 void Arsenal::EquipInitialWeapon()
 {
@@ -175,7 +175,7 @@ void Arsenal::Equip(WeaponType weaponType, bool checkForWeaponAttackCooldown, in
 bool Arsenal::isCoolingDown(int serverFrame) const
 {
     const int wait = RoundToInt(std::max(0.66f, _its.Melee.GetWeaponDisabledTimeAfterCut()) / Time().Step);
-    // 0 is no attack at all.
+    // 0 means that there was no attack.
     auto isRecent = [&](int frame) { return frame > 0 && serverFrame - frame < wait; };
     return isRecent(_its.Melee.GetLatestAttackServerFrame()) || isRecent(_its.Ranged.GetLatestArrowServerFrame()) ||
            _its.Abilities.IsUsing(UpgradeType::FlameBreath);
@@ -210,7 +210,7 @@ void Arsenal::TryChangeWeapon(const CommandStep& step)
         return;
     if (IsWaitingToSwitch())
         Equip(_currentWeaponToSwitchToAfterWait, true, step.ServerFrame);
-    // The server has not followed its player's switch.
+    // The server has not accepted its player's change of weapon.
     if (const FirstPersonMoverState* shared = state(); shared && !_robot.IsOwner() &&
                                                        shared->EquippedWeaponType.As<WeaponType>() != _currentWeapon &&
                                                        Time().Now - _lastWeaponSwitchTime > 1)
@@ -259,7 +259,7 @@ void Arsenal::onEquippedWeaponTypeChanged()
         Equip(shared->EquippedWeaponType.As<WeaponType>(), false);
 }
 
-// --- What is seen of it ---
+// --- Appearance ---
 
 void Arsenal::RefreshVisibility()
 {
@@ -319,7 +319,7 @@ void Arsenal::RefreshAnimator()
     const std::shared_ptr<AnimatorController> before = body.GetUpperAnimationController();
     if (WeaponManager::Instance())
         body.SetUpperAnimator(chooseAnimator());
-    // Another controller begins on its feet.
+    // A new controller starts with the robot on its feet.
     if (body.GetUpperAnimationController() != before && _its.Knockdown.IsLying())
         body.PlayUpper(_its.Knockdown.IsFalling() ? "FallDown" : "Fallen");
     RefreshCamera();

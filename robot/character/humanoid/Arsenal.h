@@ -10,41 +10,41 @@ class FireSpreadDefinition;
 class SwordBlockArea;
 class WeaponModel;
 
-/// The weapons that it carries, and the one in its hand.
+/// The weapons that it has, and the one in its hand.
 class Arsenal : public Faculty
 {
 public:
     using Faculty::Faculty;
 
     void OnModelReady();
-    /// What it carries, and what each weapon does, follows from its upgrades.
+    /// Updates its weapons, and what each of them does, from its upgrades.
     void RefreshWeapons();
-    /// Once it has its upgrades.
+    /// Call this once it has its upgrades.
     void EquipInitialWeapon();
 
     bool Has(WeaponType weaponType) const;
     WeaponType Equipped() const { return _currentWeapon; }
-    /// What the one in its hand can do.
+    /// Properties of the weapon in its hand.
     const WeaponKind& Kind() const { return _kinds[_currentWeapon]; }
-    /// May be none.
+    /// Can be null.
     WeaponModel* InHand() const { return _currentWeaponModel; }
-    /// Shown with it: a second weapon, or a shield.
+    /// Shown together with the weapon in its hand: a second weapon, or a shield.
     WeaponModel* Secondary() const { return _secondaryWeaponModel; }
     WeaponType LastEquipped() const { return _lastNotNoneEquippedWeapon; }
     bool CarriesAny() const { return !_equippedWeapons.empty(); }
     bool IsDualWielding() const { return Kind().Moves == WeaponMoves::DualWielding; }
-    /// The one with which it fights on when it loses its left arm, or none.
+    /// The weapon that it can continue to fight with after losing its left arm, or `None`.
     WeaponType FindOneHanded() const;
-    /// With the check, it waits until the last stroke is over. A frame below zero is the present one.
+    /// With the check, the change waits until the last stroke is over. A negative frame means the current one.
     void Equip(WeaponType weaponType, bool checkForWeaponAttackCooldown, int serverFrame = -1);
     void TryChangeWeapon(const CommandStep& step);
     bool IsWaitingToSwitch() const { return _currentWeaponToSwitchToAfterWait != WeaponType::None; }
-    /// For good: it falls to the floor.
+    /// Drops the weapon for good: it falls to the ground.
     void Drop(WeaponType weaponType);
-    /// All that a robot cannot hold without that arm.
+    /// Drops everything that a robot cannot hold without that arm.
     void DropAllThatNeed(bool WeaponKind::*arm);
 
-    // What is seen of the one in its hand.
+    // The visible weapon.
     void RefreshVisibility();
     void RefreshAdditionalModels();
     void RefreshAnimator();
@@ -67,7 +67,7 @@ private:
     void onEquippedWeaponTypeChanged();
 
     const WeaponKinds& _kinds = WeaponKinds::All();
-    /// In the order in which it got them, and lost them.
+    /// Ordered by when it got them, and when it lost them.
     std::vector<WeaponType> _equippedWeapons, _droppedWeapons;
     WeaponType _lastNotNoneEquippedWeapon = WeaponType::None, _currentWeaponToSwitchToAfterWait = WeaponType::None;
     double _lastWeaponSwitchTime = 0;

@@ -15,7 +15,7 @@ namespace tarnwick
 
 namespace
 {
-/// Degrees by which the striker stands to the right of where the blocker looks.
+/// Returns how far to the right of the blocker's direction the striker is, in degrees.
 float bearingOfStriker(const FirstPersonMover& blocker, const FirstPersonMover& striker)
 {
     return DeltaAngle(YawOf(blocker.Forward()), YawOf(striker.Position() - blocker.Position()));
@@ -146,7 +146,7 @@ void Blocking::playBlockAnimation(BlockingDirection direction)
         return;
     if (number > std::size(blocks))
         TheLog().Error("Unsupporeted block direction: " + std::to_string(static_cast<int>(direction)));
-    else if (!_its.Knockdown.IsDown()) // the news of a block may come after that of a fall
+    else if (!_its.Knockdown.IsDown()) // the message about a block can arrive after one about a fall
         model()->PlayUpper(blocks[number - 1]);
 }
 

@@ -10,8 +10,8 @@ namespace tarnwick
 class BlockSwordEvent;
 class UnbalanceOpponentUpgrade;
 
-/// What happens when its weapon meets another, a wall, armour or an arrow, and when its own armour breaks. Blades that
-/// meet are settled on the server; clients are shown what came of it.
+/// What happens when its weapon hits another weapon, a wall, armour or an arrow, and when its own armour breaks. The
+/// server decides what happens between two blades, and clients show the result.
 class Blocking : public Faculty
 {
 public:
@@ -23,11 +23,11 @@ public:
     const UnbalanceOpponentUpgrade* GetUnbalanceUpgrade() const;
     void FallFromOpponentSwordSwing(const FirstPersonMover& opponent);
 
-    /// It staggers until its upper body is at rest again.
+    /// While unbalanced, it staggers until its upper body is back at rest.
     bool IsUnbalanced() const { return _isUnbalanced; }
     void RegainBalance() { _isUnbalanced = false; }
 
-    /// Ends its swing, if it has one under way.
+    /// Ends its swing, if there is one.
     void Bounce();
     bool BouncesOffEnvironment() const;
     bool HasJustBounced() const;
@@ -42,7 +42,7 @@ public:
     bool WasAttackIDJustDeflected(int attackID) const { return _deflected.Has(attackID); }
 
 private:
-    /// False when its stroke goes on.
+    /// Returns false if its stroke continues.
     bool beBlocked(FirstPersonMover& blocker);
     BlockingDirection block(FirstPersonMover& striker);
     void setUnbalanced(float recoveryMultiplier, float waitBeforeRestore);

@@ -27,13 +27,13 @@ namespace tarnwick
 
 namespace
 {
-/// Seconds in which an emote gives way to how the robot stands.
+/// Seconds in which the robot returns from an emote to its normal pose.
 constexpr float emoteFade = 0.5f;
-/// Who emotes for the third time within so many seconds does it in silence.
+/// The third emote within this many seconds plays without a sound.
 constexpr double emoteRush = 1;
 } // namespace
 
-// --- Choosing one ---
+// --- Choosing an emote ---
 
 bool Emotes::isPerformingActionThatShouldCancelEmotes() const
 {
@@ -70,7 +70,7 @@ const EmoteDefinition* Emotes::GetPlaying() const
     return shared ? EmoteManager::Instance()->GetEmote(shared->ActiveEmoteIndex) : nullptr;
 }
 
-// --- Its end ---
+// --- Ending an emote ---
 
 void Emotes::stopCurrentEmote()
 {
@@ -108,7 +108,7 @@ void Emotes::OnPlayLegsAnimationCalled()
         stopCurrentEmote();
 }
 
-// --- Showing it ---
+// --- Showing an emote ---
 
 void Emotes::Listen(FirstPersonMoverState& state)
 {
@@ -123,7 +123,7 @@ void Emotes::onActiveEmoteIndexChanged()
     if (!isOwnerBlocked())
         return showEmote(GetPlaying());
     if (!GetPlaying())
-        return; // nothing is kept from him
+        return; // there is no emote to hide
     const std::string id = _robot.GetPlayFabID();
     TheLog().Message("User " + (Trim(id).empty() ? "[null]" : id) + " is blocked by the local user");
 }
@@ -161,7 +161,7 @@ void Emotes::showEmote(const EmoteDefinition* emote)
     }
     if (!emote->HasLegsAnimation)
         endLegsEmote();
-    // What it starts itself must not end it.
+    // Reset these first, so that the animations started here do not end the emote.
     _isPlayingUpperEmoteAnimation = _isPlayingLegsEmoteAnimation = false;
     _shouldInterruptEmoteOnMove = emote->StopOnMove;
     const std::string animation = "Emote_" + emote->EmoteID;
@@ -199,7 +199,7 @@ void Emotes::speak(const EmoteDefinition& emote)
     const auto sequence = speech.GetSequence("PlayerEmote_Voice" + std::to_string(voice) + "_" + emote.EmoteID);
     if (!sequence)
         return;
-    // Of several ways to say it, the one that is heard is the one that is read.
+    // There can be several versions. The subtitle must match the one that is played.
     WorldAudioSource* sound = speech.PlayClipAtTransform(sequence->SequenceName, _robot.Self(), 0, 1, nullptr);
     if (!sound)
         return;
@@ -215,7 +215,7 @@ void Emotes::speak(const EmoteDefinition& emote)
         });
 }
 
-// --- Other things to be seen ---
+// --- Other animations ---
 
 void Emotes::PlayCloneActivationAnimation()
 {
@@ -250,7 +250,7 @@ void Emotes::SetGrabbedForUpgrade(bool isGrabbed)
     playBoth("GrabbedForUpgrade");
 }
 
-// --- Being built ---
+// --- Construction ---
 
 void Emotes::onWaitingForConstructionChanged()
 {
@@ -263,7 +263,7 @@ void Emotes::onWaitingForConstructionChanged()
             _robot.HideBodyArmorAndWeapons();
         else if (!shared->HasConstructionFinished)
             buildAtClosestSpawnPoint();
-        else if (model()->IsModelTemporarilyHidden()) // this game has stood still for so long
+        else if (model()->IsModelTemporarilyHidden()) // this peer has missed the whole construction
             MultiplayerSpawnPoint::ShowBuilt(_robot);
     }
     if (cameraAnimator())

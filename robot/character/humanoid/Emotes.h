@@ -8,33 +8,33 @@ namespace tarnwick
 
 struct EmoteDefinition;
 
-/// What it does only to be seen: emotes, a victory, being built and being held.
+/// Things it does only for show: emotes, a victory, being built, and being held for an upgrade.
 class Emotes : public Faculty
 {
 public:
     using Faculty::Faculty;
 
-    // In each command.
-    /// The emote key opens the wheel, and lets go of what is chosen there.
+    // Called in each command.
+    /// Holding the emote key opens the wheel. Releasing it plays the chosen emote.
     void TryShowMenu(const CommandStep& step);
     void InterruptOnMove();
-    /// In each frame.
+    /// Called in each frame.
     void EndUpperBodyEmoteAtRest();
 
-    /// By the emote's place in the catalogue. Others see it once the server has agreed. Nothing happens while the robot
-    /// has its hands full.
+    /// Takes the emote's index in the catalogue. Other peers see the emote once the server has accepted it. Does
+    /// nothing while the robot is busy.
     void SetActiveEmoteIndex(int emoteIndex);
-    /// May be none.
+    /// Can be null.
     const EmoteDefinition* GetPlaying() const;
     bool IsEmoting() const { return _isPlayingUpperEmoteAnimation; }
-    // Another animation ends an emote on that half of the body.
+    // Another animation ends the emote on that half of the body.
     void OnPlayUpperAnimationCalled();
     void OnPlayLegsAnimationCalled();
 
-    /// It is to be built, and the level has no place for that so far. It asks once more.
+    /// Called if it should be built, but the level does not have a spawn point yet. Tries again once.
     void WaitForSpawnPoint();
     void PlayCloneActivationAnimation();
-    /// From then on nothing tilts its view.
+    /// Its view cannot tilt after this.
     void PlayVictoryAnimation(const std::string& animationName);
     bool IsPlayingVictoryAnimation() const { return _isPlayingVictoryAnimation; }
     void SetGrabbedForUpgrade(bool isGrabbed);
@@ -51,7 +51,7 @@ private:
     void endLegsEmote();
     void speak(const EmoteDefinition& emote);
     void onWaitingForConstructionChanged();
-    /// Does nothing when there is none.
+    /// Does nothing if there is none.
     void buildAtClosestSpawnPoint();
     Routine trySpawningPlayerWhoCouldNotFindSpawnPoint();
 

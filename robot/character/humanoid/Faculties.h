@@ -20,7 +20,8 @@
 namespace tarnwick
 {
 
-/// All that a FirstPersonMover can do. Only the robot and its faculties see this; everybody else asks the robot.
+/// Everything that a FirstPersonMover can do. Only the robot and its faculties have access to this; other code calls
+/// the robot.
 struct Faculties
 {
     explicit Faculties(FirstPersonMover& robot) : Robot(robot) {}

@@ -25,7 +25,7 @@ class UpgradeCollection;
 
 struct Faculties;
 
-/// A command as it is being executed. What must happen once (animations, sounds, events) belongs to its first
+/// A command that is being executed. Things that must only happen once (animations, sounds, events) belong to its first
 /// execution.
 struct CommandStep
 {
@@ -36,20 +36,20 @@ struct CommandStep
     bool IsImmobile = false;
 };
 
-/// Which ways a command pushes, whether or not the robot goes there.
+/// The directions in which a command pushes, whether or not the robot moves there.
 struct Push
 {
     explicit Push(const FPMoveCommandInput& input);
     bool Forward, Back, Left, Right;
 };
 
-/// A value as each of the commands that may be unconfirmed has left it.
+/// Stores a value for each command that may still be unconfirmed, as it was after that command.
 template <class T>
 class CommandHistory
 {
 public:
     void Save(int serverFrame, const T& value) { _entries[placeOf(serverFrame)] = {serverFrame, value}; }
-    /// Leaves the value alone when that command is forgotten.
+    /// Does not change `value` if that command has been forgotten.
     bool Restore(int serverFrame, T& value) const
     {
         const Entry& entry = _entries[placeOf(serverFrame)];
@@ -70,8 +70,9 @@ private:
     std::array<Entry, 128> _entries;
 };
 
-/// One of the things that a FirstPersonMover can do, with the state that it takes. It alone writes that state; the
-/// others ask it. Its tuning stands on the robot, where templates name it, and the robot says when its turn has come.
+/// One of the things that a FirstPersonMover can do, with the state that it needs. Only the faculty itself writes that
+/// state; others call its functions. Its tuning values are fields of the robot, where templates can set them. The robot
+/// decides when each faculty runs.
 class Faculty
 {
 public:
@@ -79,24 +80,24 @@ public:
     Faculty(const Faculty&) = delete;
     virtual ~Faculty() = default;
 
-    /// The robot is attached: follow its replicated state.
+    /// Called when the robot is attached, to follow its replicated state.
     virtual void Listen(FirstPersonMoverState&) {}
-    /// The model has come, perhaps after the first values of the state.
+    /// Called when the model has been created. That may be after the first values of the state have arrived.
     virtual void ShowState() {}
-    /// After each command: what the server's result carries goes there, all else that the next command depends on
-    /// into a CommandHistory.
+    /// Called after each command. Values that the server's result contains are written there. Everything else that the
+    /// next command depends on goes into a CommandHistory.
     virtual void Save(int /*serverFrame*/, FPMoveCommandResult&) {}
-    /// A correction: back to what that command has left. The later ones are executed again.
+    /// Called for a correction. Restores what that command left; the later commands are then executed again.
     virtual void Restore(int /*serverFrame*/, const FPMoveCommandResult&) {}
 
 protected:
-    // The replicated state: none while the robot is detached, and on peers that are not meant.
+    // The replicated state. These return null while the robot is detached, and on peers that they are not meant for.
     FirstPersonMoverState* state() const;
-    /// To write what others shall see.
+    /// For writing what other peers should see.
     FirstPersonMoverState* ownState() const;
-    /// Where another peer's keys move it.
+    /// Only where another peer's keys move the robot.
     const FirstPersonMoverState* uncontrolledState() const;
-    /// Where its commands are not executed at all.
+    /// Only where its commands are not executed at all.
     const FirstPersonMoverState* observedState() const;
     template <class F>
     void listen(Property& property, void (F::*changed)())
@@ -104,28 +105,28 @@ protected:
         addCallback(property, [self = static_cast<F*>(this), changed] { (self->*changed)(); });
     }
 
-    // Each may be none.
+    // These can return null.
     CharacterModel* model() const;
     Object* cameraHolder() const;
     Animator* cameraAnimator() const;
-    /// The robot's own, also while it rides.
+    /// The robot's own energy, even while it is riding.
     EnergySource* energy() const;
     UpgradeCollection* upgrades() const;
 
-    // What the robot keeps as every robot does.
+    // State that the robot inherits from Character.
     std::set<MechBodyPartType>& damagedBodyParts() const;
     void rememberKicker(Character* kicker) const;
     bool hasEverHadLocalControl() const;
     bool hasCameraLookAtTarget() const;
     const Vector3& cameraHolderPlace() const;
-    /// Null: they are for itself alone.
+    /// null: its keys only move the robot itself.
     void forwardKeysTo(Character* mount) const;
     static Faculties& facultiesOf(FirstPersonMover& other);
 
-    // For both halves of the body, when there is a model.
+    // For both halves of the body, if there is a model.
     void playBoth(std::string_view animationName) const;
     void setBothBools(std::string_view property, bool value) const;
-    /// On the bus, when it is the robot of this peer's player.
+    /// Dispatches the event if this is the robot of this peer's player.
     void tellPlayer(Event<> event) const;
 
     FirstPersonMover& _robot;

@@ -109,7 +109,7 @@ Vector3 Flight::Travel(const CommandStep& step, bool slidesDownWall)
         _now.MinEnergyLeftToDrain -= drain;
     }
     else
-        _now.IsEngaged = false; // its upgrades were taken from it in flight
+        _now.IsEngaged = false; // it has lost its upgrades in flight
     if (step.IsFirstExecution)
         show();
     return way;

@@ -9,24 +9,24 @@ class DashUpgrade;
 class JetpackUpgrade;
 class LavaFloor;
 
-/// Jetpack and dash. Both go by the frames of commands alone, so that controller and server agree.
+/// Jetpack and dash. Both depend only on the frames of commands, so that controller and server agree.
 class Flight : public Faculty
 {
 public:
     using Faculty::Faculty;
 
-    // In each command.
+    // Called in each command.
     void TryEngageOrDash(const CommandStep& step);
     void TryDash(const CommandStep& step, const DashUpgrade& dashUpgrade);
-    /// How far it carries the robot in this command.
+    /// Returns how far it carries the robot in this command.
     Vector3 Travel(const CommandStep& step, bool slidesDownWall);
 
     bool IsEngaged() const { return _now.IsEngaged; }
-    /// For reasons that lie outside its keys. The upgrade says how much it burns at least; none for nothing.
+    /// For reasons other than its keys. The upgrade defines how much energy it uses at least; null for none.
     void SetEngaged(bool engaged, const JetpackUpgrade* jetpackUpgrade);
     void Disengage() { SetEngaged(false, nullptr); }
 
-    /// Another peer's robot has dashed.
+    /// Called when another peer's robot has dashed.
     void OnDashEvent(bool isShieldBash);
     void OnProbeTouchedLavaFloor(LavaFloor& lavaFloor);
 
@@ -40,7 +40,7 @@ private:
     {
         bool IsEngaged = false;
         bool HasDashedForThisKeyHeld = false;
-        /// What this flight still burns, even without the key.
+        /// Energy that this flight still uses, even without the key.
         float MinEnergyLeftToDrain = 0;
         int LastServerFrameDashed = -100000;
     };
@@ -49,16 +49,17 @@ private:
     void engage(const JetpackUpgrade* jetpack);
     bool canPay(float cost, const CommandStep& step) const;
     bool isDashOnCooldown(const CommandStep& step, const DashUpgrade* dashUpgrade) const;
-    /// Lets all that is seen and heard of the jetpack catch up.
+    /// Updates all effects and sounds of the jetpack.
     void show();
     void playDashAnimation(bool isShieldBash);
     void onEngagedChanged();
 
     Predicted _now;
     CommandHistory<Predicted> _history;
-    /// Whether a swing that was stopped barred the jetpack in each command. Swings are not executed again.
+    /// True for each command in which the jetpack was blocked by a swing that had been stopped. Replays do not execute
+    /// swings again.
     CommandHistory<bool> _wasBarred;
-    /// Of the newest command, and of the one after which something else than a command has ended a flight.
+    /// The frame of the newest command, and of the last command before something other than a command ended a flight.
     int _newestFrame = 0, _stoppedAfterFrame = -1;
     bool _isShownEngaged = false;
 };

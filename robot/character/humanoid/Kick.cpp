@@ -25,13 +25,13 @@ namespace
 struct KickMove
 {
     const char* Legs;
-    /// Without the ending that names what it holds.
+    /// Without the suffix for what the robot holds.
     const char* UpperBody;
-    /// As the robot sees it.
+    /// Direction relative to the robot.
     Vector3 Way;
     float Lunge;
 };
-/// In the order of FacingDirection.
+/// Indexed by FacingDirection.
 constexpr KickMove kickMoves[] = {
     {"KickForwardSideLeft", "KickSideLeft", {0, 0, 1}, 1}, {"KickBackSideRight", "KickSideRight", {0, 0, -1}, 0.5f},
     {"KickSideLeft", "KickSideLeft", {-1, 0, 0}, 1},       {"KickSideRight", "KickSideRight", {1, 0, 0}, 1},
@@ -40,7 +40,7 @@ constexpr KickMove kickMoves[] = {
 };
 constexpr float lungeSpeed = 13;
 
-/// Directions come over the wire, too.
+/// Directions are also received from the network, so check the range.
 const KickMove& kickMoveOf(FacingDirection direction)
 {
     const auto index = static_cast<size_t>(direction);
@@ -121,13 +121,13 @@ void Kick::EndWhenOver(int serverFrame)
 {
     if (!_now.IsKicking || serverFrame <= _now.LastServerFrame || _its.Flight.IsEngaged())
         return;
-    _now = {}; // and what it kicks by other means flies ahead
-    // A command that is executed again must leave the probes of a later kick alone.
+    _now = {}; // also resets the direction: what it hits without a kick flies forwards
+    // A command that is executed again must not turn off the probes of a later kick.
     if (model() && serverFrame >= _latestKickServerFrameRendered)
         model()->DisableAllKickProbes();
 }
 
-// --- A kick, on every peer ---
+// --- Showing a kick, on every peer ---
 
 void Kick::tryRenderKick(int kickServerFrame, FacingDirection kickDirection)
 {
@@ -176,7 +176,7 @@ void Kick::Watch()
 {
     if (observedState())
         EndWhenOver(Time().ServerFrame);
-    // A somersault has a probe too, and another clip may have cut it short.
+    // A somersault has a probe too, and another clip may have interrupted it.
     if (!_now.IsKicking && model()->IsKickProbeActive() && model()->LegsAnimator && model()->UpperAnimator &&
         model()->LegsAnimator->State().find("Kick") == std::string::npos &&
         !model()->UpperAnimator->State().ends_with("ShieldBash"))
@@ -190,7 +190,7 @@ void Kick::ShowHit(const Vector3& position)
     PlayerCameraManager::Instance()->ShakeCamera(0.1f, 0.2f);
 }
 
-// --- What it meets ---
+// --- Hits ---
 
 Vector3 Kick::getKickVector() const { return _robot.Self().DirectionToWorld(kickMoveOf(_now.Direction).Way.Unit()); }
 
@@ -228,7 +228,7 @@ bool Kick::mayKick(Character& target, const Collider& collider) const
     if (const auto* robot = dynamic_cast<const FirstPersonMover*>(&target);
         robot && (robot->HasFallenDown() || robot == _robot.GetCharacterRidingUs()))
         return false;
-    // A foot meets many parts of a robot, before the throw takes hold or of one that never falls.
+    // A foot touches many parts of a robot before the robot starts to fall, and some robots never fall.
     if (_justKicked.Has(static_cast<int>(target.Serial())))
         return false;
     return !(GameModeManager::IsCoop() && _robot.IsPlayer() && target.IsPlayer()) ||

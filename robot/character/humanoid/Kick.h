@@ -9,26 +9,26 @@ namespace tarnwick
 
 class Collider;
 
-/// Kicks, and blows with the shield. Clips switch the probes on its feet on and off; the server decides what comes of
-/// what they touch.
+/// Kicks, and blows with the shield. Clips turn the probes on its feet on and off. The server decides what happens to
+/// the things they touch.
 class Kick : public Faculty
 {
 public:
     using Faculty::Faculty;
 
-    // In each command.
+    // Called in each command.
     void EndWhenOver(int serverFrame);
     void Execute(const CommandStep& step);
-    /// In each frame: ends the kicks of other peers' robots, and leaves no probe on.
+    /// Call this in each frame. It ends kicks of other peers' robots, and makes sure that no probe stays on.
     void Watch();
 
-    /// It counts as kicking from that command on.
+    /// It counts as kicking from this command on.
     void Begin(int serverFrame, FacingDirection direction);
     bool IsKicking() const { return _now.IsKicking; }
     FacingDirection GetDirection() const { return _now.Direction; }
 
     void OnProbeCollidedWith(Collider& collider, bool sendFlyingRelativeProbePos, bool disableKickingGarbage);
-    /// On every peer, when a kick has hit.
+    /// Called on every peer when a kick has hit.
     void ShowHit(const Vector3& position);
 
     void Listen(FirstPersonMoverState& state) override;
@@ -42,7 +42,7 @@ private:
         FacingDirection Direction = FacingDirection::Forward;
         int LastServerFrame = 0;
     };
-    /// What comes of the key.
+    /// What the kick key does.
     enum class Answer : uint8_t
     {
         Nothing,
@@ -63,9 +63,9 @@ private:
 
     Predicted _now;
     CommandHistory<Predicted> _history;
-    /// It depends on swings, which are not executed again.
+    /// Saved because it depends on swings, which replays do not execute again.
     CommandHistory<Answer> _answers;
-    /// The robots that it has hit, by their serial numbers.
+    /// The robots that it has just hit, by their serial numbers.
     RecentAttacks _justKicked;
     int _latestKickServerFrameRendered = 0;
     int _latestServerFrameWithKickGarbageSoundPlayed = -1;

@@ -17,15 +17,15 @@ namespace tarnwick
 
 namespace
 {
-/// How a robot gets up.
+/// One way for a robot to get up.
 struct GetUpRoll
 {
     FacingDirection Direction;
     const char* Animation;
-    /// As the robot sees it.
+    /// Direction relative to the robot.
     Vector3 Way;
     float Distance;
-    /// Seconds before it sets off, and until it stands.
+    /// Seconds until it starts to move, and until it stands.
     float Wait, Duration;
 };
 constexpr GetUpRoll getUpRolls[] = {
@@ -36,12 +36,12 @@ constexpr GetUpRoll getUpRolls[] = {
 };
 constexpr float rollSpeed = 25;
 constexpr float secondsBetweenKnockBacks = 2;
-/// On the floor it takes others along as long as it slides faster.
+/// While it slides over the floor faster than this, it knocks over others.
 constexpr float slowestCascade = 0.2f;
-/// Who has nothing below him for so far falls out of the world.
+/// A robot with no ground within this distance below it is falling out of the world.
 constexpr float freeFallDepth = 100;
 
-/// Results carry a push in hundredths from -100 to 100, and cut the rest off; see FPMoveCommandResult.
+/// Results contain a push in steps of a hundredth, from -100 to 100, and truncate the rest; see FPMoveCommandResult.
 constexpr float pushGrain = 0.01f;
 float roundedForResult(float value)
 {
@@ -84,7 +84,7 @@ void Knockdown::OnThrown(const Vector3& velocity)
     {
         _its.Locomotion.SetVelocity(velocity);
         if (velocity != Vector3())
-            _its.Turning.Face(YawOf(velocity) + 180); // to where the blow came from
+            _its.Turning.Face(YawOf(velocity) + 180); // towards where the blow came from
         if (Ability* ability = _its.Abilities.Current())
             ability->OnOwnerKicked();
         _its.Abilities.StopUsing();
@@ -103,12 +103,12 @@ void Knockdown::SetFallingBools(bool value)
     if (value)
     {
         _its.Melee.TurnDamageOff();
-        // Who has rolled up in mid-air is still falling, and yet to be laid down again.
+        // A robot that has rolled up in mid-air is still falling, and must be shown lying again.
         Animator* legs = model() ? model()->LegsAnimator.Get() : nullptr;
         if (!_isFalling || (legs && legs->State().find("FallDown") == std::string::npos))
             playBoth("FallDown_Intro");
         if (model())
-            model()->DisableAllKickProbes(); // the clip that would have done so is cut short
+            model()->DisableAllKickProbes(); // the clip that would have done this is interrupted
         _robot.StopJetpackingAndAimingBow();
     }
     setBothBools("IsFalling", value);
@@ -225,7 +225,7 @@ void Knockdown::onGetUpCountChanged()
         std::ranges::find(getUpRolls, shared->GetUpFacingDirection.As<FacingDirection>(), &GetUpRoll::Direction);
     if (roll == std::end(getUpRolls))
         return;
-    // Who only looks on must know it too, or a wound would lay the robot down again for good.
+    // Observers must know this too. Otherwise a hit would show the robot lying down for good.
     _isGettingUpFromKick = _isOnFloorFromKick;
     if (_robot.IsOwner() || _robot.HasLocalControl())
     {
@@ -274,7 +274,7 @@ Vector3 Knockdown::Travel()
     if (_distanceLeftToKnockBack <= 0 || Time().ServerTime() <= _timeToEngageTemporaryVelocity)
         return {};
     const float speed = _temporaryKnockBackVelocity.Length();
-    // A push without a speed would never end.
+    // A push without speed would never end.
     _distanceLeftToKnockBack = speed > 0.5f ? _distanceLeftToKnockBack - Time().Step * speed : 0;
     return _temporaryKnockBackVelocity * Time().Step;
 }
@@ -331,7 +331,7 @@ void Knockdown::DestroyStunnedIdleParticles()
         sparks->Destroy();
 }
 
-// --- What others see ---
+// --- Replicated state ---
 
 void Knockdown::Listen(FirstPersonMoverState& state)
 {
@@ -380,7 +380,7 @@ void Knockdown::onIsOnFloorChanged()
 
 void Knockdown::Save(int /*serverFrame*/, FPMoveCommandResult& result)
 {
-    // It goes on from just what arrives of its result, so that a correction leaves no difference behind.
+    // Continues with exactly the values that arrive in its result, so that a correction leaves no difference.
     const Vector3 velocity = _temporaryKnockBackVelocity;
     StartKnockBack({roundedForResult(velocity.X), roundedForResult(velocity.Y), roundedForResult(velocity.Z)},
                    roundedForResult(std::max(0.0f, _distanceLeftToKnockBack)));

@@ -8,38 +8,39 @@
 namespace tarnwick
 {
 
-/// Being pushed back, knocked over and stunned, and getting up again. The server decides when a robot falls and rises.
-/// A push carries it some distance at an even speed, on top of whatever else moves it: dashes and rolls are pushes too.
+/// Being pushed back, knocked over and stunned, and getting up again. The server decides when a robot falls and gets
+/// up. A push carries the robot over a distance at constant speed, on top of its other movements. Dashes and rolls are
+/// pushes too.
 class Knockdown : public Faculty
 {
 public:
     using Faculty::Faculty;
 
-    /// From the throw until it stands again.
+    /// True from when it is thrown until it stands again.
     bool IsOnFloor() const { return _isOnFloorFromKick; }
     bool IsGettingUp() const { return _isGettingUpFromKick; }
     bool IsFalling() const { return _isFalling; }
     bool IsDown() const { return IsOnFloor() || IsFalling(); }
-    /// Thrown, and not getting up yet. Only then may clips lay it down: a long fall can outlast the roll that would
-    /// lift it.
+    /// True if it has been thrown and is not getting up yet. Only then may clips show it lying: a long fall can outlast
+    /// the roll that would lift it.
     bool IsLying() const { return IsOnFloor() && !IsGettingUp(); }
-    /// Down, or stunned.
+    /// True while it is down or stunned.
     bool IsImmobilized() const;
     bool IsFreeFallingWithNoGroundInSight() const;
 
     // Falling.
     void SendFalling(const Vector3& direction, float powerMultiplier, float stayDownMultiplier,
                      float verticalForceAddition, Character* characterWhoKickedUs);
-    /// The server has sent it falling.
+    /// Called when the server has sent it falling.
     void OnThrown(const Vector3& velocity);
     void SetFallingBools(bool value);
-    /// It has landed, or is thrown.
+    /// Called when it lands, and when it jumps or is launched.
     void StopFalling();
     void SendFlyingTowards(const Vector3& targetLocation);
 
-    // Pushes. A new one replaces the last.
+    // Pushes. A new one replaces the current one.
     void StartKnockBack(const Vector3& velocity, float distance);
-    /// Along the ground, and only when the last such push is long over.
+    /// Only pushes horizontally, and only if the last push of this kind was some time ago.
     void KnockBack(const Vector3& velocity, float distance);
     float GetDistanceLeftToKnockBack() const { return _distanceLeftToKnockBack; }
     void RollBack();
@@ -50,15 +51,15 @@ public:
     void SetIsStunnedBools(bool value);
     void DestroyStunnedIdleParticles();
 
-    // In each command.
+    // Called in each command.
     void TryGetUp(const CommandStep& step);
-    /// How far a push carries the robot.
+    /// Returns how far a push carries the robot in this command.
     Vector3 Travel();
-    /// Whether it has taken the other robot down with it.
+    /// Returns true if it has knocked over the other robot as well.
     bool TryCascade(Character& other);
     void OnGroundInSight() { _isFreeFallingWithNoGroundInSight = false; }
 
-    // In each frame.
+    // Called in each frame.
     void EndStun();
     void CheckFreeFall();
 
@@ -77,11 +78,11 @@ private:
     void onIsOnFloorChanged();
 
     bool _isFalling = false, _isOnFloorFromKick = false, _isGettingUpFromKick = false;
-    /// Network time at which its roll ends; -1 without one.
+    /// Network time at which its roll ends; -1 if there is none.
     float _timeToStopBeingKnockedOver = -1;
     Vector3 _temporaryKnockBackVelocity;
     float _distanceLeftToKnockBack = 0;
-    /// Server times.
+    /// In server time.
     float _timeToEngageTemporaryVelocity = -1, _lastKnockBackTime = -100;
     Ref<Object> _stunnedIdleParticles;
     bool _isFreeFallingWithNoGroundInSight = false;

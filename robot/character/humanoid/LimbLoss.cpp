@@ -20,7 +20,7 @@ void LimbLoss::OnModelCreated()
 
 const MechBodyPart* LimbLoss::FindHead() const { return _robot.GetBodyPart(MechBodyPartType::Head); }
 
-// --- Wounds ---
+// --- Damage ---
 
 void LimbLoss::OnWounded(BaseBodyPart& damagedBodyPart, std::span<const Ref<BaseBodyPart>> disconnectedBodyParts,
                          Vector3 impactDirection, bool knockbackOnImpact)
@@ -57,7 +57,7 @@ void LimbLoss::OnWounded(BaseBodyPart& damagedBodyPart, std::span<const Ref<Base
         _robot.Start(waitThenDispatchEventIfStillAlive(GlobalEvents::PlayerSurvivedDamageButDroppedAllWeapons));
     if (!hadLegDamage && _robot.HasLegDamage())
         _robot.Start(waitThenDispatchEventIfStillAlive(GlobalEvents::PlayerSurvivedDamageButLostLeg));
-    RefreshOneLeggedness(); // first, for it may exchange the controller that is to play the reaction
+    RefreshOneLeggedness(); // first, since it may replace the controller that plays the reaction
     if (!hasReacted)
         PlayImpactReaction(impactDirection, {});
 }
@@ -75,7 +75,8 @@ bool LimbLoss::lose(const BaseBodyPart& bodyPart)
     const bool hasAbility = hasLaser || _its.Abilities.Has(UpgradeType::FlameBreath);
     const bool kicks = _robot.HasUpgrade(UpgradeType::KickUnlock);
     const bool onlyKicks = kicks && !hasAbility && _its.Arsenal.Equipped() == None;
-    // A hand that is about to take up this one is empty only for a moment: its robot does not depend on its legs.
+    // If the robot is about to take up this weapon, its hand is only empty for a moment, so it does not depend on its
+    // legs.
     const WeaponType oneHanded = _its.Arsenal.FindOneHanded();
     const bool needsLegs = onlyKicks && (oneHanded == None || type == MechBodyPartType::RightArm);
     const bool needsNoArms =
@@ -93,13 +94,13 @@ bool LimbLoss::lose(const BaseBodyPart& bodyPart)
             _its.Arsenal.Equip(DualHammer, true);
         const bool takesHammer = _its.Arsenal.IsWaitingToSwitch() && _its.Arsenal.Equipped() == DualSword;
         drop({Sword, Hammer, Bow, Shield, Spear, DualSword}, &WeaponKind::NeedsRightArm);
-        if (takesHammer && !_isMortallyWounded) // its empty hand has ended the wait
+        if (takesHammer && !_isMortallyWounded) // its empty hand has cancelled the change
             _its.Arsenal.Equip(DualHammer, true);
     }
     if (type != MechBodyPartType::LeftArm)
         return false;
     _isMortallyWounded |= oneHanded == None && !needsNoArms;
-    // First, or a change of controller would cut the clip short.
+    // Do this first, since a change of controller would interrupt the clip.
     drop({Bow, Hammer, Shield, DualHammer}, &WeaponKind::NeedsLeftArm);
     if (_isMortallyWounded || oneHanded == None)
         return false;
@@ -146,7 +147,7 @@ void LimbLoss::takeUpLater(WeaponType weaponType)
 bool LimbLoss::hasHeadTakenLethalDamage() const
 {
     const MechBodyPart* head = FindHead();
-    // Where nothing falls off robots, a severed head is only hidden.
+    // In modes where nothing falls off robots, a severed head is only hidden.
     return !_robot.KillOnHeadDamage || !head || !head->Self().IsActive() || head->HasParentConnectionBeenSevered() ||
            std::ranges::any_of(_headArrayPositionsForLethalDamage,
                                [head](int position) { return !head->HasVoxelAtPosition(position); });

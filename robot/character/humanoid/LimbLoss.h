@@ -13,19 +13,19 @@ class BaseBodyPart;
 class MechBodyPart;
 struct WeaponKind;
 
-/// How it fights on with what it has left, and which wounds kill it.
+/// How it continues to fight with the limbs it has left, and which damage kills it.
 class LimbLoss : public Faculty
 {
 public:
     using Faculty::Faculty;
 
     void OnModelCreated();
-    /// After each hit.
+    /// Called after each hit.
     void OnWounded(BaseBodyPart& damagedBodyPart, std::span<const Ref<BaseBodyPart>> disconnectedBodyParts,
                    Vector3 impactDirection, bool knockbackOnImpact);
-    /// The robot is to die of it.
+    /// True if the damage kills the robot.
     bool IsMortallyWounded() const { return _isMortallyWounded; }
-    /// It cannot use that part any more, nor what the part holds.
+    /// It can no longer use that part, nor anything that the part holds.
     void SetBodyPartDamaged(MechBodyPartType partType);
     bool HasDamageOnlyTo(MechBodyPartType partType) const;
     void PlayImpactReaction(const Vector3& impactDirection, const std::string& animationNameSuffix);
@@ -33,14 +33,14 @@ public:
     float GetMoveSpeedMultiplier() const;
     void RefreshOneLeggedness();
     void SetRunAnimationSpeedMultiplier(float value);
-    /// May be none.
+    /// Can be null.
     const MechBodyPart* FindHead() const;
 
 private:
-    /// True when it has shown the loss in a way of its own.
+    /// Returns true if it has already played its own reaction to the loss.
     bool lose(const BaseBodyPart& bodyPart);
     bool hasHeadTakenLethalDamage() const;
-    /// These in this order, and then whatever else needs the arm.
+    /// Drops these in this order, and then everything else that needs the arm.
     void drop(std::initializer_list<WeaponType> first, bool WeaponKind::*neededArm);
     void takeUpLater(WeaponType weaponType);
     Routine waitThenDispatchEventIfStillAlive(Event<> event);

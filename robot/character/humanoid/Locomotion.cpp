@@ -23,39 +23,39 @@ namespace tarnwick
 namespace
 {
 constexpr float longestGroundProbe = 5;
-/// Over the capsule's skin: the ground may be so far below and still carry.
+/// How far the ground can be below the capsule's skin and still carry the robot.
 constexpr float groundedMargin = 0.05f;
-/// Of a normal: what points less upwards is a wall beside it, not something below it.
+/// Minimum upward part of a normal. Below this, the surface is a wall next to the robot, not ground.
 constexpr float leastUpwards = 0.1f;
-/// A platform that pushes is remembered so long.
+/// Seconds for which a pushing platform is remembered.
 constexpr double timeToRememberPlatform = 0.2;
-/// Quicker than the platform, so that it does not push again.
+/// Faster than the platform, so that it does not push again.
 constexpr float platformPush = 1.5f;
 constexpr int framesBetweenJumpPadLaunches = 30;
-/// Of the jump's speed, for a step that the capsule does not climb by itself.
+/// Fraction of the jump speed, for steps that the capsule does not climb by itself.
 constexpr float stepUpShare = 0.4f;
-/// Of the robot's radius: what is touched below them is a floor, or a step.
+/// Fractions of the robot's radius. Contacts below these heights are with a floor, or with a step.
 constexpr float floorHeightShare = 0.8f, kneeHeightShare = 0.4f;
 
 float flatLength(const Vector3& v) { return v.Flat().Length(); }
 
-/// What is left of the speed of one who lands on something that moves along.
+/// Returns the speed that remains when a robot lands on something that moves in the same direction.
 float landed(float speed, float platformSpeed)
 {
     return speed > 0 ? speed - std::min(speed, platformSpeed) : speed < 0 ? speed - std::max(speed, platformSpeed) : 0;
 }
 } // namespace
 
-/// What a robot has under its feet in one move.
+/// What is below the robot's feet in one move.
 struct Locomotion::Ground
 {
-    bool IsSolid = false; // it carries
-    /// By itself, and not just because the robot is wedged in.
+    bool IsSolid = false; // it carries the robot
+    /// True if it carries the robot by itself, and not just because the robot is wedged in.
     bool IsWalkable = false;
     MovingPlatform* Platform = nullptr;
     tarnwick::JumpPad* JumpPad = nullptr;
     ConveyorBelt* Conveyor = nullptr;
-    /// How far the platform goes in this tick.
+    /// How far the platform moves in this tick.
     Vector3 PlatformWay;
 };
 
@@ -79,7 +79,7 @@ void Locomotion::ReadHeading(const FPMoveCommandInput& input)
     const float vertical = input.VerticalMovement, horizontal = input.HorizontalMovement;
     const Push push(input);
     if (_its.Flight.IsEngaged())
-        heading.Moves = true; // it flies where it looks
+        heading.Moves = true; // it flies in the direction of its look
     else if (push.Forward || push.Back)
     {
         heading.Direction += _robot.Forward() * vertical;
@@ -103,7 +103,7 @@ void Locomotion::Execute(const CommandStep& step)
     const int now = Time().ServerFrame;
     if (step.ServerFrame == now)
         return applyMovement(step);
-    // A command that is late finds the platforms where they stood in its own frame.
+    // For a late command, platforms must be where they were in the command's own frame.
     MovingPlatforms& platforms = App::Current().Get<MovingPlatforms>();
     platforms.StandAsInFrame(MovingPlatforms::BelievedFrame(step.ServerFrame));
     applyMovement(step);
@@ -173,7 +173,8 @@ void Locomotion::move(const Ground& ground, const CommandStep& step)
 {
     const Vector3 before = _robot.Position();
     const float flatWay = flatLength(_distanceToMove);
-    // On its feet it follows the ground down slopes and stairs. Where there is none it goes back up, and falls.
+    // While it is on its feet, it follows the ground down slopes and stairs. If there is no ground, it goes back up and
+    // falls.
     const bool keepsFeetDown = ground.IsSolid && _distanceToMove.Y <= std::max(0.0f, ground.PlatformWay.Y);
     const float reach = keepsFeetDown ? std::max(flatWay, _characterController->StepHeight) : 0;
     const bool wasSliding = _now.CollidedWithWall;
@@ -183,16 +184,17 @@ void Locomotion::move(const Ground& ground, const CommandStep& step)
         _robot.Self().SetPosition(_robot.Position() + Vector3(0, reach, 0));
     const Vector3 way = _robot.Position() - before;
     const float rise = way.Y - ground.PlatformWay.Y;
-    // Only what has stopped it needs help; most steps the capsule climbs, and stairs down it just grazes.
+    // Only help with a step that has stopped the robot. The capsule climbs most steps by itself, and only grazes stairs
+    // on the way down.
     _now.CollidedAtKneeHeight &= flatLength(way) < flatWay * 0.5f;
-    // Who slides and gets nowhere would never walk or jump again.
+    // A robot that slides without getting anywhere could never walk or jump again.
     const bool isStuck = wasSliding && way.Length() < _distanceToMove.Length() * 0.1f;
     _now.IsWedged = isCarried && !ground.IsWalkable && (_now.IsWedged || isStuck);
     if (_now.IsWedged)
         _now.CollidedWithWall = _now.CollidedAtKneeHeight = false;
     if (_now.IsWedged && isStuck)
         _velocity = {};
-    // Steps are taken in one tick. The body follows more softly.
+    // Steps are climbed in a single tick. The body follows more smoothly.
     if (keepsFeetDown && isCarried && step.IsFirstExecution && std::abs(rise) > flatWay)
         _its.Posture.LagBehind(rise);
 }
@@ -208,7 +210,7 @@ void Locomotion::probeGround(Ground& ground)
     const float radius = _rayCastCollisionRadius;
     _distanceAboveGroundY = -1;
     std::array<Hit, 10> hits;
-    // The farthest first, so that the last word is that of what it stands on.
+    // Farthest first, so that the ground that the robot stands on is processed last and decides.
     const int count = App::Current().Get<Physics>().All(
         Cast::Along(feet + _robot.CenterOfCharacterOffset + Vector3(0, radius, 0), -Vector3::Up(), longestGroundProbe)
             .Ball(radius)
@@ -218,7 +220,7 @@ void Locomotion::probeGround(Ground& ground)
     for (const Hit& hit : std::span(hits).first(static_cast<size_t>(count)))
     {
         if (hit.Distance == 0 || hit.Normal.Y < leastUpwards)
-            continue; // it began inside, or has grazed a wall
+            continue; // the ray started inside it, or has grazed a wall
         _its.Knockdown.OnGroundInSight();
         _distanceAboveGroundY = feet.Y - hit.Point.Y;
         const bool isNear = _distanceAboveGroundY <= groundedThreshold();
@@ -237,11 +239,11 @@ void Locomotion::probeGround(Ground& ground)
 
 void Locomotion::NotePlace() { _places.Save(Time().ServerFrame, _robot.Position()); }
 
-/// Players see one another late. What they run into stands for the server, too, where they saw it, or each touch would
-/// end in a correction.
+/// Players see each other with a delay. For collisions, the server therefore uses the position where the player saw the
+/// other robot. Otherwise every contact would end in a correction.
 Vector3 Locomotion::placeOf(const Character& other, const CommandStep& step) const
 {
-    constexpr int framesShownLate = 1; // a client shows what the server had noted in the frame before
+    constexpr int framesShownLate = 1; // a client shows the position that the server recorded one frame earlier
     Vector3 place = other.Position();
     const bool isFromAfar = _robot.IsOwner() && !_robot.HasLocalControl();
     if (auto* robot = isFromAfar || !step.IsFirstExecution ? dynamic_cast<const FirstPersonMover*>(&other) : nullptr)
@@ -267,7 +269,7 @@ void Locomotion::keepApart(const CommandStep& step)
     }
     if (!nearest)
         return;
-    // Large ones are touched at their nearest foot.
+    // With large robots, their nearest foot is what counts.
     const Vector3 offset =
         way + nearest->GetPositionForCharacterCollisionRadiusCheck(_robot) - nearest->Position() - _distanceToMove;
     const float overlap = _robot.CollisionRadius + nearest->CollisionRadius - offset.Length();
@@ -283,7 +285,8 @@ void Locomotion::rideOnPlatform(Ground& ground, const CommandStep& step)
     if (ground.Platform && ground.Platform->MovesInFrame(step.ServerFrame))
     {
         const float sinking = -ground.Platform->GetMoveVelocityPerFrameDelta(end).Y;
-        // It stays on a platform that falls away below it; who jumps at one from above falls like everybody.
+        // It stays on a platform that drops away below it. A robot that jumps onto a platform from above falls
+        // normally.
         const float reach = groundedThreshold() + 2 * sinking;
         if (sinking > 0 && _velocity.Y <= 0 && !_isJumping && _distanceAboveGroundY <= reach)
         {
@@ -297,20 +300,22 @@ void Locomotion::rideOnPlatform(Ground& ground, const CommandStep& step)
     else if (_movingPlatformCollidedThisFrame && Time().Now <= _timeToUnsetMovingPlatform && step.IsFirstExecution)
     {
         const Vector3 push = _movingPlatformCollidedThisFrame->GetPositionDiff(start, end).Flat() * platformPush;
-        if (push != Vector3()) // one that only rises or sinks holds nobody fast
+        if (push != Vector3()) // a platform that only rises or sinks does not hold the robot
             _distanceToMove = {push.X, _distanceToMove.Y, push.Z};
     }
-    // A platform that comes down shoves it out from below.
+    // A platform that comes down pushes the robot out from below.
     const Vector3 aside = App::Current().Get<MovingPlatforms>().GetWayOutFromBelow(
         _robot.Position(), _rayCastCollisionRadius, bodyHeight(), step.ServerFrame);
     if (aside != Vector3())
         _distanceToMove = {aside.X, _distanceToMove.Y, aside.Z};
 }
 
-/// Who cannot get out from below a platform breaks. Were the platform to wait for him, both would stay there for ever.
+/// Destroys a robot that cannot get out from under a platform. If the platform waited for it, both would be stuck
+/// forever.
 void Locomotion::dieIfCrushed(const CommandStep& step)
 {
-    // Death takes it out of the session, which cannot be in the middle of its own command: so it is seen a tick ahead.
+    // Death removes the robot from the session, which is not possible during its own command. So this checks one tick
+    // ahead.
     const MovingPlatforms& platforms = App::Current().Get<MovingPlatforms>();
     if (!TheSession().IsServer() ||
         !platforms.AnyComesDownOn(_robot.Position(), _rayCastCollisionRadius, bodyHeight(), step.ServerFrame + 1))
@@ -325,7 +330,7 @@ void Locomotion::dieIfCrushed(const CommandStep& step)
 
 float Locomotion::bodyHeight() const { return _characterController->Height() * _robot.Self().LocalScale().Y; }
 
-/// By the command's own frame, so that controller and server agree, and a launch is made again after a correction.
+/// Uses the command's own frame, so that controller and server agree, and a launch is repeated after a correction.
 bool Locomotion::isJumpPadReady(int jumpPadSceneID, const CommandStep& step) const
 {
     const int since = step.ServerFrame - _lastJumpPadServerFrame;
@@ -417,7 +422,7 @@ void Locomotion::SetMovingPlatformCollidedWithThisFrame(MovingPlatform& movingPl
     _timeToUnsetMovingPlatform = Time().Now + timeToRememberPlatform;
 }
 
-// --- Put somewhere ---
+// --- Placement ---
 
 void Locomotion::PushUpIfUnderGround()
 {
@@ -486,7 +491,7 @@ bool Locomotion::tryEnableJump(const CommandStep& step, const Vector3& platformV
 
 void Locomotion::SetVelocity(const Vector3& value)
 {
-    // Levels come from other players, too, and whoever is thrown too far is nowhere.
+    // Levels can come from other players, and a robot that is thrown too far would leave the range of valid positions.
     const Vector3 most = Vector3::One() * 1000;
     if (value.IsFinite())
         _velocity = Max(Min(value, most), -most);
@@ -546,7 +551,7 @@ void Locomotion::SetJumpPadTriggeredData(int serverFrame, int jumpPadSceneID)
     _lastJumpPadIDTriggered = jumpPadSceneID;
 }
 
-// --- What others see ---
+// --- Replicated state ---
 
 void Locomotion::Show(const CommandStep& step, bool simulatesMovement)
 {

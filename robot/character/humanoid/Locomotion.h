@@ -9,16 +9,16 @@ namespace tarnwick
 class Character;
 class MovingPlatform;
 
-/// Where the keys of a command send the robot.
+/// Where the keys of a command move the robot.
 struct Heading
 {
     Vector3 Direction;
     bool Moves = false;
-    /// At most one: forward and back win over the sides.
+    /// At most one is set: forwards and backwards take precedence over the sides.
     bool IsForward = false, IsBack = false, IsLeft = false, IsRight = false;
 };
 
-/// Walking, jumping and falling, and what the ground does to them.
+/// Walking, jumping and falling, and the effects of the ground.
 class Locomotion : public Faculty
 {
 public:
@@ -26,10 +26,10 @@ public:
 
     void Initialize(CharacterCapsule* capsule);
 
-    // In each command.
+    // Called in each command.
     void ReadHeading(const FPMoveCommandInput& input);
     void Execute(const CommandStep& step);
-    /// Tells the legs, and the other peers, whether it walks.
+    /// Shows on the legs, and tells other peers, whether it walks.
     void Show(const CommandStep& step, bool simulatesMovement);
 
     const Heading& GetHeading() const { return _heading; }
@@ -37,15 +37,15 @@ public:
     const Vector3& GetVelocity() const { return _velocity; }
     void SetVelocity(const Vector3& value);
     bool WasOnGroundLastMove() const { return _now.WasOnGround; }
-    /// In the last move. It had nothing below it for some units.
+    /// True if there was no ground close below it in the last move.
     bool IsHighAboveGround() const { return _distanceAboveGroundY < -0.5f; }
-    /// Below it in the last move; or none.
+    /// The platform below it in the last move; can be null.
     MovingPlatform* GetPlatform() const { return _movingPlatform; }
 
     void OnCapsuleTouch(const CapsuleTouch& touch);
     void SetMovingPlatformCollidedWithThisFrame(MovingPlatform& movingPlatform);
     void PushUpIfUnderGround();
-    /// In each tick, before anybody moves.
+    /// Call this in each tick, before any robot moves.
     void NotePlace();
     Routine WaitThenPushDown();
 
@@ -53,7 +53,7 @@ public:
     bool IsJumping() const { return _isJumping; }
     void SetIsJumpingBools(bool isJumping);
     void TriggerJump(const Vector3& jumpVelocity);
-    /// The same in a command that is executed again: nothing is seen or heard of it.
+    /// The same in a command that is executed again, without sounds or animations.
     void RepeatJump(const Vector3& jumpVelocity) { _velocity = jumpVelocity, _isJumping = true; }
     void TriggerJumpTargetPoint(const Vector3& worldTargetPoint, float jumpAngleOverride);
     void SetIsUsingMagBoots(bool value) { _isUsingMagBoots = value; }
@@ -67,13 +67,13 @@ public:
     void Restore(int serverFrame, const FPMoveCommandResult& result) override;
 
 private:
-    /// What a command leaves for the next, and no result carries.
+    /// What a command leaves for the next one and the result does not contain.
     struct Predicted
     {
         int LastServerFrameTouchedGround = 0;
         bool Moved = false;
         bool WasOnGround = false;
-        /// It rests between sides that are each too steep to stand on.
+        /// True while it rests between surfaces that are each too steep to stand on.
         bool IsWedged = false;
         bool CollidedWithWall = false, CollidedAtKneeHeight = false;
     };
@@ -103,12 +103,12 @@ private:
     Heading _heading;
     Vector3 _velocity;
     Vector3 _distanceToMove;
-    /// -1: nothing is below.
+    /// -1: there is nothing below.
     float _distanceAboveGroundY = -1;
     Ref<MovingPlatform> _movingPlatform;
     Ref<MovingPlatform> _movingPlatformCollidedThisFrame;
     double _timeToUnsetMovingPlatform = 0;
-    /// Where it stood in the last ticks.
+    /// Its positions in the last ticks.
     CommandHistory<Vector3> _places;
     bool _isJumping = false;
     bool _isUsingMagBoots = false;

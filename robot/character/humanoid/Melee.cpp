@@ -68,7 +68,7 @@ bool Melee::CantAttackInDirection(AttackDirection attackDirection) const
             ((needsBoth || attackDirection == AttackDirection::Right) && _robot.IsDamaged(MechBodyPartType::RightArm)));
 }
 
-// --- A swing, on every peer ---
+// --- Showing a swing, on every peer ---
 
 void Melee::tryRenderAttack(int attackServerFrame, AttackDirection attackDirection)
 {
@@ -131,7 +131,7 @@ void Melee::onIsAirCleavingChanged()
         StopAirCleaving();
 }
 
-// --- How fast ---
+// --- Speed ---
 
 float Melee::GetAttackSpeed() const
 {
@@ -186,7 +186,7 @@ bool Melee::IsSwingingHorizontally() const
     return isCutting() && (isUpperBodyIn("Base Layer.StrikeRight") || isUpperBodyIn("Base Layer.StrikeLeft"));
 }
 
-// --- The time in which it cuts ---
+// --- Damage ---
 
 bool Melee::startDamage(WeaponModel* weapon)
 {

@@ -8,19 +8,20 @@ namespace tarnwick
 
 class WeaponModel;
 
-/// Strokes of sword, hammer and spear. A swing that is under way damages only while its clip says so.
+/// Strokes with sword, hammer and spear. During a swing, the weapon only does damage while the clip says so.
 class Melee : public Faculty
 {
 public:
     using Faculty::Faculty;
 
-    /// A melee weapon is in its hand.
+    /// True if it has a melee weapon in its hand.
     bool IsArmed() const;
     void Execute(const CommandStep& step);
-    /// In each frame. Whatever has interrupted the clip: at rest nothing cuts.
+    /// Call this in each frame. It turns off the damage once the upper body is at rest, in case the clip was
+    /// interrupted.
     void RestoreUpperBodyAfterAttack();
 
-    /// Also while it rests from the last stroke. A frame below zero is the present one.
+    /// Also true during the pause after a stroke. A negative frame means the current one.
     bool IsSwinging(int serverFrame = -1) const;
     bool IsSwingingHorizontally() const;
     bool IsWeaponDamageActive() const;
@@ -28,17 +29,17 @@ public:
     bool IsAirCleaving() const { return _isAirCleaving; }
     void StopAirCleaving();
     float GetAttackSpeed() const;
-    /// Seconds from the beginning of a stroke with the weapon in its hand to the next.
+    /// Seconds from the start of a stroke with the current weapon to the start of the next.
     float GetWeaponDisabledTimeAfterCut() const;
     int GetLatestAttackServerFrame() const { return _latestAttackServerFrameRendered; }
-    /// Seconds of a stroke or kick that are over when this peer hears of it.
+    /// Returns how many seconds ago a stroke or kick began, since this peer may hear of it late.
     static float GetAttackSkipDuration(int attackServerFrame);
     int GetAttackCount() const { return _numAttacksRendered; }
-    /// Degrees by which a rider's chest has turned into his stroke.
+    /// How far a rider's chest has turned into the stroke, in degrees.
     float GetRidingTorsoOffset() const { return _ridingTorsoRotationOffset; }
     void ForgetRidingTorsoOffset() { _ridingTorsoRotationOffset = 0; }
 
-    // What clips tell.
+    // Events of clips.
     void OnSwordSwingStarted();
     void OnDualWieldingSwingStarted();
     void OnSecondaryWeaponSwingStarted();
@@ -46,11 +47,11 @@ public:
     void TurnDamageOff();
     void ForceDamageActive(bool value);
 
-    // Attacks that have hit it, or of its own that have hit.
+    // Attacks that have hit the robot, and its own attacks that have hit.
     void TrackAttackIDLanded(int attackID) { _landed.Add(attackID); }
     bool HasJustLanded(int attackID) const { return _landed.Has(attackID); }
 
-    // The hammer at rest swings to the side as the robot turns: 0 is left, 1 right.
+    // A hammer at rest swings to the side as the robot turns: 0 is left, 1 is right.
     void UpdateHammerIdleRight(const CommandStep& step);
     void SetIdleHammerRight(float value);
     void IncreaseIdleHammerRight(float value) { SetIdleHammerRight(Clamp01(_hammerIdleRight + value)); }

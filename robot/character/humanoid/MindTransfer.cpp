@@ -26,15 +26,16 @@ namespace tarnwick
 
 namespace
 {
-/// A mind on its way. Either body may be gone before it arrives.
+/// A mind that is being transferred. Either body can be destroyed before it arrives.
 struct MindFlight
 {
     Ref<FirstPersonMover> From, To;
-    /// Wakes what waits for the player along the way.
+    /// Activates whatever waits for the player along the way.
     Ref<Object> Activator;
     bool WakesOldBody = false;
 
-    /// Time has all but stood still on the way, so what waits for the player where it ends has not felt him yet.
+    /// Time has almost stood still during the transfer. Anything that waits for the player at the destination has not
+    /// detected them yet, so keep the activator for two more ticks.
     void RetireActivator() const
     {
         for (ParticleSystem* sparks : Activator->AllBelow<ParticleSystem>())
@@ -43,7 +44,7 @@ struct MindFlight
         cameras.After(2 * Time().Step,
                       [&cameras, activator = Activator]
                       {
-                          if (!activator) // it has gone with the body
+                          if (!activator) // it was destroyed together with the body
                               return;
                           activator->SetParent(nullptr);
                           activator->SetPosition({0, -1000, 0});
@@ -83,7 +84,7 @@ bool isStillBeingBuilt(const FirstPersonMover& robot)
 }
 } // namespace
 
-// --- Why it leaves ---
+// --- Reasons to leave ---
 
 void MindTransfer::Execute(const CommandStep& step)
 {
@@ -159,7 +160,7 @@ void MindTransfer::movePlayerOn(Character* killer)
         _robot.ReparentCameraAndAnimateForDeath(killer);
 }
 
-// --- On its way ---
+// --- The transfer ---
 
 void MindTransfer::TransferTo(FirstPersonMover& target)
 {
@@ -168,9 +169,9 @@ void MindTransfer::TransferTo(FirstPersonMover& target)
     _robot.SetToNotBeMainPlayer(true);
     target.SetToBeMainPlayer();
     target.DisableMainPlayerInput();
-    target.ResetInputKeys(); // or it would run on as its AI last wanted
+    target.ResetInputKeys(); // otherwise the robot would continue to run where its AI wanted to go
     target.Self().SetParent(nullptr);
-    target.RemoveFromAllSections(); // or one that is hidden while the mind is on its way would take the body along
+    target.RemoveFromAllSections(); // otherwise a section that is hidden during the transfer would hide the body too
     GameDataManager::Instance()->UpdatePlayerArmorData(target.GetArmorPieces());
     DispatchEvent(GlobalEvents::ConsciousnessTransferStarted);
     GlobalEventManager::Instance()->Dispatch(GlobalEvents::ConsciousnessTransferStartedForCharacter, &target);
@@ -201,9 +202,9 @@ void MindTransfer::OnArrived()
 {
     _robot.MaxOutCurrentEnergy();
     _robot.DisableAI();
-    if (!isStillBeingBuilt(_robot)) // else whoever builds it hands it over
+    if (!isStillBeingBuilt(_robot)) // otherwise the code that builds the robot enables the input
         _robot.EnableMainPlayerInput(true);
-    _robot.SetCameraAnimatorEnabled(true); // it rests in robots that an AI drives
+    _robot.SetCameraAnimatorEnabled(true); // it is disabled in robots that an AI drives
     _robot.ResumeRotationSmoothing();
     _robot.DisengageFromRidingPartners();
     _robot.ReplaceEyeColorWithPlayerColor(false);

@@ -4,27 +4,27 @@
 namespace tarnwick
 {
 
-/// The flight of a mind into another body: its player's, or that of the story's second human.
+/// Moves a mind into another body: its player's, or that of the story's second human.
 class MindTransfer : public Faculty
 {
 public:
     using Faculty::Faculty;
 
-    /// Where the story allows it, a key takes its player into his ally.
+    /// Where the story allows it, a key moves its player into their ally.
     void Execute(const CommandStep& step);
-    /// It is dying. Whoever is in it moves on if he may; a player who may not stays to watch.
+    /// Called when it dies. The mind in it moves on if that is allowed. Otherwise the player stays to watch.
     void OnDeath(Character* killer);
 
-    // The old body.
+    // Called on the old body.
     void TransferTo(FirstPersonMover& target);
 
-    // The new one.
+    // Called on the new body.
     void OnArrived();
     void BecomeSecondHuman();
     void MatchPlayer();
 
 private:
-    /// May be none.
+    /// Can be null.
     FirstPersonMover* findTarget(Character* killer) const;
     void moveSecondHumanOn(Character* killer);
     void movePlayerOn(Character* killer);

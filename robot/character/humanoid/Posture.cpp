@@ -8,11 +8,11 @@ namespace tarnwick
 
 namespace
 {
-/// The share of the way that the model slides aside in a second.
+/// Fraction of the way that the model slides to the side per second.
 constexpr float modelSlideSpeed = 5;
-/// The share of its lag behind the feet that the body makes up for in a second.
+/// Fraction of its lag behind the feet that the body makes up for per second.
 constexpr float heightLagLoss = 14;
-/// Units a second at which a robot's lead comes and goes when it steps on or off a platform.
+/// How quickly the lead of a robot changes when it steps on or off a platform, in units per second.
 constexpr float leadChange = 20;
 } // namespace
 
@@ -52,7 +52,7 @@ void Posture::OnCorrecting()
 
 void Posture::OnCorrected()
 {
-    constexpr float secondsToCatchUp = 0.15f, farthest = 15; // beyond that it was put elsewhere
+    constexpr float secondsToCatchUp = 0.15f, farthest = 15; // beyond this, it was moved elsewhere
     const std::optional<Vector3> foreseen = std::exchange(_foreseen, std::nullopt);
     if (!foreseen || *foreseen == _robot.Position())
         return;
@@ -62,10 +62,10 @@ void Posture::OnCorrected()
     _catchUpSpeed = std::max(_catchUpSpeed, _lag.Length() / secondsToCatchUp);
 }
 
-/// The body's and the camera's lag now, as the robot is turned.
+/// Returns the current lag of body and camera, relative to the robot.
 Vector3 Posture::catchUp()
 {
-    OnCorrected(); // where no command has followed
+    OnCorrected(); // in case no command has followed
     if (_lag == Vector3())
         return {};
     _lag = MoveTowards(_lag, Vector3(), _catchUpSpeed * Time().Step);
@@ -73,7 +73,7 @@ Vector3 Posture::catchUp()
         _catchUpSpeed = 0;
     const Vector3 lag = _robot.Self().PointToLocal(_robot.Position() + _lag);
     if (Object* camera = cameraHolder(); camera && camera->Parent() == &_robot.Self())
-        camera->SetLocalPosition(camera->LocalPosition() + lag.Flat()); // its height is soft by itself
+        camera->SetLocalPosition(camera->LocalPosition() + lag.Flat()); // its height is smoothed separately
     return lag;
 }
 
@@ -101,7 +101,7 @@ void Posture::GoBackToSimulatedPosition()
     if (_robot.Position() == _ledPosition && !_robot.HasLocalControl())
         _robot.Self().SetPosition(_simulatedPosition);
     else
-        _platformLead = {}; // it was put elsewhere, or the server has taken it over
+        _platformLead = {}; // it was moved elsewhere, or the server now controls it
 }
 
 } // namespace tarnwick

@@ -6,26 +6,27 @@
 namespace tarnwick
 {
 
-/// Where the robot is shown between its commands: the body on the legs, and the legs on their platform.
+/// Where the robot is shown between its commands: the body on its legs, and the legs on their platform.
 class Posture : public Faculty
 {
 public:
     using Faculty::Faculty;
 
     void OnModelCreated();
-    /// After the legs have moved: the upper body sits on them, and the whole robot is as high as they say.
+    /// Call this after the legs have been animated. It places the upper body on them, and adjusts the height of the
+    /// whole robot.
     void FollowLegs();
-    /// The feet have risen by so much at once.
+    /// Call this when the feet have risen by `rise` in one step. The body follows gradually.
     void LagBehind(float rise) { _heightLag -= rise; }
 
-    /// The server's result is about to take the place of what its controller has foreseen. The player sees his robot
-    /// run there, not jump.
+    /// Called when the server's result is about to replace the controller's prediction. The player should see the robot
+    /// run to the new position, not jump.
     void OnCorrecting();
-    /// That result and all later commands have been executed.
+    /// Called when that result has been applied, and all later commands have been executed again.
     void OnCorrected();
 
-    // On the server a player's commands are late. Between them his robot stands on its platform as that is now, where
-    // blades and observers look for it.
+    // On the server, a player's commands arrive late. Between them, the player's robot stands on its platform where
+    // that is now, since blades and observers look for it there.
     void GoAheadWithPlatform(int serverFrame);
     void GoBackToSimulatedPosition();
 
@@ -33,15 +34,16 @@ private:
     Vector3 catchUp();
 
     float _startFloorColliderY = 0;
-    /// How much higher than its feet say its body still is.
+    /// How far the body is still above its proper height over the feet. Negative if it is below.
     float _heightLag = 0;
-    /// Where it was foreseen to be, until the correction is complete.
+    /// The predicted position, until the correction is complete.
     std::optional<Vector3> _foreseen;
-    /// From where it is to where it is still shown, in the world; and what of that the body's own place holds.
+    /// From its actual position to where it is still shown, in world space, and the part of this that is contained in
+    /// the body's local position.
     Vector3 _lag, _shownLag;
-    /// Units a second at which it makes up for that.
+    /// Units per second at which it catches up.
     float _catchUpSpeed = 0;
-    /// How far a platform has carried it since the frame of the last command, from where, and to where.
+    /// How far a platform has carried it since the frame of the last command, and its positions without and with that.
     Vector3 _platformLead, _simulatedPosition, _ledPosition;
 };
 

@@ -26,10 +26,10 @@ namespace tarnwick
 
 namespace
 {
-/// Seconds: sooner nobody lets an arrow go, or turns it again.
+/// Minimum time in seconds for drawing the bow, and between two turns of the arrow.
 constexpr float shortestDraw = 0.2f, betweenArrowTurns = 0.66f;
 
-/// The main camera as its player sees it in slowed time, or as usual.
+/// Changes the colours of the main camera for slow motion, or back to normal.
 void showSlowedTime(bool isSlowed)
 {
     const Camera* camera = Camera::Main();
@@ -46,7 +46,7 @@ bool Ranged::isBarred(const CommandStep& step) const
 
 bool Ranged::isAimedByPlayer() const
 {
-    // A server has no camera for its clients' robots, but must shoot from where they look.
+    // A server has no camera for its clients' robots, but must shoot along their line of sight.
     return _robot.IsPlayerCameraActive() || (CurrentPeerRole() == PeerRole::Server && !_robot.IsAIControlled());
 }
 
@@ -101,11 +101,11 @@ void Ranged::CreateArrowAndDrawBow(int newArrowID)
     WeaponModel* bow = _its.Arsenal.InHand();
     if (_its.Knockdown.IsImmobilized() || !model() || !bow || !model()->ArrowHolder)
         return;
-    UnEquipNockedArrow(); // one that nobody has let go here
+    UnEquipNockedArrow(); // an arrow that has not been shot here
     WorldAudioSource* sound =
         AudioManager::Instance()->PlayClipAtTransform(AudioLibrary::Instance()->BowDraw, bow->Self());
     _bowDrawSound = sound;
-    if (sound) // once it is over, its source plays other sounds
+    if (sound) // once the sound is over, its source plays other sounds
         sound->SetDoneCallback(
             [this, robot = Ref<FirstPersonMover>(_robot), sound]
             {
@@ -260,7 +260,7 @@ void Ranged::onNockedArrowRotationChanged()
         _nockedArrow->Self().SetLocalEuler({0, 0, shared->NockedArrowRotation});
 }
 
-// --- Slowed time ---
+// --- Slow motion ---
 
 void Ranged::tryEngageAimTime(const CommandStep& step)
 {
@@ -328,7 +328,7 @@ void Ranged::tryAimGrenade()
     if (model())
         model()->PlayUpper("AimGrenade");
     if (!_robot.IsOwner())
-        return; // the server's grenade is the only one
+        return; // only the server has a grenade
     Grenade& grenade = ProjectileManager::Instance()->CreateMortarProjectile(&_robot);
     _aimingGrendade = grenade;
     holdGrenade();
@@ -342,7 +342,7 @@ void Ranged::holdGrenade()
     Object& grenade = _aimingGrendade->Self();
     if (CurrentPeerRole() == PeerRole::Alone)
         grenade.SetParent(&hand->Self(), Keep::LocalPose), grenade.SetLocalPose({}, {});
-    else // other peers are told its pose below its parent, and have no such parent for it
+    else // other peers receive its pose relative to its parent, and do not have this parent
         grenade.SetPose(hand->Position(), hand->Rotation());
 }
 
@@ -371,7 +371,7 @@ Vector3 Ranged::GetGrenadeLaunchVelocity() const
     if (!model())
         return {};
     const float tilt = state() ? state()->TorsoTiltX.Get() : 0;
-    // Where it looks. Its chest sways as it runs.
+    // Uses the direction of its look, since its chest sways while it runs.
     const Quaternion look = Quaternion::FromEuler({tilt, YawOf(_robot.Forward()), 0});
     return look * Vector3(0, 1, 4).Unit() * (speed - lossPerTilt * std::clamp(tilt / fullTilt, -2.0f, 1.0f));
 }

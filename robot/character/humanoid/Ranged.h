@@ -10,8 +10,8 @@ class FireArrowEvent;
 class Grenade;
 class WorldAudioSource;
 
-/// Bow and grenade. Whose keys move a robot sees his arrow fly at once, and the server's one flies ahead of what its
-/// messages tell the others; the grenade is the server's alone.
+/// Bow and grenade. The peer whose keys move a robot shows its arrow immediately. The server's own arrow is ahead of
+/// the messages that other peers receive about it. Only the server controls grenades.
 class Ranged : public Faculty
 {
 public:
@@ -19,36 +19,36 @@ public:
 
     void ExecuteBow(const CommandStep& step);
     void ExecuteGrenade(const CommandStep& step);
-    /// Aiming in slowed time costs energy.
+    /// Aiming in slow motion costs energy.
     void DrainAimEnergy();
 
-    /// An arrow is on the string.
+    /// True if there is an arrow on the string.
     bool IsAimingBow() const { return _nockedArrow; }
-    /// A number of -1 leaves it the one that it has.
+    /// With an id of -1 the arrow keeps its own.
     void CreateArrowAndDrawBow(int newArrowID);
     void ReleaseNockedArrow(int serverFrame, const Vector3& startPosition, const Vector3& startFlyDirection,
                             float rotationZ);
     void ProcessFireArrowEvent(const FireArrowEvent& fireArrowEvent);
-    /// Takes it back to where it came from, and its energy too.
+    /// Puts the arrow away and refunds its energy.
     void CancelArrowDrawn();
-    /// And whatever else it was about to let fly.
+    /// Also puts away a grenade.
     void UnEquipNockedArrow();
     void StopSlowMoAiming();
     float GetNockedArrowRotation() const;
-    /// In which it last let an arrow go; 0 for never.
+    /// The frame in which it last shot an arrow; 0 if it never has.
     int GetLatestArrowServerFrame() const { return _lastestArrowReleasedServerFrame; }
-    /// While its player draws the bow the model slides there sideways, out of his line of sight.
+    /// While its player draws the bow, the model slides sideways to this position, out of the player's line of sight.
     float GetModelTargetX() const { return _characterModelTargetX; }
 
     bool IsAimingGrenade() const { return _isAimingGrenade; }
-    /// Where a grenade would fly from its hand.
+    /// The velocity at which a grenade would leave its hand.
     Vector3 GetGrenadeLaunchVelocity() const;
 
     void Listen(FirstPersonMoverState& state) override;
 
 private:
     bool isBarred(const CommandStep& step) const;
-    /// Along a player's line of sight, and not from the bow.
+    /// True if it shoots along its player's line of sight, and not from the bow.
     bool isAimedByPlayer() const;
     void tryTurnArrow(const CommandStep& step);
     void tryDrawBow(const CommandStep& step);
@@ -71,7 +71,7 @@ private:
     float _slowMoAimEnergyDrain = 0;
     float _characterModelTargetX = 0;
     bool _isAimingGrenade = false;
-    /// On the server.
+    /// Only on the server.
     Ref<Grenade> _aimingGrendade;
 };
 

@@ -5,7 +5,7 @@
 namespace tarnwick
 {
 
-/// Remembers attacks by their numbers for a fifth of a second.
+/// Remembers the ids of attacks for a fifth of a second.
 class RecentAttacks
 {
 public:

@@ -13,9 +13,10 @@ namespace tarnwick
 
 namespace
 {
-/// By how much deeper a rider sits for each unit of his scale.
+/// How much deeper a rider sits for each unit of its scale.
 constexpr float seatDepthPerScale = 0.35f;
-/// What a swing keeps from one command to the next, and how hard it is pulled back to hanging straight.
+/// Fraction of its speed that a swing keeps from one command to the next, and how strongly it is pulled back to hanging
+/// straight. Higher values of `swingPull` pull less.
 constexpr float swingKept = 0.98f, swingPull = 20;
 
 void swing(float& angle, float& speed, float push, float acceleration)
@@ -31,7 +32,7 @@ void swing(float& angle, float& speed, float push, float acceleration)
 
 bool Riding::IsLastMountAlive() const { return _lastCharacterWeRode && _lastCharacterWeRode->IsAttachedAndAlive(); }
 
-// --- Up ---
+// --- Mounting ---
 
 void Riding::StartRiding(RidableCharacter& ridableCharacter)
 {
@@ -44,7 +45,7 @@ void Riding::StartRiding(RidableCharacter& ridableCharacter)
     }
     if (FirstPersonMoverState* shared = state())
     {
-        shared->Transform.Bind(nullptr); // it is where its mount is
+        shared->Transform.Bind(nullptr); // its position follows from the mount's
         takeReins(mount);
     }
     _its.Knockdown.SetFallingBools(false);
@@ -70,7 +71,7 @@ void Riding::StartRiding(RidableCharacter& ridableCharacter)
     {
         cameraAnimator()->SetBool("IsRiding", true);
         cameraHolder()->SetParent(&mount.Self());
-        cameraHolder()->SetLocalEuler({cameraHolder()->LocalEuler().X, 0, 0}); // the seat may sway just now
+        cameraHolder()->SetLocalEuler({cameraHolder()->LocalEuler().X, 0, 0}); // the seat may be swaying at this moment
     }
 }
 
@@ -103,7 +104,7 @@ void Riding::StartRidingReplicatedMount()
 
 void Riding::TryUseThingsOrDismount(const CommandStep& step)
 {
-    // An AI uses nothing: its robot has the key from whoever rides it, and he presses it for himself.
+    // An AI does not use anything. Its robot receives this key from its rider, who uses it for themselves.
     if (!step.Input.UseKeyDown || !step.IsFirstExecution || !_robot.IsOwner() || _robot.IsAIControlled())
         return;
     GlobalEventManager::Instance()->Dispatch(GlobalEvents::PlayerPressUseKey, &_robot);
@@ -115,7 +116,7 @@ void Riding::TryUseThingsOrDismount(const CommandStep& step)
         StartRiding(*mount->Find<RidableCharacter>());
 }
 
-// --- Down ---
+// --- Dismounting ---
 
 void Riding::StopRiding()
 {
@@ -193,7 +194,7 @@ void Riding::LetGoOfMountsKeys()
     mount->SetJumpKeyDown(false);
 }
 
-// --- In the grip ---
+// --- The garbage robot's grip ---
 
 void Riding::SetGrabbed()
 {
@@ -206,7 +207,7 @@ void Riding::SetGrabbed()
     model()->PlayLegs("Dangling", Chance().Float(0, 1));
     model()->PlayUpper("Idle_Dangling", Chance().Float(0, 1));
     model()->SetUpperBool("IsDangling", true);
-    shared->Transform.Bind(nullptr); // it is where the grip is
+    shared->Transform.Bind(nullptr); // its position follows from the grip's
     _its.Knockdown.Reset();
     _its.Locomotion.SetVelocity({});
 }
@@ -253,7 +254,7 @@ void Riding::RenderDanglingRotation(float danglingRotationX, float danglingRotat
     model()->SpineTransform->SetLocalEuler(swing * -0.5f);
 }
 
-// --- What others see ---
+// --- Replicated state ---
 
 void Riding::Listen(FirstPersonMoverState& state)
 {

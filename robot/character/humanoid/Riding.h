@@ -6,31 +6,31 @@ namespace tarnwick
 
 class RidableCharacter;
 
-/// Sitting on another robot, and hanging from a garbage robot's grip. The mount carries its rider as a child and is
-/// steered by his keys; the server decides who rides whom, and the rider's state tells the other peers.
+/// Riding another robot, and hanging from a garbage robot's grip. The rider is a child of its mount, and its keys steer
+/// the mount. The server decides who rides whom, and the rider's state tells the other peers.
 class Riding : public Faculty
 {
 public:
     using Faculty::Faculty;
 
-    // Each may be none.
+    // These can return null.
     FirstPersonMover* GetMount() const { return _characterWeAreRiding; }
     FirstPersonMover* GetRider() const { return _characterRidingUs; }
     bool IsRiding() const { return _characterWeAreRiding; }
     bool IsLastMountAlive() const;
 
-    /// Whether it may is for the caller; see RidableCharacter::CanBeMountedBy.
+    /// The caller must check first whether it may; see RidableCharacter::CanBeMountedBy.
     void StartRiding(RidableCharacter& ridableCharacter);
-    /// He goes on half as fast as his mount.
+    /// The rider continues at half the speed of its mount.
     void StopRiding();
     void DisengageFromPartners();
     void DestroyRider();
     void LetGoOfMountsKeys();
     void TryUseThingsOrDismount(const CommandStep& step);
-    /// In each frame: the mount that the state names may have come only now.
+    /// Call this in each frame, since the mount named by the state may only just have been created.
     void StartRidingReplicatedMount();
 
-    // The grip.
+    // The garbage robot's grip.
     void SetGrabbed();
     void UnSetGrabbed();
     bool IsGrabbed() const { return _isGrabbedByGarbageBot; }
@@ -50,7 +50,7 @@ private:
 
     Ref<FirstPersonMover> _characterWeAreRiding, _characterRidingUs, _lastCharacterWeRode;
     bool _isGrabbedByGarbageBot = false;
-    /// Degrees, and degrees a second.
+    /// In degrees, and in degrees per second.
     float _danglingRotationX = 0, _danglingRotationZ = 0;
     float _danglingSpeedX = 0, _danglingSpeedZ = 0;
 };

@@ -8,7 +8,7 @@ namespace tarnwick
 
 namespace
 {
-/// Seconds in which the torso swings back to where its robot looks.
+/// Seconds in which the torso swings back to the direction of the robot's look.
 constexpr double timeToRecoverFromRotationLock = 0.3;
 constexpr double jetpackRestAfterLock = 0.2;
 
@@ -96,7 +96,7 @@ void SpinLimit::HoldTorso(Object& torso)
                                      static_cast<float>(since / timeToRecoverFromRotationLock)));
 }
 
-// --- What others see ---
+// --- Replicated state ---
 
 void SpinLimit::Listen(FirstPersonMoverState& state)
 {
@@ -112,7 +112,7 @@ void SpinLimit::onIsHoldingChanged()
     const bool isLocked = shared->HasRestrictedYRotationForMeleeAttack;
     if (_isHolding && !isLocked)
         _timeLetGo = Time().Now;
-    // The yaw at which the server holds the model is never sent: it is the one that it has now.
+    // The yaw at which the server holds the model is not sent. It is the model's current yaw.
     if (!_isHolding && isLocked && model())
         _heldModelYaw = model()->Self().Euler().Y;
     _isHolding = isLocked;

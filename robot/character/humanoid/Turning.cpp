@@ -11,9 +11,9 @@ namespace tarnwick
 
 namespace
 {
-/// The share of the way to where they point that legs turn in a second.
+/// Fraction of the way to their target direction that the legs turn per second.
 constexpr float legsTurnSpeed = 3, legsTurnSpeedWhileKicking = 10;
-/// A player who aims a bow with a stick.
+/// For players who aim a bow with a stick.
 constexpr float bowLookMultiplier = 0.4f;
 
 void setYaw(Object& object, float yaw)
@@ -23,14 +23,14 @@ void setYaw(Object& object, float yaw)
 }
 } // namespace
 
-// --- The turning of a command ---
+// --- Turning in a command ---
 
 void Turning::Begin()
 {
     if (shouldSmoothMouseRotation())
         resetToLastPostCommandRotationState();
     else
-        _rotationSmoothingState.reset(); // or it would turn back there when its player returns
+        _rotationSmoothingState.reset(); // otherwise the robot would turn back there when its player returns
     _commandTiltX = 0;
 }
 
@@ -184,14 +184,14 @@ void Turning::setVerticalTiltOfCameraAndTorso(float targetTorsoTiltX)
 
 void Turning::levelCamera()
 {
-    // Only a robot that is itself tilted tilts the horizon.
+    // The horizon only tilts if the robot itself is tilted.
     Object& camera = *cameraHolder();
     const Vector3 angles = camera.Euler();
     if (std::abs(DeltaAngle(angles.Z, 0)) > 0.01f)
         camera.SetEuler({angles.X, angles.Y, 0});
 }
 
-// --- The view of its player, between ticks ---
+// --- The player's view between ticks ---
 
 bool Turning::shouldSmoothMouseRotation() const
 {
@@ -280,7 +280,7 @@ void Turning::InstantlySetTorsoTiltX(float value)
     ResumeRotationSmoothing();
 }
 
-// --- Questions ---
+// --- Queries ---
 
 float Turning::GetVerticalCameraTilt() const
 {
@@ -307,7 +307,7 @@ float Turning::GetLookMultiplier() const
     return aimsWithStick ? bowLookMultiplier : 1;
 }
 
-// --- What others see ---
+// --- Replicated state ---
 
 void Turning::Show(const CommandStep& step)
 {

@@ -6,27 +6,27 @@
 namespace tarnwick
 {
 
-/// Where body, legs, chest and camera point. Between commands the view of its player turns on ahead of them.
+/// The directions of body, legs, chest and camera. Between commands, the player's view already turns ahead.
 class Turning : public Faculty
 {
 public:
     using Faculty::Faculty;
 
-    // In each command.
-    /// Back to where the last one has left it facing, as on the server.
+    // Called in each command.
+    /// Restores the rotation that the last command ended with, as on the server.
     void Begin();
     void Execute(const CommandStep& step);
     void Show(const CommandStep& step);
 
-    /// In each frame, by what its player has looked about since the last command.
+    /// Call this in each frame, with the player's look input since the last command.
     void TurnAhead(float horizontal, float vertical, bool steersEmotes);
     void PauseRotationSmoothing();
     void ResumeRotationSmoothing() { _rotationSmoothingDisabled = false; }
-    /// Once a tick: the chest stays ahead while the legs turn, and is held or swings back, also when no new tilt
-    /// arrives.
+    /// Call this once per tick, even if no new tilt has arrived. The chest keeps its direction while the legs turn, and
+    /// is held in place or swings back.
     void TurnObservedTorso();
 
-    /// Upright, whatever its player does.
+    /// Turns the robot in this direction and upright, regardless of its player.
     void Face(float yaw);
     void InstantlyOrientTowards(const Vector3& targetPosition);
     void InstantlySetTorsoTiltX(float value);
@@ -43,14 +43,14 @@ public:
     void Restore(int serverFrame, const FPMoveCommandResult& result) override;
 
 private:
-    /// What turns, as the last command left it.
+    /// All rotations as the last command left them.
     struct RotationSmoothingState
     {
         Vector3 CharacterModelLocalEulerAngles, CameraHolderLocalEulerAngles, TorsoTransformLocalEulerAngles,
             LocalEulerAngles;
         double StateCaptureTime = 0;
     };
-    /// How its driver looks about for a time.
+    /// Look input for a period of time.
     struct Glance
     {
         float Horizontal, Vertical;
@@ -75,12 +75,13 @@ private:
     void onCharacterModelRotationYChanged();
 
     CommandHistory<float> _legsYaws;
-    /// While each command turned. Swings are not executed again, so a replay must not ask how they stand now.
+    /// True for each command during which it was cleaving. Replays do not execute swings again, so they must not use
+    /// the current state.
     CommandHistory<bool> _wasAirCleaving;
     bool _rotationSmoothingDisabled = false;
     std::optional<RotationSmoothingState> _rotationSmoothingState;
     float _cameraVerticalAngleTarget = 0;
-    /// The last that was applied, and the one that the last command aimed at.
+    /// The tilt that was last applied, and the one that the last command aimed at.
     float _torsoTiltX = 0, _commandTiltX = 0;
     int _lastServerFrameRotated = 0;
 };
