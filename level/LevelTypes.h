@@ -5,7 +5,7 @@ namespace tarnwick
 
 class Types;
 
-/// Placed objects, sections and light, and the parts of the editor that they lean on.
+/// Registers placed objects, sections and light, and the editor types that they depend on.
 void AddLevelTypes(Types& types);
 
 } // namespace tarnwick

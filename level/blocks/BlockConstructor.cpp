@@ -51,7 +51,7 @@ void BlockConstructor::build()
 {
     constexpr float leastScale = 0.001f, mostScale = 100000;
     Vector3 scale = _builtForScale = readScale();
-    for (int axis = 0; axis < 3; ++axis) // a mirrored block is built like its twin
+    for (int axis = 0; axis < 3; ++axis) // a mirrored block has the same mesh
         scale[axis] = std::abs(scale[axis]) > leastScale ? std::min(std::abs(scale[axis]), mostScale) : leastScale;
     _mesh = std::make_shared<Mesh>();
     fill(*_mesh, scale);

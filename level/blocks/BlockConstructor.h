@@ -6,8 +6,8 @@
 namespace tarnwick
 {
 
-/// Builds the mesh of a building block for the scale that it has, so that a stretched block keeps borders of one width
-/// and repeats its picture. In play that happens once, at the start; in the editor at every change of the scale. The
+/// Builds the mesh of a building block for its current scale, so that borders keep their width and the picture repeats
+/// when the block is stretched. In play this happens once, at the start; in the editor, whenever the scale changes. The
 /// mesh goes to the MeshRenderer on the same object, and spans from the origin to the base size.
 class BlockConstructor : public Component
 {
@@ -22,7 +22,7 @@ protected:
     BlockConstructor(const Vector3& base, float margin = 0, float uMargin = 0, float vMargin = 0);
 
     void build();
-    /// Positions, texture coordinates and triangles, into an empty mesh. No part of the scale is below 0.001.
+    /// Fills an empty mesh with positions, texture coordinates and triangles. No component of the scale is below 0.001.
     virtual void fill(Mesh& mesh, const Vector3& scale) = 0;
     virtual Vector3 readScale() const { return Self().LocalScale(); }
     virtual bool hasChanged(const Vector3& before, const Vector3& now) const
@@ -30,13 +30,13 @@ protected:
         return SquaredDistance(before, now) >= 1e-10f;
     }
     virtual void onBuilt() {}
-    /// In the editor, every edited value of the placed object builds it anew.
+    /// In the editor, rebuilds the mesh whenever a value of the placed object is edited.
     void rebuildOnEditedValues();
     void watchScale();
 
     /// Its size at scale 1.
     float _xBase, _yBase, _zBase;
-    /// How wide borders are in the world, and in the picture.
+    /// The width of borders, in world units and in texture coordinates.
     float _margin, _uMargin, _vMargin;
     bool checkLevelEditor = false;
     std::shared_ptr<Mesh> _mesh;

@@ -6,7 +6,7 @@ namespace tarnwick
 
 namespace
 {
-/// Four corners a face: bottom, back, right, front, left, top.
+/// Four corners per face, in the order bottom, back, right, front, left, top.
 void fillPlainBox(Mesh& mesh, float x, float y, float z)
 {
     // clang-format off
@@ -72,7 +72,7 @@ void LavaConstructor::ScrollUV()
 {
     if (!_mesh)
         return;
-    // After a whole repeat, either way, the picture is where it began.
+    // After a full repeat in either direction, the picture is back where it began.
     _scrolled = std::fmod(_scrolled + double{scrollSpeed} * Time().Delta, 1.0);
     const auto way = static_cast<float>(_scrolled);
     for (size_t i = 0; i < _unscrolledUvs.size(); ++i)

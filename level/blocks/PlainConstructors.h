@@ -4,7 +4,7 @@
 namespace tarnwick
 {
 
-/// An upright rectangle around its origin, with its picture once over the whole.
+/// An upright rectangle, centred on its origin, that shows its picture once.
 class PlaneConstructor : public BlockConstructor
 {
 public:
@@ -15,13 +15,13 @@ private:
     void fill(Mesh& mesh, const Vector3& scale) override;
 };
 
-/// The box of a pool of lava. Its picture repeats every 50 units, creeps over the top and runs down the sides.
+/// The box of a lava pool. Its picture repeats every 50 units, creeps across the top and runs down the sides.
 class LavaConstructor : public BlockConstructor
 {
 public:
-    /// Repeats a second.
+    /// In repeats of the picture per second.
     float scrollSpeed = -0.005f;
-    /// Drawn after the first build; later ones shift the picture by it.
+    /// A random texture offset, chosen after the first build and applied from the next one on.
     float RandomValue = 0;
 
     LavaConstructor() : BlockConstructor({12.8f, 1.28f, 12.8f}) {}
@@ -39,7 +39,7 @@ private:
     double _scrolled = 0;
 };
 
-/// The box of a conveyor, whose picture repeats once for each unit of its scale.
+/// The box of a conveyor. Its picture repeats once per unit of scale.
 class ConveyorConstructor : public BlockConstructor
 {
 public:

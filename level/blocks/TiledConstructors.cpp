@@ -9,7 +9,7 @@ constexpr float tileSize = 6.4f;
 constexpr Vector3 slabSize{tileSize, 0.64f, tileSize};
 constexpr float slabBorderShare = 0.21881837f, slabMargin = 1.4004376f, third = 0.33333334f;
 
-/// Four lines where two borders of that share of a tile fit, else one more than two for each that does.
+/// The number of grid lines on an axis: four if two borders of `share` tiles fit, three if one does, otherwise two.
 int linesFor(float base, float scale, float share)
 {
     if (base >= 2 * share / scale * tileSize)
@@ -17,7 +17,7 @@ int linesFor(float base, float scale, float share)
     return std::clamp(CutToInt(base / (share / scale * tileSize)), 0, 1) + 2;
 }
 
-/// A border of the picture, widened by as much as the repeats are squeezed.
+/// The width of a border in the picture, increased to make up for squeezed repeats.
 float widenedBorder(float length, float width) { return width + width * (1 - std::fmod(length, 1.0f)) / length; }
 } // namespace
 
@@ -48,7 +48,7 @@ void TiledConstructor::fill(Mesh& mesh, const Vector3& scale)
         Y,
         Z
     };
-    // Rows always fall: from the far edge, or from the upper one.
+    // Rows always run in descending order: from the far edge to the near one, or from the top down.
     static constexpr struct
     {
         Axis Flat, Rows, Columns;

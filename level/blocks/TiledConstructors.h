@@ -5,8 +5,8 @@
 namespace tarnwick
 {
 
-/// Builds a box whose six faces are grids, with lines at the edges and one margin inside them. The kinds differ in how
-/// they lay the picture onto those lines. They go by the scale in the world, and leave colliders alone.
+/// Builds a box whose six faces are grids, with grid lines along the edges and one margin inside them. Derived classes
+/// decide how the picture is laid onto those lines. All of them use the world scale, and leave colliders alone.
 class TiledConstructor : public BlockConstructor
 {
 public:
@@ -22,7 +22,7 @@ protected:
         Left,
         Right
     };
-    /// A value for each line of a grid, where it has four lines, three, or two.
+    /// One value per grid line, for grids of four, three or two lines.
     struct Lines
     {
         std::array<float, 4> Four;
@@ -32,7 +32,7 @@ protected:
         float At(int line, int count) const;
         static Lines OnlyTwo(float first, float second) { return {{}, {}, {first, second}}; }
     };
-    /// The texture coordinates of a face: u by column and v by row, or when turned u by row and v by column.
+    /// The texture coordinates of a face: u by column and v by row, or the other way round if it is turned.
     struct Layout
     {
         Lines U, V;
@@ -41,10 +41,10 @@ protected:
 
     using BlockConstructor::BlockConstructor;
 
-    /// How many lines there are along x, y and z.
+    /// The number of grid lines along x, y and z.
     virtual std::array<int, 3> checkSize(const Vector3& scale) const;
     virtual Layout layout(Face face, const Vector3& scale) const = 0;
-    /// Of three rows on a side, the height of the middle one.
+    /// The height of the middle row, on a side that has three.
     virtual float middleRow(const Vector3& scale) const { return _yBase - _margin / scale.Y; }
     virtual bool drawsCell(bool /*isMiddle*/) const { return true; }
     Vector3 readScale() const override { return Self().WorldScale(); }
@@ -60,7 +60,7 @@ private:
 class RampConstructor : public TiledConstructor
 {
 public:
-    /// A wider ramp gets longer repeats.
+    /// Makes the repeats longer on a wider ramp.
     bool PreserveAspectRatio = false;
 
     RampConstructor();
@@ -92,7 +92,7 @@ private:
     Layout layout(Face face, const Vector3& scale) const override;
 };
 
-/// What the tiles share that repeat their picture on every face.
+/// Base of the tiles that repeat their picture on every face.
 class AllSidesTileConstructor : public TiledConstructor
 {
 public:
@@ -102,7 +102,7 @@ public:
 protected:
     AllSidesTileConstructor();
 
-    /// How often the picture is repeated over a length that counts in tiles, and how wide its border is then.
+    /// How often the picture repeats along a length given in tiles, and how wide its border then is.
     virtual float repeats(float length) const { return std::ceil(length); }
     virtual float border(float /*length*/, float width) const { return width; }
 
@@ -111,9 +111,9 @@ private:
     Layout layout(Face face, const Vector3& scale) const override;
     float middleRow(const Vector3&) const override { return _yBase * 0.5f; }
 
-    /// An axis loses its border lines below two tiles by this.
+    /// An axis has all four grid lines if it is at least 2 / _collapseThreshold tiles long.
     float _collapseThreshold = 3;
-    /// How many borders make a tile. Followed in the editor, from the next build on.
+    /// The width of a tile in borders. The editor applies a change from the next build on.
     float _marginSetting = 4.57f, _lastMarginSetting = 0;
 };
 
@@ -121,9 +121,9 @@ private:
 class TileFullConstructor : public AllSidesTileConstructor
 {
 public:
-    /// The scale that one repeat covers; 0 or less counts as 1.
+    /// The scale that one repeat covers; 0 or less means 1.
     float Scale = 1;
-    /// The last repeat is cut off, in place of all being squeezed to fit.
+    /// Cuts off the last repeat, instead of squeezing all of them to fit.
     bool DontStretch = false;
 
     static void Describe(TypeOf<TileFullConstructor>& type);
@@ -134,7 +134,7 @@ private:
     float border(float length, float width) const override;
 };
 
-/// A tile in two pieces with a material each: the frame, and as its child the middles of the faces.
+/// A tile in two pieces, each with its own material: the frame, and a child object with the middles of the faces.
 class TileMultiConstructor : public AllSidesTileConstructor
 {
 public:

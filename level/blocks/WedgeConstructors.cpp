@@ -35,7 +35,7 @@ void WedgeConstructor::fill(Mesh& mesh, const Vector3& scale)
 {
     const float x = _xBase, y = _yBase, z = _zBase, u = _uMargin;
     const Vector3 inset(_margin / scale.X, _margin / scale.Y, _margin / scale.Z);
-    // So far in, the borders along the slope and along the floor meet.
+    // The distance at which the borders along the slope and along the floor meet.
     const float meet = inset.Y / (y / z * 0.5f);
     const float vTop = z / inset.Z * _vMargin, vMeet = _vMargin * (meet / inset.Z);
     MonochromaticSides = z <= meet / scale.Z || y <= 2 * inset.Y;
@@ -67,7 +67,7 @@ void WedgeConstructor::fill(Mesh& mesh, const Vector3& scale)
         if (MonochromaticSides)
             return addFace(mesh, {{{at, 0, 0}}, {{at, y, z}}, {{at, 0, z}}}, plain);
         const Vector3 tip(at, inset.Y, meet), high(at, y - inset.Y, z), low(at, inset.Y, z);
-        // The border along the slope, what lies between, the border along the floor.
+        // The border along the slope, the area in between, and the border along the floor.
         addFace(mesh,
                 {{{at, 0, 0}, {0.5f, 0}},
                  {{at, y, z}, {0.5f, vTop}},
@@ -94,7 +94,7 @@ void WedgeCornerConstructor::fill(Mesh& mesh, const Vector3& scale)
     Monochromatic = std::min({scale.X, scale.Y, scale.Z}) <= 0.25f;
 
     const Vector3 tip(0, y, 0), far(x, 0, z);
-    // The borders beside the hip run from these to those.
+    // The borders beside the sloping edge run from the high points to the low ones.
     const Vector3 frontHigh(0, y - dropZ, dropX / y * z), frontLow(x - inset.X, 0, z);
     const Vector3 rightHigh(x * (dropZ / y), y - dropX, 0), rightLow(x, 0, z - inset.Z);
     auto along = [&](const Vector3& from, const Vector3& to)

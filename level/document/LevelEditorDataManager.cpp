@@ -24,7 +24,7 @@ std::string fileOfLevel(const std::string& path)
     return LevelEditorFilesManager::Instance()->FullPathForLevel(path, true);
 }
 
-/// The text of the level that was written last: to read that again would take longer than to write it.
+/// Identifies the level text that was written last. Reading it again would take longer than writing it.
 struct LastWritten
 {
     std::string File;
@@ -49,7 +49,7 @@ bool holdsALevel(const std::string& file)
     }
 }
 
-/// So that neither a new level nor the next backup takes the place of a text that somebody may still mend.
+/// Prevents a new level or the next backup from overwriting a text that somebody may still be able to repair.
 void putAsideIfUnreadable(const std::string& file)
 {
     if (!Files::FileExists(file) || holdsALevel(file))
@@ -61,7 +61,7 @@ void putAsideIfUnreadable(const std::string& file)
     {
         Files::Move(file, aside);
     }
-    catch (const std::runtime_error& error) // such a folder takes no save either, of which the store tells
+    catch (const std::runtime_error& error) // nothing can be saved in such a folder either, and the store reports that
     {
         return TheLog().Warning(error.what());
     }
@@ -117,14 +117,14 @@ std::string LevelEditorDataManager::migrate(const std::string& name)
     const DataRepository& store = *DataRepository::Instance();
     const std::string newName = editorRecordsFolder + "/" + name;
     if (GameVersionManager::IsConsoleBuild())
-        return newName; // no version for consoles is that old
+        return newName; // console versions are newer than the migration
     try
     {
         Files::CreateFolder(store.GetRootDataPath() + "/" + editorRecordsFolder);
         if (store.FileExists(name) && !store.FileExists(newName))
             Files::Move(store.GetFullPath(name), store.GetFullPath(newName));
     }
-    catch (const std::runtime_error& error) // a save folder that takes nothing stops nobody
+    catch (const std::runtime_error& error) // the game works without a writable save folder
     {
         TheLog().Warning(error.what());
     }
@@ -180,13 +180,14 @@ void LevelEditorDataManager::LoadOrCreateAndLoadLevel(std::string pathUnderLevel
 
 void LevelEditorDataManager::populateCurrentLevel()
 {
-    // At once: a save in this frame must not find them, and the new ones must not meet them.
+    // Destroys the old objects immediately, so that a save in this frame does not include them and the new objects
+    // never coexist with them.
     Object& root = *LevelEditorObjectPlacementManager::Instance()->GetLevelRoot();
     while (root.ChildCount() > 0)
         root.Child(root.ChildCount() - 1).DestroyNow();
     putUnknownObjectsAside();
     DeserializeInto(root, _currentLevelData).Advance();
-    for (const LevelEditorLevelObject& object : _unknownObjects) // no new one takes its number
+    for (const LevelEditorLevelObject& object : _unknownObjects) // keeps their numbers from being reused
         LevelEditorObjectPlacementManager::Instance()->OnExistingUniqueIndexLoaded(object.UniqueIndex);
     DispatchEvent(GlobalEvents::LevelEditorLevelOpened);
 }
@@ -228,7 +229,7 @@ void LevelEditorDataManager::loadOrCreateLevelDataFor(const std::string& path)
     std::shared_ptr<LevelEditorLevelData> level = tryLoad(path);
     if (!level)
     {
-        // The last message stays, and should name the newer text.
+        // The backup comes first: only the last message stays visible, and it should name the newer file.
         putAsideIfUnreadable(fileOfLevel(path) + ".bak");
         putAsideIfUnreadable(fileOfLevel(path));
         level = std::make_shared<LevelEditorLevelData>();
@@ -284,7 +285,7 @@ void LevelEditorDataManager::SaveLevelIfChanged()
 
 void LevelEditorDataManager::onLevelSaved()
 {
-    // A save folder that takes nothing keeps the changes in memory only.
+    // If the save folder is not writable, the changes exist only in memory.
     _currentLevelDataNeedsSaving =
         DataRepository::Instance()->IsWaitingToWrite(fileOfLevel(GetCurrentlyEditedLevelPath()));
 }
@@ -293,7 +294,7 @@ void LevelEditorDataManager::SaveCurrentLevelWithoutBumpingVersion()
 {
     if (!_currentLevelData)
         return;
-    DispatchEvent(GlobalEvents::LevelEditorLevelAboutToSave); // or what an animation shows would be saved
+    DispatchEvent(GlobalEvents::LevelEditorLevelAboutToSave); // puts back what an animation has changed
     takeLevelFromScene();
     SaveLevelData(GetCurrentlyEditedLevelPath(), *_currentLevelData);
     LevelEditorAnimationManager::Instance()->RefreshCurrentFrameForSelectedAnimation();
@@ -307,7 +308,7 @@ bool LevelEditorDataManager::checkHasChangedFromFile() const
     {
         stored = Files::ReadText(file);
     }
-    catch (const std::runtime_error&) // it cannot be read, or waits for the save folder to take it
+    catch (const std::runtime_error&) // unreadable, or still waiting to be written
     {
         return true;
     }
@@ -405,7 +406,7 @@ bool LevelEditorDataManager::SaveLevelData(const std::string& levelPathFromLevel
     const std::string text = document.ToJson();
     DataRepository::Instance()->AddLevelEditorLevelDataJsonString(text, tree.SavePathForLevel(levelPathFromLevelsDir),
                                                                   IsUsingResourcesFolder(), !IsUsingResourcesFolder());
-    DataRepository::Instance()->SaveLevelData(); // consoles keep levels in memory until then
+    DataRepository::Instance()->SaveLevelData(); // consoles keep levels in memory until this call
     lastWritten() = {fileOfLevel(levelPathFromLevelsDir), std::hash<std::string>()(text)};
     return existed;
 }

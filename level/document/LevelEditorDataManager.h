@@ -5,42 +5,42 @@
 namespace tarnwick
 {
 
-/// What the editor remembers from one visit to the next.
+/// What the editor remembers between visits.
 struct LevelEditorConfigData
 {
     std::optional<std::string> LastEditedLevelPathUnderLevelsFolder;
-    /// Each once.
+    /// Without duplicates.
     std::vector<std::string> ToggledOpenFolderPaths;
-    /// Levels are those of the game's own data, not the player's.
+    /// True if the editor works on the game's own levels instead of the player's.
     bool IsUsingResourcesFolder = false;
     Vector3 LastCameraPosition, LastCameraEulerAngles;
-    /// Above zero once a view was stored.
+    /// Greater than zero once a view has been stored.
     float LastCameraOrtographicSize = 0;
 
     static void Describe(TypeOf<LevelEditorConfigData>& type);
 };
 
-/// Turns level documents into objects, for play and for the editor; and opens, watches and saves the level that is
-/// being edited. Levels are named by their path below the levels folder, without ending.
+/// Turns level documents into objects, for play and for the editor. Also opens, watches and saves the level that is
+/// being edited. A level is named by its path below the levels folder, without the file extension.
 class LevelEditorDataManager : public Singleton<LevelEditorDataManager>
 {
 public:
     static constexpr int ObjectStartsPerFrame = 10;
 
-    /// Places the level's objects below the root. Nothing happens until it is awaited or advanced; unless `isAsync`,
-    /// its first step does it all. Otherwise it makes objects for a sixtieth of a second in each frame and then starts
-    /// them by tens: sections and zones first, enemies and animations last.
+    /// Places the level's objects below the root. The routine does nothing until it is awaited or advanced. Unless
+    /// `isAsync` is set, its first step does all the work. Otherwise it creates objects for a third of each frame, and
+    /// then starts them ten per frame: sections and zones first, enemies and animations last.
     static Routine DeserializeInto(Ref<Object> levelRoot, std::shared_ptr<const LevelEditorLevelData> currentLevelData,
                                    bool isAsync = false);
     static bool LevelHasAtLeastOneEnemyForDifficulty(const Object& currentLevelTransform,
                                                      int currentWorkshopLevelDifficultyIndex);
 
-    /// Before the editor shows a level, and before a playtest.
+    /// Call this before the editor shows a level, and before a playtest.
     void Initialize();
     void OnDestroyed() override;
 
     // The editor's own records.
-    /// Older versions kept them beside the saves; they move into the editor's folder.
+    /// Older versions kept these records beside the saves; this moves them into the editor's folder.
     template <class T>
     static bool TryLoadAndMigrateLevelEditorData(const std::string& name, T& record)
     {
@@ -54,20 +54,20 @@ public:
     bool IsFolderPathToggledOpen(const std::string& folderPath) const;
 
     // The level that is being edited.
-    /// Null before the first.
+    /// Null until a level has been opened.
     const std::shared_ptr<LevelEditorLevelData>& GetCurrentLevelData() const { return _currentLevelData; }
-    /// Empty when there is none.
+    /// Empty if there is none.
     std::string GetCurrentlyEditedLevelPath() const;
     bool CurrentLevelNeedsSaving() const { return _currentLevelDataNeedsSaving; }
     void LoadLastLevelOrCreateDefault();
-    /// A file that cannot be read is put aside under another name, and the player is told.
+    /// Renames a file that cannot be read, and tells the player about it.
     void LoadOrCreateAndLoadLevel(std::string pathUnderLevelsFolder);
     void CreateAndLoadNewLevel();
-    /// Writes only where something has changed.
+    /// Writes the file only if something has changed.
     void SaveLevel();
-    /// When the program ends without a question.
+    /// For when the program exits without asking the player.
     void SaveLevelIfChanged();
-    /// At once, and without telling anybody.
+    /// Saves at once, without raising LevelEditorLevelSaved.
     void SaveCurrentLevelWithoutBumpingVersion();
     void OnFileMoved(const std::string& originalItemPath, const std::string& newPathForLevel);
     /// Folders that were open stay open.
@@ -78,17 +78,17 @@ public:
     LevelType GetLevelType() const { return _currentLevelData ? _currentLevelData->LevelType : LevelType::ArenaLevel; }
     void SetLevelType(LevelType type);
     void BumpVersionInAllChallengesReferencingCurrentLevel() const;
-    /// Somebody has beaten it at one of its difficulties, or a challenge in which it is.
+    /// True if somebody has beaten the level at one of its difficulties, or a challenge that contains it.
     bool AnyPlaytestsDependentOnThisLevel() const;
 
     // Any level of the levels folder.
-    /// Throws std::runtime_error where there is none to be read.
+    /// Throws std::runtime_error if the level does not exist or cannot be read.
     std::shared_ptr<LevelEditorLevelData> LoadLevelData(const std::string& pathUnderLevelsFolder) const;
-    /// True when its file was there before.
+    /// Returns true if the file existed before.
     bool SaveLevelData(const std::string& levelPathFromLevelsDir, const LevelEditorLevelData& document) const;
-    /// A new folder in the cache, with "/" at its end, that holds the level as "LevelData.json".
+    /// Creates a folder in the cache with the level as "LevelData.json" in it. Returns its path, with a "/" at the end.
     static std::string CreateExportedLevelFolder(const LevelEditorLevelData& document);
-    /// The order of members and white space do not count; what is no JSON equals nothing.
+    /// Ignores white space and the order of members. Text that is not JSON equals nothing.
     static bool LevelJsonObjectsAreEqual(std::string_view a, std::string_view b);
 
 private:
@@ -100,7 +100,7 @@ private:
     void onFileTreeChanged();
     std::shared_ptr<LevelEditorLevelData> tryLoad(const std::string& path) const;
     void loadOrCreateLevelDataFor(const std::string& path);
-    /// Puts its objects in place of those of the last one.
+    /// Replaces the objects in the scene with those of the current level.
     void populateCurrentLevel();
     void putUnknownObjectsAside();
     void takeLevelFromScene();
@@ -108,7 +108,7 @@ private:
     Routine saveNextFrame(std::shared_ptr<LevelEditorLevelData> level);
 
     std::shared_ptr<LevelEditorLevelData> _currentLevelData;
-    /// Things of the level that this version of the game lacks. They stay in its file.
+    /// Objects that this version of the game does not know. They stay in the level's file.
     std::vector<LevelEditorLevelObject> _unknownObjects;
     LevelEditorConfigData _currentLevelEditorConfigData;
     bool _currentLevelDataNeedsSaving = false;

@@ -112,7 +112,8 @@ std::string LevelEditorLevelData::ToJson() const
     Types& types = App::Current().Types;
     if (!RootLevelObject || RootLevelObject->Children.empty())
         return WriteRecord(types, *this);
-    // The objects one by one: thousands at once would take far more memory than their text, and twice the time.
+    // Writes the objects one at a time. All at once, thousands of them would take far more memory than their text, and
+    // twice the time.
     LevelEditorLevelData rest = *this;
     rest.RootLevelObject->Children.clear();
     std::string objects;

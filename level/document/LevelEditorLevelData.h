@@ -6,19 +6,19 @@
 namespace tarnwick
 {
 
-/// Stored by number.
+/// Stored as a number.
 enum class LevelType : int
 {
     ArenaLevel,
     LastBotStanding
 };
 
-/// One set of enemies for a level. Spawners, level lists and challenges name it by its place in the level's list.
+/// One set of enemies for a level. Spawners, level lists and challenges refer to it by its index in the level's list.
 struct LevelEditorDifficultyData
 {
     tarnwick::DifficultyTier DifficultyTier = DifficultyTier::Bronze;
     std::vector<EnemyCount> EnemiesInLevel;
-    /// Raised by each change after which it has to be beaten again.
+    /// Goes up with each change after which the level has to be beaten again.
     int SavedVersionNumber = 0;
     int BeatenVersionNumber = -1;
 
@@ -30,38 +30,38 @@ struct LevelEditorDifficultyData
     void SetBeaten() { BeatenVersionNumber = SavedVersionNumber; }
 };
 
-/// A level as its file holds it. Levels come from other players too, so whatever reads one makes nothing but the
-/// records named here, and refuses numbers that are none and amounts beyond any level's.
+/// A level as it is stored in its file. Levels also come from other players. Reading one therefore creates only the
+/// records described here, and rejects numbers that are not finite as well as amounts beyond those of any real level.
 struct LevelEditorLevelData
 {
     static constexpr size_t MostObjects = 10000, MostBesideScenery = 2000, MostMoving = 250, MostEnemies = 1000;
     static constexpr size_t MostDifficulties = 1000;
-    /// Of a level's objects, as far as they have limits.
+    /// Counts of a level's objects, for everything that has a limit.
     struct Amounts
     {
         size_t Objects = 0, BesideScenery = 0, Moving = 0, Enemies = 0;
 
-        /// Null for a node that names nothing.
+        /// The entry is null for a node that names no object.
         void Count(const LevelObjectEntry* entry);
-        /// In words; empty while all are within their limits.
+        /// Describes what exceeds its limit; empty if nothing does.
         std::string Excess() const;
     };
-    /// Of the game's own, among the resources.
+    /// The resource folder of the game's own levels.
     static constexpr std::string_view BuiltInFolder = "Data/LevelEditorLevels/";
-    /// Sections are placed objects; the format has a list of them all the same, which stays empty.
+    /// Sections are placed objects. The format has a separate list of them all the same, which stays empty.
     struct StoredSection
     {
         static void Describe(TypeOf<StoredSection>& type) { type.StoredAs("LevelSection"); }
     };
 
-    /// Its children are the placed objects. None in a level that was never saved.
+    /// The placed objects are its children. Absent in a level that has never been saved.
     std::optional<LevelEditorLevelObject> RootLevelObject;
     std::vector<LevelEditorDifficultyData> DifficultyConfigurations;
     std::vector<StoredSection> Sections;
-    /// 0 until it is published.
+    /// 0 until the level is published.
     uint64_t WorkshopUploadID = 0;
     std::string Title, Description, AuthorName;
-    /// Chooses what the commentators say of it.
+    /// Selects what the commentators say about the level.
     std::string DialogueTag;
     std::string ExportedByVersion;
     bool ArenaIsHidden = false;
@@ -69,9 +69,9 @@ struct LevelEditorLevelData
 
     static void Describe(TypeOf<LevelEditorLevelData>& type);
 
-    /// Null for a text that is no level; a warning says why, and names it by `source`.
+    /// Returns null if the text is not a level, and logs a warning with the reason and `source`.
     static std::shared_ptr<LevelEditorLevelData> FromJson(std::string_view text, const std::string& source = "level");
-    /// "endless/Crossfire"; null, without a word, when there is none of that name.
+    /// Takes a name such as "endless/Crossfire". Returns null, without logging anything, if there is no such level.
     static std::shared_ptr<LevelEditorLevelData> LoadBuiltIn(const std::string& name);
     std::string ToJson() const;
 

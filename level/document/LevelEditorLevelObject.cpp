@@ -42,7 +42,7 @@ void LevelEditorTransform::checkRead()
     check(Position, Farthest, "position");
     check(Rotation, 10, "rotation");
     check(Scale, Farthest, "scale");
-    // One that is not of length one would scale, too.
+    // A quaternion that is not of unit length would also scale the object.
     const Quaternion turn(Rotation[0], Rotation[1], Rotation[2], Rotation[3]);
     const float length = std::sqrt(Dot(turn, turn));
     if (length < 1e-3f)
@@ -59,7 +59,7 @@ void LevelEditorTransform::SerializeFrom(const Object& transform)
     Position = {place.X, place.Y, place.Z};
     Rotation = {turn.X, turn.Y, turn.Z, turn.W};
     Scale = {size.X, size.Y, size.Z};
-    // What was dragged to the horizon must not cost the whole level when it is read again.
+    // An object that was dragged too far away must not make the whole level unreadable.
     for (std::span<float> numbers : std::initializer_list<std::span<float>>{Position, Rotation, Scale})
         for (float& number : numbers)
             number = std::isnan(number) ? 0 : std::clamp(number, -Farthest, Farthest);
@@ -76,7 +76,7 @@ void LevelEditorLevelObject::Describe(TypeOf<LevelEditorLevelObject>& type)
 {
     using Self = LevelEditorLevelObject;
     type.Field("Name", &Self::Name);
-    type.Field("UniqueIndex", &Self::UniqueIndex).Range(-1e9, 1e9); // new ones count on from the highest
+    type.Field("UniqueIndex", &Self::UniqueIndex).Range(-1e9, 1e9); // new indices continue from the highest one
     type.Field("LevelObjectEntry", &Self::LevelObjectEntry);
     type.Field("Transform", &Self::Transform);
     type.Field("CustomInspectorFloatValues", &Self::CustomInspectorFloatValues);

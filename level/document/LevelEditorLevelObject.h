@@ -5,10 +5,10 @@
 namespace tarnwick
 {
 
-/// Place and turn in the world, and the object's own scale.
+/// Position and rotation in the world, and the object's own scale.
 struct LevelEditorTransform
 {
-    /// No number of a level that is read lies further from zero.
+    /// The largest absolute value that a level may contain.
     static constexpr float Farthest = 100000;
 
     std::array<float, 3> Position{};
@@ -23,7 +23,7 @@ private:
     void checkRead();
 };
 
-/// One placed object as a level stores it, or the root that they hang on.
+/// One placed object as a level stores it, or the root that holds all of them.
 struct LevelEditorLevelObject
 {
     template <class V>
@@ -31,7 +31,7 @@ struct LevelEditorLevelObject
 
     std::string Name;
     int UniqueIndex = 0;
-    /// The root has none, and no lists of values.
+    /// Null for the root, which has no lists of values either.
     std::shared_ptr<tarnwick::LevelObjectEntry> LevelObjectEntry;
     LevelEditorTransform Transform;
     Values<CustomInspectorFloatValue> CustomInspectorFloatValues;
@@ -39,21 +39,21 @@ struct LevelEditorLevelObject
     Values<CustomInspectorStringValue> CustomInspectorStringValues;
     Values<CustomInspectorBoolValue> CustomInspectorBoolValues;
     Values<CustomInspectorColorValue> CustomInspectorColorValues;
-    /// Only those of the root become objects.
+    /// Only the root's children become objects.
     std::vector<LevelEditorLevelObject> Children;
 
     static void Describe(TypeOf<LevelEditorLevelObject>& type);
 
-    /// The values are the object's own, and go on changing with it.
+    /// Shares the values with the object, so they keep changing with it.
     void SerializeFrom(ObjectPlacedInLevel& objectPlacedInLevel);
     /// For the root.
     void SerializeFrom(Object& gameObject);
-    /// Into an object that was just made of this entry.
+    /// Applies the stored data to an object that has just been created from this entry.
     void DeserializeInto(ObjectPlacedInLevel& objectPlacedInLevel) const;
 
     /// Sorts them into the five lists.
     void SetValues(const CustomInspectorValues& values);
-    /// Of all five.
+    /// The values of all five lists.
     CustomInspectorValues GetValues() const;
 
 private:

@@ -13,16 +13,16 @@ namespace tarnwick
 
 namespace
 {
-/// A third of a frame: the rest of it goes on meanwhile, and the last object may take long.
+/// A third of a frame. The rest of the game continues meanwhile, and the last object may take longer.
 constexpr double creationSecondsPerFrame = 1.0 / 180;
 
-/// Templates of levels that have been read, or are missing. They stay.
+/// Templates that have been requested before, including missing ones. Kept until the program ends.
 struct ReadTemplates
 {
     std::set<std::string> Paths;
 };
 
-/// Reading one for the first time may take longer than a frame: what it consists of is read over several.
+/// Reading a template for the first time may take longer than a frame. This spreads the work over several.
 Routine readTemplates(std::shared_ptr<const LevelEditorLevelData> level)
 {
     std::set<std::string>& known = App::Current().Kept<ReadTemplates>().Paths;
@@ -34,14 +34,15 @@ Routine readTemplates(std::shared_ptr<const LevelEditorLevelData> level)
         co_await NextFrame();
 }
 
-/// A scene without panels has none.
+/// Null in a scene without panels.
 ChapterLoadingScreen* chapterLoadingScreen()
 {
     const GameUIRoot* panels = GameUIRoot::Instance();
     return panels ? panels->ChapterLoadingScreen.Get() : nullptr;
 }
 
-/// Lower ones start first: what others bind themselves to, and last what acts on the rest.
+/// Lower values start first: objects that others register with. Animations and enemies, which act on other objects,
+/// start last.
 auto turnToStart(const ObjectPlacedInLevel& placed)
 {
     const LevelObjectEntry& entry = *placed.LevelObjectEntry;
@@ -85,7 +86,7 @@ Routine LevelEditorDataManager::DeserializeInto(Ref<Object> levelRoot,
             spent = 0;
             co_await EndOfFrame();
         }
-        if (!levelRoot || i >= nodes.size()) // the level was cleared away meanwhile
+        if (!levelRoot || i >= nodes.size()) // the level has been removed in the meantime
             co_return;
         const double began = Time().RealNow();
         if (ObjectPlacedInLevel* placed = LevelEditorObjectPlacementManager::Instance()->PlaceObjectInLevelRoot(

@@ -6,7 +6,8 @@ namespace tarnwick
 
 LevelReader::LevelReader(std::string text, std::string source) : _text(std::move(text)), _source(std::move(source))
 {
-    // As LevelEditorLevelData::ToJson writes it. Within a text value, a quotation mark would have a stroke before it.
+    // The format that LevelEditorLevelData::ToJson writes. Inside a string value, these quotation marks would be
+    // escaped.
     constexpr std::string_view begin = R"({"$type":"LevelEditorLevelData, )", values = R"("$values":[)";
     const size_t children = _text.starts_with(begin) ? _text.find(R"("Children":{"$type":)") : std::string::npos;
     if (children != std::string::npos && (_list = _text.find(values, children)) != std::string::npos)

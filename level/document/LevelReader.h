@@ -4,25 +4,26 @@
 namespace tarnwick
 {
 
-/// Reads the text of a level object by object: all at once would take longer than a frame, and ten times the memory of
-/// the text. Another text than the game writes, as people and tests may have, is read at once.
+/// Reads the text of a level one object at a time. Reading everything at once would take longer than a frame, and ten
+/// times as much memory as the text. Text that the game did not write itself, such as that of people and tests, is read
+/// in one go.
 class LevelReader
 {
 public:
-    /// Mistakes are told by the name of the source.
+    /// `source` names the text in error messages.
     explicit LevelReader(std::string text, std::string source = "level");
 
     bool IsDone() const { return _isDone; }
-    /// Reads the next object, or the rest. Throws DataError for a text that is no level.
+    /// Reads the next object, or the rest of the text. Throws DataError if the text is not a level.
     void Advance();
-    /// Once it is done.
+    /// Null until IsDone.
     const std::shared_ptr<LevelEditorLevelData>& Level() const { return _level; }
 
 private:
     size_t endOfObject();
 
     const std::string _text, _source;
-    /// Where the list of objects begins, and where the next one does.
+    /// The offset where the list of objects begins, and that of the next object.
     size_t _list = 0, _next = 0;
     int _values = 0;
     std::vector<LevelEditorLevelObject> _objects;

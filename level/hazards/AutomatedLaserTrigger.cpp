@@ -24,7 +24,7 @@ void AutomatedLaserTrigger::Describe(TypeOf<AutomatedLaserTrigger>& type)
     type.Field("OnlyDamagePlayers", &AutomatedLaserTrigger::OnlyDamagePlayers).IncludeInLevelEditor();
 }
 
-// --- Life ---
+// --- Lifecycle ---
 
 void AutomatedLaserTrigger::OnCreated()
 {
@@ -55,7 +55,7 @@ void AutomatedLaserTrigger::registerWithManager()
     _boundsMaxY = box ? box->Box().Max.Y : Position().Y;
 }
 
-// --- Who is where ---
+// --- Positions ---
 
 bool AutomatedLaserTrigger::isOutsideXZ(const Vector3& point) const
 {
@@ -98,7 +98,7 @@ void AutomatedLaserTrigger::fireAt(Character* robot) const
 
 void AutomatedLaserTrigger::OnTriggerEnter(Collider& other)
 {
-    constexpr double graceAfterCreation = 1; // whoever stands in a new zone may leave it
+    constexpr double graceAfterCreation = 1; // anyone inside a new zone gets time to leave
     if (AutoKillIfOutsideXZ || Time().Now - _timeCreated < graceAfterCreation || !TheSession().IsServer())
         return;
     if (Character* robot = RobotOf(other); robot && !robot->IsGrabbedByGarbageBot())

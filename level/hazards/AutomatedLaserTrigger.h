@@ -7,20 +7,21 @@ namespace tarnwick
 
 class Character;
 
-/// A box in which the level's lasers fire at robots: at those who come in, at all that are lower than its top, or at
-/// all that leave its square as seen from above. It only chooses whom, on the server; see AutomatedLaserManager.
+/// A box that makes the level's lasers fire at robots: at those that enter it, at all that are below its top, or at all
+/// that are outside it as seen from above. It only selects the targets, and only on the server; see
+/// AutomatedLaserManager.
 class AutomatedLaserTrigger : public Component
 {
 public:
-    /// A beam gives up once its target is outside of all zones.
+    /// A beam stops once its target is outside all of these zones.
     bool AbortOnExit = true;
     bool AutoKillOnLowerElevation = false, AutoKillIfOutsideXZ = false;
-    /// Both together mean everybody, as none does.
+    /// Setting both is the same as setting neither: everybody is a target.
     bool OnlyDamageEnemies = false, OnlyDamagePlayers = false;
 
     static void Describe(TypeOf<AutomatedLaserTrigger>& type);
 
-    /// Where it would be fired at, and a little farther.
+    /// True if the robot is where the zone would fire at it, or slightly outside.
     bool IsCharacterInside(const Character& targetCharacter) const;
 
     void OnCreated() override;

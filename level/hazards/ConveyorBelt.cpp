@@ -20,11 +20,11 @@ GarbageTarget* garbageOnBelt(const Collider& collider)
     const RigidBody* body = collider.Body();
     if (!body || IsPassedOver(collider))
         return nullptr;
-    return body->Find<GarbageTarget>(); // not cached: a robot gets its mark when it dies
+    return body->Find<GarbageTarget>(); // not cached, because a robot gets the component when it dies
 }
 } // namespace
 
-// --- What lies on it ---
+// --- Loose pieces on the belt ---
 
 void ConveyorMoveArea::Describe(TypeOf<ConveyorMoveArea>& type)
 {
@@ -45,7 +45,7 @@ void ConveyorMoveArea::OnTriggerEnter(Collider& other)
     if (!garbage || std::ranges::count(_listOfTargetsInsideTrigger, garbage, &Ref<GarbageTarget>::Get) > 0)
         return;
     const Character* robot = garbage->Find<Character>();
-    if (!robot || !robot->IsAlive()) // living ones carry themselves
+    if (!robot || !robot->IsAlive()) // living robots move themselves
         _listOfTargetsInsideTrigger.emplace_back(*garbage);
 }
 

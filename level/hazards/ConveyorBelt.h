@@ -8,17 +8,17 @@ namespace tarnwick
 class GarbageTarget;
 class ScrollMaterial;
 
-/// The volume above a belt: it shifts the loose pieces that lie in it.
+/// The volume above a belt. It moves the loose pieces inside it.
 class ConveyorMoveArea : public Component
 {
 public:
-    /// Units a second.
+    /// Units per second.
     float MoveSpeed = 0;
 
     static void Describe(TypeOf<ConveyorMoveArea>& type);
 
     Vector3 GetCurrentMoveSpeed() const { return Forward() * (MoveSpeed * _speedMultiplier); }
-    /// Levels come from other players, too.
+    /// Limited, because levels also come from other players.
     void SetSpeedMultiplier(float speedMultiplier) { _speedMultiplier = std::clamp(speedMultiplier, -100.0f, 100.0f); }
 
     void OnStarted() override;
@@ -33,12 +33,12 @@ private:
     std::vector<Ref<GarbageTarget>> _listOfTargetsInsideTrigger;
 };
 
-/// Carries along its forward axis what lies on it. Robots ask it how fast, and carry themselves; its own volume moves
-/// the rest. Each peer runs its own.
+/// Carries whatever lies on it along its forward axis. Robots ask for its speed and move themselves; its own volume
+/// moves everything else. Each peer runs its own belt.
 class ConveyorBelt : public Component
 {
 public:
-    /// 0 and less mean 1.
+    /// 0 or less means 1.
     float DefaultSpeedMultiplier = -1;
     Ref<ConveyorMoveArea> MoveArea;
     std::vector<Ref<ScrollMaterial>> ScrollMaterials;

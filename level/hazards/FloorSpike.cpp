@@ -31,10 +31,10 @@ void FloorSpike::setHeight(float height)
 void FloorSpike::StabUpWithStartTime(float startTime)
 {
     _startTime = startTime;
-    _wasSpikingUp = true; // a client may hear of it when it is on its way down
+    _wasSpikingUp = true; // a client may learn of it only while the spike is already going down
     Self().SetActive(true);
     setHeight(MinY);
-    if (_bladeCutArea) // none yet where its panel has been hidden since
+    if (_bladeCutArea) // null if the panel has been hidden since it was created
         _bladeCutArea->SetDamageActive(true);
 }
 

@@ -8,21 +8,21 @@ namespace tarnwick
 
 class BladeCutArea;
 
-/// Shoots up out of the floor, cuts what is above it and sinks back. How high it is follows from the server's clock and
-/// the moment at which it set off. It has a BladeCutArea beside it, and switches itself off when it is down again.
+/// Shoots up out of the floor, cuts whatever is above it and sinks back. Its height follows from the server's clock and
+/// its start time. It needs a BladeCutArea on the same object, and deactivates itself once it is down again.
 class FloorSpike : public Component
 {
 public:
-    /// Its lowest and highest place, above the one where it started.
+    /// The lowest and highest position, relative to where it started.
     float MinY = 0, MaxY = 0;
-    /// Seconds of the thrust, and of sinking back.
+    /// Seconds that it takes to shoot up, and to sink back.
     float UpTime = 0, DownTime = 0;
-    /// What it sets on fire, and how.
+    /// The kind of fire that it starts on whatever it cuts.
     tarnwick::FireType FireType = tarnwick::FireType::None;
 
     static void Describe(TypeOf<FloorSpike>& type);
 
-    /// In server time; it may lie ahead.
+    /// `startTime` is in server time and may be in the future.
     void StabUpWithStartTime(float startTime);
     void SetLocalStartPositionY(float value) { _localStartPositionY = value; }
 

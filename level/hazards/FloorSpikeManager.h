@@ -6,25 +6,25 @@
 namespace tarnwick
 {
 
-/// Raises spikes out of the floor: one, or a wave of them that runs along the ground. Each peer that sees a robot slam
-/// the floor runs that wave by itself; the spikes follow the server's clock.
+/// Raises spikes out of the floor: a single one, or a wave that runs along the ground. Each peer that sees a robot slam
+/// the floor runs the wave by itself; the spikes follow the server's clock.
 class FloorSpikeManager : public Singleton<FloorSpikeManager>
 {
 public:
     int MaxSpikesPerWave = 0;
-    /// Seconds from one spike of a wave to the next.
+    /// Seconds between the spikes of a wave.
     float WaitBetweenSpikes = 0;
-    /// A wave ends at a wall that is no farther than the longest step.
+    /// The length of a wave's steps. A wave ends at a wall that is at most the longest step ahead.
     MinMaxRange DistanceBetweenSpikes;
-    /// So far to its side a spike of a wave may stand.
+    /// How far to the side of the wave's path a spike may appear.
     MinMaxRange WaveHorizontalOffset;
-    /// Of FloorSpike.
+    /// Holds objects with a FloorSpike.
     PooledTemplate FloorSpikePool;
 
     static void Describe(TypeOf<FloorSpikeManager>& type);
 
     void CreateFloorSpikeAt(const Vector3& position, const Vector3& forwardDirection);
-    /// Both directions of length one.
+    /// Both directions are unit vectors.
     void CreateSpikeWave(const Vector3& startPosition, const Vector3& direction, const Vector3& rightDirecton);
 
 private:

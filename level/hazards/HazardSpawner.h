@@ -4,29 +4,30 @@
 namespace tarnwick
 {
 
-/// Stands in a level for a hazard that moves and hurts alike on every peer. When the level is played, the server makes
-/// the hazard's entity and writes its state once; then the spawner goes, on every peer. In the editor it stays, and
-/// shows what it stands for.
+/// Marks the place of a hazard whose movement and damage must be the same on every peer. When the level is played, the
+/// server creates the hazard's entity and writes its state once. The spawner is then destroyed on every peer. In the
+/// editor it stays and shows where the hazard will be.
 class HazardSpawner : public Component
 {
 public:
     void OnStarted() override;
 
 protected:
-    /// On the server.
+    /// Called on the server only.
     virtual void createHazard() = 0;
 
-    /// It goes with the level, and keeps its place.
+    /// The hazard is removed together with the level. It keeps its position.
     static void addToLevel(Object& hazard);
-    /// The hazard is shown in the same sections. Gives their ids, for clients; none without any.
+    /// Puts the hazard into the sections of this spawner. Returns their ids, which clients need; empty if there are
+    /// none.
     std::string copySectionsTo(Object& hazard) const;
-    /// Only a level that is edited or photographed shows its spawners.
+    /// True while a level is edited or photographed. Spawners are visible only then.
     static bool isShownAsPlaceholder();
 };
 
-/// The sections of an entity, as its state names them: for those that belong to some.
+/// Puts an entity into the sections that its state names. An entity without sections gets no SectionMember.
 void FollowSections(Object& hazard, const std::string& sectionIDs);
-/// Of an object that may be in none.
+/// The ids of the object's sections; empty if it has none.
 std::string SectionsOf(const Object& hazard);
 
 } // namespace tarnwick

@@ -80,13 +80,13 @@ void JumpPad::OnTriggerEnter(Collider& other)
     FirstPersonMover* robot = CacheManager::GetFirstPersonMover(body->Self());
     if (!robot || !mayLaunch(*robot))
         return throwGarbage(*body);
-    // Of what hangs that deep in a robot only its body counts.
+    // At this depth inside a robot, only colliders of its body count.
     const Object* volume = other.Self().Ancestor(3);
     if (!volume || volume->Find<MechBodyPart>())
         SendCharacterFlying(*robot, true);
 }
 
-// --- Everything else ---
+// --- Loose pieces ---
 
 void JumpPad::throwGarbage(RigidBody& body)
 {
@@ -111,7 +111,7 @@ void JumpPad::SpawnTestBall()
     _currentTestBall->SetVelocity(GetLaunchDirection() * VelocityMagnitude);
 }
 
-// --- What points to it ---
+// --- Reference and spawner ---
 
 void JumpPadReference::Describe(TypeOf<JumpPadReference>& type) { type.Field("JumpPad", &JumpPadReference::JumpPad); }
 

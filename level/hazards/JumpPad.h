@@ -8,15 +8,16 @@ namespace tarnwick
 class FirstPersonMover;
 class RigidBody;
 
-/// Throws whoever steps on it along its own up axis, or that of another object. Robots that walk call it themselves, as
-/// a part of their command; its trigger volume catches the others, on the server, and loose pieces on every peer.
+/// Throws anyone who steps on it along its own up axis, or along that of another object. Robots that walk call it
+/// themselves, as part of executing their command. Its trigger volume catches all other robots, on the server, and
+/// loose pieces, on every peer.
 class JumpPad : public Component
 {
 public:
     float VelocityMagnitude = 30;
-    /// Enemies seek it from no farther; 0 and less for from anywhere.
+    /// Enemies look for the pad only within this distance; 0 or less means from anywhere.
     float AIMaxSeekDistance = 0;
-    /// Where its effect is shown, and how that is turned.
+    /// Where its effect is shown, and in which orientation.
     Ref<Object> RepulseVFXPosition;
     bool IsRepulseVFXForward = false;
     Ref<Object> LaunchDirecionOverride;
@@ -24,10 +25,10 @@ public:
 
     static void Describe(TypeOf<JumpPad>& type);
 
-    /// Ends in the robot's TriggerJump.
+    /// Launches the robot through its TriggerJump.
     void SendCharacterFlying(FirstPersonMover& character, bool createVFX);
     Vector3 GetLaunchDirection() const;
-    /// Of the placed object that it belongs to, by which the peers name it; else 0.
+    /// The index of the placed object that the pad belongs to, by which peers identify the pad; 0 if there is none.
     int GetUniqueSceneIndex() const { return _uniqueSceneIndex; }
     /// For the editor.
     void SpawnTestBall();
@@ -46,7 +47,7 @@ private:
     int _uniqueSceneIndex = 0;
 };
 
-/// Stands on the floor of a pad, where robots look for it.
+/// On the floor of a pad, where robots find the pad through it.
 class JumpPadReference : public Component
 {
 public:
@@ -55,7 +56,7 @@ public:
     static void Describe(TypeOf<JumpPadReference>& type);
 };
 
-/// Gives way to a pad with these values.
+/// Is replaced by a jump pad with these values.
 class JumpPadSpawner : public TemplateInstantiator
 {
 public:

@@ -7,11 +7,12 @@ namespace tarnwick
 class BaseBodyPart;
 class Character;
 
-/// Sets fire to whatever touches it, be it solid or a volume. Robots whose feet it meets in their own way call it too.
+/// Sets fire to whatever touches it, whether its collider is solid or a trigger. Code that checks a robot's feet in its
+/// own way calls it as well.
 class LavaFloor : public BurningBodyParts
 {
 public:
-    /// Loose pieces and dead robots burn up whole. The player's team is safe where there is a PlayerNoCatchOnFireArea.
+    /// Loose pieces and dead robots burn up completely. The player's team is safe inside a PlayerNoCatchOnFireArea.
     void SetBodyPartOnFire(const Vector3& collisionPoint, BaseBodyPart& bodyPart);
 
     void OnTriggerEnter(Collider& other) override;

@@ -8,19 +8,19 @@ namespace tarnwick
 
 class ParticleSystem;
 
-/// Pulls all robots near it to it, or pushes them away, in pulses that every peer shows and the server alone acts on.
+/// Attracts or repels all nearby robots in pulses. Every peer shows the pulses; only the server moves robots.
 class Magnet : public EntityBehaviourOf<MagnetState>
 {
 public:
-    /// The range for which its effects are made.
+    /// The range that its particle effects were made for.
     float DefaultScale = 50;
     Ref<ParticleSystem> AttractionParticleSystem, RepulsionParticleSystem;
-    /// A pulse.
+    /// Particles per pulse.
     int ParticlesToEmit = 1;
 
     static void Describe(TypeOf<Magnet>& type);
 
-    /// On the server: how it pulses, and after how many seconds it goes; with 0 it stays.
+    /// Call this on the server. The magnet disappears after `timeToLive` seconds; with 0 it stays.
     void Initialize(float accelerationPerPulse, float waitBetweenPulses, float timeToLive);
 
     void Attached() override;
@@ -36,23 +36,23 @@ private:
     void moveRobots() const;
 
     float _accelerationPerPulse = 0;
-    /// Clients are not told it, and pace their particles by this.
+    /// Not sent to clients, which pace their particles by this default.
     float _waitBetweenPulses = 1;
     float _timeToDestroy = StaysForEver;
     float _timeOfLastPulse = 0;
     bool _isDetached = false;
 };
 
-/// Where a level has a magnet.
+/// Marks where a level has a magnet.
 class MagnetSpawner : public HazardSpawner
 {
 public:
     bool StartActive = false;
     float Range = 50;
-    /// Below zero it pushes.
+    /// A negative value repels robots.
     float AccelerationPerPulse = 5;
     float WaitBetweenPulses = 1;
-    /// Robots then move at just that speed after a pulse, however they moved before.
+    /// A pulse replaces the velocity of robots, instead of adding to it.
     bool OverrideVelocityEachPulse = false;
     /// Shows the range in the editor.
     Ref<Object> PreviewRangeSphere;

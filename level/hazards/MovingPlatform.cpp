@@ -18,7 +18,7 @@ namespace tarnwick
 
 namespace
 {
-/// Nearer than this to an end of its track, a platform is there.
+/// A platform counts as being at an end of its track within this distance.
 constexpr float trackEndTolerance = 0.1f;
 constexpr float neverStops = -1;
 
@@ -48,7 +48,7 @@ void MovingPlatform::Describe(TypeOf<MovingPlatform>& type)
     type.Field("EndLocationPreview", &MovingPlatform::EndLocationPreview);
 }
 
-// --- Life ---
+// --- Lifecycle ---
 
 void MovingPlatform::OnEnabled() { App::Current().Get<MovingPlatforms>().Add(*this); }
 
@@ -89,7 +89,7 @@ void MovingPlatform::CreateStateIfNetworkRunning()
     if (!TheSession().IsServer() || !IsDetached())
         return;
     if (_stateHolder)
-        _stateHolder->Self().Destroy(); // of a session that is over
+        _stateHolder->Self().Destroy(); // it belongs to a session that has ended
     TheSession()
         .Instantiate(EntityTemplateTable::MovingPlatformStateHolder)
         .Find<MovingPlatformStateHolder>()
@@ -120,12 +120,12 @@ int MovingPlatform::GetUniqueIndex() const
     {
         const ObjectPlacedInLevel* placed = Find<ObjectPlacedInLevel>();
         _uniqueLevelIndex = placed ? placed->UniqueIndex : 0;
-        _hasRefreshedUniqueIndex = HasStarted(); // a level that is still being read may not have given it yet
+        _hasRefreshedUniqueIndex = HasStarted(); // while a level is being read, the index may not be set yet
     }
     return _uniqueLevelIndex;
 }
 
-// --- Where it is ---
+// --- Position ---
 
 float MovingPlatform::TimeOfFrame(int serverFrame) { return static_cast<float>(serverFrame * double{Time().Step}); }
 
@@ -149,17 +149,17 @@ PlatformMotion MovingPlatform::motionInFrame(int serverFrame) const
 
 Vector3 MovingPlatform::getPositionAtServerTime(float time) const
 {
-    // Platforms move before robots, so in each tick they are already where it ends.
+    // Platforms move before robots. During a tick, they are therefore already at their position for its end.
     return IsDetached() ? Vector3() : motionInFrame(RoundToInt(time / Time().Step) - 1).PositionAt(time, EaseInOut);
 }
 
-/// The moment for which it was placed last: up to a tick ahead of the clock.
+/// The time for which the platform was last positioned: up to one tick ahead of the clock.
 float MovingPlatform::shownTime() const
 {
     return TimeOfFrame(Time().ServerFrame + (!_followed.empty() && _followed.back().LastFrame == Time().ServerFrame));
 }
 
-/// The motion to go on from: one that was seen to arrive has stopped now.
+/// The motion that a new one continues from. A platform that has been seen to arrive counts as having stopped just now.
 PlatformMotion MovingPlatform::motionSoFar() const
 {
     PlatformMotion soFar = motion();
@@ -237,7 +237,7 @@ void MovingPlatform::StandAsInFrame(int serverFrame)
 
 void MovingPlatform::follow()
 {
-    // In a tick or two no platform gets so far by travelling.
+    // No platform travels this far within one or two ticks, so it must have jumped.
     constexpr float leastJump = 1.5f;
     const int frame = Time().ServerFrame;
     const PlatformMotion present = motion();
@@ -339,7 +339,8 @@ void MovingPlatform::serverTrackTurnArounds(float time)
     if (towardsEnd == _serverLastWasMovingTowardsEnd)
         return;
     _serverLastWasMovingTowardsEnd = towardsEnd;
-    // One that has stopped by itself is left alone: a snap would shift the end of a ride that clients have yet to see.
+    // Leaves a platform alone that has already stopped: snapping it would shift the end of a ride that clients have yet
+    // to see.
     if (IsCurrentlyMoving() && towardsEnd && StopAtStart)
         ServerSnapToStart();
     else if (IsCurrentlyMoving() && !towardsEnd && StopAtEnd)
@@ -357,7 +358,8 @@ void MovingPlatform::serverStartMovingBackAndForth()
     const PlatformMotion before = motionSoFar();
     const bool towardsEnd = before.IsHeadingForEndAt(now);
     const float length = before.TimeToTravel, setOff = now - before.TimeInLengthAt(now);
-    // Where it will stop is said now: a client that heard of it on arrival would see it bounce, and its rider with it.
+    // Sends the stop time in advance. A client that learnt of it only on arrival would see the platform bounce,
+    // together with its rider.
     const bool stopsAhead = towardsEnd ? StopAtEnd : StopAtStart, stopsBehind = towardsEnd ? StopAtStart : StopAtEnd;
     setTimes(towardsEnd ? setOff : setOff - length, stopsAhead    ? setOff + length
                                                     : stopsBehind ? setOff + 2 * length
@@ -376,7 +378,8 @@ void MovingPlatform::serverMoveToOneEndAndStop(bool towardsEnd)
     const float now = Time().ServerTime();
     const PlatformMotion before = motionSoFar();
     const float length = before.TimeToTravel, spent = before.TimeInLengthAt(now);
-    // One that heads the other way turns where it is: what it has behind it lies ahead.
+    // A platform that is moving the other way turns around where it is. The distance that it has covered is then the
+    // distance ahead.
     const float left = before.IsHeadingForEndAt(now) == towardsEnd ? length - spent : spent;
     setTimes(now + left - (towardsEnd ? length : 2 * length), now + left);
     _serverLastWasMovingTowardsEnd = towardsEnd;
@@ -391,7 +394,7 @@ void MovingPlatform::serverOnMovingStarted()
         ServerSnapToStart();
 }
 
-// --- What sets it off ---
+// --- What starts it ---
 
 void MovingPlatform::startUnlessInactive()
 {

@@ -12,47 +12,47 @@ class MovingPlatformState;
 class MovingPlatformStateHolder;
 
 /// Travels between where it is placed and the end of its track: shuttles, elevators, the arena's lift. The server
-/// writes a few numbers when it starts, stops or turns, and every peer computes its place from them and the server's
-/// clock. What changes the motion does nothing on a client. The colliders that carry robots are its direct children.
-/// What it does to those who stand below it is up to PlatformUnderside.
+/// writes a few numbers when the platform starts, stops or turns. Every peer computes the position from them and the
+/// server's clock. Functions that change the motion do nothing on a client. The colliders that carry robots are the
+/// platform's direct children. PlatformUnderside decides what happens to anyone below it.
 class MovingPlatform : public GlobalEventListener, public ZoneReceiver
 {
 public:
     static constexpr float LeastTimeToTravel = 0.1f;
 
-    /// Where the track ends: the local position of EndLocationPreview.
+    /// The end of the track, as the local position of EndLocationPreview.
     float TravelX = 0, TravelY = 0, TravelZ = 0;
     /// Seconds from one end to the other.
     float TimeToTravel = 1;
     bool GoToStartOnLevelOver = false;
     bool GoToStartOnDeath = false;
-    /// The beginning of a fight does not start it.
+    /// The start of a fight does not set it in motion.
     bool StartInactive = false;
     bool GoToEndOnLevelOver = false;
     bool StopAtStart = false, StopAtEnd = false;
-    /// The zones that start it.
+    /// The ids of the zones that start it, separated by commas.
     std::string MoveTriggerZones;
     bool EnableTriggerAtEndPos = true, EnableTriggerAtStartPos = true, EnableTriggerAfterLevelEnd = false;
-    /// It starts and stops softly.
+    /// Accelerates and brakes smoothly.
     bool EaseInOut = false;
-    /// Shows the end of the track in the editor. Without one, the travel counts from the platform itself.
+    /// Shows the end of the track in the editor. Without it, the travel is relative to the platform itself.
     Ref<Object> EndLocationPreview;
 
     static void Describe(TypeOf<MovingPlatform>& type);
 
     // On the server.
-    /// Once; it then stands at its start.
+    /// Creates the state only once. The platform is then at its start.
     void CreateStateIfNetworkRunning();
     void SetNewPositions(const Vector3& startPosition, const Vector3& endPosition);
-    /// It is there, and stands, when these return.
+    /// When these return, the platform is at that end and at rest.
     void ServerSnapToStart();
     void ServerSnapToEnd();
-    /// Back and forth, from the nearer end.
+    /// Moves back and forth, beginning at the nearer end.
     void OverrideTimeAndStartMoving(float newTimeToTravel);
     void OverrideTimeAndMoveStartToEndAndStop(float newTimeToTravel);
 
     bool IsCurrentlyMoving() const;
-    /// The same, but never on a client that has lost its server.
+    /// Like IsCurrentlyMoving, but false on a client that has lost its server.
     bool IsMoving() const;
     bool IsAtStartPosition() const;
     bool IsAtEndPosition() const;
@@ -60,20 +60,20 @@ public:
     bool HasState() const { return _state != nullptr; }
     float GetTimeSinceMovingStarted() const;
     float GetTimeToTravel() const;
-    /// By which clients find the platform that a state belongs to.
+    /// Clients use it to find the platform that a state belongs to.
     virtual int GetUniqueIndex() const;
 
-    // For those who ride. Moments of the last seconds are answered by the motion that held then.
-    /// How far it goes between two moments of server time.
+    // For riders. For times within the last few seconds, these use the motion that was valid then.
+    /// How far it moves between two points in server time.
     Vector3 GetPositionDiff(float startTime, float endTime) const;
-    /// How far it goes in the tick that begins then.
+    /// How far it moves in the tick that begins at that time.
     Vector3 GetMoveVelocityPerFrameDelta(float velocityAtTime) const;
-    /// Whether it travels in that tick, be it the last bit of its way.
+    /// True if it moves in that tick, even if only for the rest of its way.
     bool MovesInFrame(int serverFrame) const;
     static float TimeOfFrame(int serverFrame);
-    /// Where it stands at the end of that tick.
+    /// Its position at the end of that tick.
     Vector3 GetPositionInFrame(int serverFrame) const;
-    /// Puts it there.
+    /// Moves the platform to that position.
     void StandAsInFrame(int serverFrame);
 
     // For its MovingPlatformStateHolder.
@@ -91,7 +91,7 @@ public:
     void OnDestroyed() override;
 
 protected:
-    /// From where it is.
+    /// Starts from the current position.
     void goToEndAndStop();
     void snapToEnd() { ServerSnapToEnd(); }
     bool isCloserToStart() const;
@@ -102,7 +102,7 @@ protected:
     virtual void onMovingStarted() {}
 
 private:
-    /// A motion, and the last tick in which it has placed the platform.
+    /// A motion, and the last tick in which it determined the platform's position.
     struct Followed
     {
         PlatformMotion Motion;
@@ -135,7 +135,7 @@ private:
     mutable int _uniqueLevelIndex = 0;
     MovingPlatformState* _state = nullptr;
     Ref<MovingPlatformStateHolder> _stateHolder;
-    /// Oldest first; begins anew when the platform jumps.
+    /// Oldest first. Cleared when the platform jumps.
     std::deque<Followed> _followed;
 };
 

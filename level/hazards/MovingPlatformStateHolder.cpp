@@ -11,7 +11,7 @@ void MovingPlatformStateHolder::Attached()
         return;
     State()->UniqueIndex.AddCallback(this, &MovingPlatformStateHolder::tryFindOwnerAndSetState);
     tryFindOwnerAndSetState();
-    // Also when one was found: it may be that of the last level, which a slow client has not cleared away yet.
+    // Listens even if a platform was found. It may belong to the last level, if a slow client has not removed that yet.
     if (!std::exchange(_hasAddedMovingPlatformListener, true))
         GlobalEventManager::Instance()->AddEventListener(GlobalEvents::MovingPlatformCreated, this,
                                                          &MovingPlatformStateHolder::onMovingPlatformCreated);

@@ -7,8 +7,8 @@ namespace tarnwick
 
 class MovingPlatform;
 
-/// The entity that carries a platform's motion. Platforms come with the level, on each peer by themselves, so on a
-/// client it looks for the one that it belongs to, or waits for it.
+/// The entity that holds a platform's motion. Platforms are part of the level, which each peer creates by itself. On a
+/// client, the entity therefore looks for its platform, or waits until it exists.
 class MovingPlatformStateHolder : public EntityBehaviourOf<MovingPlatformState>
 {
 public:

@@ -9,12 +9,12 @@
 namespace tarnwick
 {
 
-/// All platforms that are enabled. A command that is executed late, on the server or after a correction, must find them
-/// where its player saw them.
+/// All enabled platforms. A command that is executed late, on the server or after a correction, must find them where
+/// its player saw them.
 class MovingPlatforms : public System
 {
 public:
-    /// No command finds them as they were more than a second ago, whatever frame it claims.
+    /// A command never sees the platforms as they were more than a second ago, whatever frame it claims to be from.
     static constexpr int FramesBelieved = 60;
     static int BelievedFrame(int serverFrame) { return std::max(serverFrame, Time().ServerFrame - FramesBelieved); }
 

@@ -5,18 +5,19 @@
 namespace tarnwick
 {
 
-/// Knows the components of one kind that are inside the volumes of its object: each once for every collider of his.
+/// Keeps track of the components of one kind that are inside the trigger volumes of its object. A component counts once
+/// per collider.
 template <class T>
 class PerformActionOnEachObjectThatIsInsideTrigger : public Component
 {
 public:
-    /// What a collider stands for, or none.
+    /// The component that a collider belongs to, or null.
     virtual T* GetObjectFromCollider(Collider& otherCollider) = 0;
     virtual void ActionOnEachObject(T& component) = 0;
 
     void ActionOnEachFixedUpdate()
     {
-        // One that is switched off, as when a piece goes back to its pool, never exits.
+        // A collider that is deactivated, as when a piece returns to its pool, never sends an exit.
         std::erase_if(_inside, [](const Collider* collider) { return !collider || !collider->IsActiveAndEnabled(); });
         for (size_t i = _inside.size(); i-- > 0;)
             if (T* found = i < _inside.size() && _inside[i] ? GetObjectFromCollider(*_inside[i]) : nullptr)
@@ -35,7 +36,8 @@ public:
     }
 
 private:
-    /// What they stand for is asked anew each time: those of a robot that dies in here become those of its wreck.
+    /// Their components are looked up again each time: when a robot dies inside, its colliders become those of its
+    /// wreck.
     std::vector<Ref<Collider>> _inside;
 };
 

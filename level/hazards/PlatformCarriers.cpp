@@ -14,7 +14,8 @@ namespace tarnwick
 
 namespace
 {
-/// Whoever walks against a side that passes him by, or that draws back, is not held fast by it.
+/// True if the robot is in the way of the moving side. A side that slides past the robot or moves away from it must not
+/// hold it back.
 bool runsInto(const Vector3& robot, const Object& pusher, const Vector3& way)
 {
     Bounds sides;
@@ -56,7 +57,7 @@ void PlatformMoveArea::Describe(TypeOf<PlatformMoveArea>& type)
 GarbageTarget* PlatformMoveArea::GetObjectFromCollider(Collider& otherCollider)
 {
     const RigidBody* body = otherCollider.Body();
-    return body ? body->Find<GarbageTarget>() : nullptr; // not cached: a robot gets its mark when it dies
+    return body ? body->Find<GarbageTarget>() : nullptr; // not cached, because a robot gets the component when it dies
 }
 
 void PlatformMoveArea::ActionOnEachObject(GarbageTarget& garbageTarget)
@@ -76,7 +77,7 @@ void PlatformMoveArea::OnPhysicsStep()
     {
         const FirstPersonMover* robot = CacheManager::GetFirstPersonMover(piece->Self());
         if (piece->State == GarbageState::BeingSorted || (robot && robot->IsAlive()))
-            continue; // living robots carry themselves
+            continue; // living robots move themselves
         const RigidBody* body = piece->Find<RigidBody>();
         const Vector3 middle = body ? body->CentreOfMass() : piece->Position();
         if (PlatformUnderside(*MovingPlatform).IsAbove(middle))

@@ -9,14 +9,14 @@ class FirstPersonMover;
 class GarbageTarget;
 class MovingPlatform;
 
-/// A volume around a platform's sides: robots in it are pushed out of its way while it moves.
+/// A volume around the sides of a platform. While the platform moves, it pushes the robots inside out of the way.
 class MovingPlatformCharacterPusher : public PerformActionOnEachObjectThatIsInsideTrigger<FirstPersonMover>
 {
 public:
     Ref<tarnwick::MovingPlatform> MovingPlatform;
 
     static void Describe(TypeOf<MovingPlatformCharacterPusher>& type);
-    /// The solid object that it stands for.
+    /// The solid object that this volume was made for.
     void SetOwnerTransform(Object* ownerTransform) { _ownerTransform = ownerTransform; }
 
     FirstPersonMover* GetObjectFromCollider(Collider& otherCollider) override;
@@ -27,8 +27,8 @@ private:
     Ref<Object> _ownerTransform;
 };
 
-/// A volume around a platform: loose pieces in it travel along, and those below it are swept aside before it comes down
-/// on them, or crushed where there is no room. Each peer moves its own.
+/// A volume around a platform. Loose pieces inside it travel with the platform. Pieces below the platform are pushed
+/// aside before it comes down on them, or crushed if there is no room. Each peer moves its own pieces.
 class PlatformMoveArea : public PerformActionOnEachObjectThatIsInsideTrigger<GarbageTarget>
 {
 public:
@@ -43,7 +43,7 @@ public:
 private:
     void clearAway(Object& piece, const Vector3& middle) const;
 
-    /// Within one step.
+    /// The pieces of the current physics step.
     std::vector<GarbageTarget*> _garbageMoved;
 };
 

@@ -6,7 +6,8 @@
 namespace tarnwick
 {
 
-/// What robots bump into: along the platform's own axes, from its origin, in units of the world.
+/// The colliders that robots bump into, as boxes along the platform's own axes, relative to its origin and in world
+/// units.
 std::vector<Bounds> PlatformUnderside::solidBoxes() const
 {
     std::vector<Bounds> boxes;
@@ -58,7 +59,7 @@ Vector3 PlatformUnderside::GetWayOutFromBelow(const Vector3& feet, float radius,
                                                    {box.Max.Z - at.Z + room, _platform.Forward()}}};
     std::ranges::stable_sort(ways, {}, &std::pair<float, Vector3>::first);
     if (ways[0].first <= 0)
-        return {}; // beside it
+        return {}; // it is beside the platform
     for (const auto& [length, direction] : ways)
     {
         const Cast way = Cast::Along(feet + Vector3(0, height / 2, 0), direction.Flat(), length + radius / 2);
@@ -66,7 +67,7 @@ Vector3 PlatformUnderside::GetWayOutFromBelow(const Vector3& feet, float radius,
             Cast(way).In(static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask())));
         if (wall && !wall.What().IsBelow(_platform.Self()))
             continue;
-        // It goes at the last moment, and so not at all when the platform stops or turns above its head.
+        // It moves at the last moment, and therefore not at all if the platform stops or turns around above it.
         const float time = length / speed + spareTime;
         const float drop =
             -std::min(_platform.GetPositionDiff(now, now + time).Y, _platform.GetPositionDiff(now, now + time / 2).Y);
@@ -78,7 +79,8 @@ Vector3 PlatformUnderside::GetWayOutFromBelow(const Vector3& feet, float radius,
 
 bool PlatformUnderside::ComesDownOn(const Vector3& feet, float radius, float height, int serverFrame) const
 {
-    // So much of it is a graze: who walks against a platform's lower edge gets a little way below it.
+    // An overlap this small is only a graze: anyone who walks against the lower edge of a platform gets slightly below
+    // it.
     constexpr float grazedHeight = 0.08f, grazedRadius = 0.5f;
     const Vector3 from = _platform.GetPositionInFrame(serverFrame - 1), to = _platform.GetPositionInFrame(serverFrame);
     if (to.Y >= from.Y)

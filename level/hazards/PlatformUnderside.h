@@ -7,19 +7,19 @@ namespace tarnwick
 
 class MovingPlatform;
 
-/// What a platform does to whatever stands below it when it comes down: shoves it aside, or crushes it where there is
-/// no room. Only asks the platform where it is at which moment. Made for one question and then dropped.
+/// Handles anything that is below a platform when it comes down: it is pushed aside, or crushed if there is no room.
+/// This class only reads the platform's position over time. Create one for a single query.
 class PlatformUnderside
 {
 public:
     explicit PlatformUnderside(const MovingPlatform& platform) : _platform(platform) {}
 
-    /// Whether all that is solid of the platform lies higher.
+    /// True if every collider of the platform is above `point`.
     bool IsAbove(const Vector3& point) const;
-    /// How far something that stands below must go aside in that tick so as not to be crushed; nothing while it is safe
-    /// or has nowhere to go.
+    /// How far something below the platform must move aside in that tick to avoid being crushed; zero while it is safe,
+    /// or if it has nowhere to go.
     Vector3 GetWayOutFromBelow(const Vector3& feet, float radius, float height, int serverFrame) const;
-    /// Whether the platform sinks in that tick into something that stands below it.
+    /// True if the platform moves down into something below it in that tick.
     bool ComesDownOn(const Vector3& feet, float radius, float height, int serverFrame) const;
 
 private:

@@ -57,7 +57,7 @@ void SawBlade::OnPhysicsStep()
     const float moveTime = State()->MoveTime;
     if (moveTime == 0 || std::isnan(moveTime))
         return;
-    // In each tick it is already where that ends.
+    // During a tick, the blade is already at its position for the end of the tick.
     const float time =
         moveTime * State()->StartOffsetFraction + (Time().ServerTime() - State()->StartServerTime + Time().Step);
     if (!std::isfinite(time))
@@ -73,7 +73,7 @@ void SawBlade::OnPhysicsStep()
     _wasMovingTowardsEnd = movesTowardsEnd;
 }
 
-/// Each way is an attack of its own, which knows nothing of what the last one touched.
+/// Each trip is a separate attack, which does not remember what the last one touched.
 void SawBlade::setCutting(BladeCutArea* area, bool isCutting)
 {
     if (!area || area->Self().IsActiveSelf() == isCutting)
@@ -83,7 +83,7 @@ void SawBlade::setCutting(BladeCutArea* area, bool isCutting)
         area->SetDamageActive(true);
 }
 
-/// Its section may hide it; what it touched before is not what it cuts when it is back.
+/// Called when its section hides it. It must not cut what it had touched before when it is shown again.
 void SawBlade::OnDisabled()
 {
     setCutting(FrontBladeArea, false);
@@ -105,7 +105,7 @@ void SawBlade::rest()
             area->SetDamageActive(false);
 }
 
-/// One that has stopped throws aside what falls onto it.
+/// A blade that has stopped throws aside anything that falls onto it.
 void SawBlade::OnTriggerEnter(Collider& other)
 {
     constexpr float speed = 15, rise = 0.3f;
@@ -157,11 +157,11 @@ void SawBladeSpawner::createHazard()
     markWay(blade.Position());
 }
 
-/// Into these, enemies kick their opponents.
+/// Creates the markers that enemies try to kick their opponents into.
 void SawBladeSpawner::markWay(const Vector3& from) const
 {
     constexpr float spacing = 10;
-    constexpr int most = 100; // levels come from other players, too
+    constexpr int most = 100; // limited, because levels also come from other players
     const Vector3 end = GetEndPositionWorld(), step = (end - from).Unit() * spacing;
     const auto mark = [&](const Vector3& at)
     {

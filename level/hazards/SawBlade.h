@@ -9,21 +9,21 @@ namespace tarnwick
 class BladeCutArea;
 class Rotator;
 
-/// Slides back and forth between two points and cuts whoever it meets. Where it is follows from its state and the
-/// server's clock, on every peer. Once its level is won it comes to rest where it started.
+/// Slides back and forth between two points and cuts anyone it touches. Every peer computes its position from its state
+/// and the server's clock. Once its level is won, it comes to rest where it started.
 class SawBlade : public EntityBehaviourOf<SawBladeState>
 {
 public:
-    /// They cut on the way to the end, and on the way back.
+    /// The first cuts on the way to the end, the second on the way back.
     Ref<BladeCutArea> FrontBladeArea, BackBladeArea;
     Ref<Rotator> BladeRotator;
 
     static void Describe(TypeOf<SawBlade>& type);
 
-    /// For good. One that its level keeps running takes no notice.
+    /// Permanent. Has no effect on a blade that its level keeps running.
     void StopWhenReturnedToStart();
     void SetDisableStopAtEndOfLevel(bool value) { _disableStopAtEndOfLevel = value; }
-    /// To where it begins.
+    /// Moves it to its start position.
     void UpdateTransformFromState();
 
     void Attached() override;
@@ -44,20 +44,20 @@ private:
     bool _isResting = false;
 };
 
-/// Where a level has a saw blade, and how that travels.
+/// Marks where a level has a saw blade, and defines how it travels.
 class SawBladeSpawner : public HazardSpawner
 {
 public:
     float TravelDistance = 0;
     /// Seconds from one end to the other.
     float MoveTime = 1;
-    /// Of one way: 0.5 starts in the middle, 1.5 in the middle of the first way back.
+    /// Where it starts, as a fraction of the way: 0.5 is the middle of the way, 1.5 the middle of the first way back.
     float OffsetFraction = 0;
-    /// It travels straight ahead; otherwise to MoveToTransform.
+    /// Travels straight ahead by TravelDistance; otherwise it travels to MoveToTransform.
     bool UseTravelDistanceValue = false;
     bool IsMindSpaceSawblade = false, IsStoryModeCeilingSawblade = false;
     Ref<Object> MoveToTransform;
-    /// Shows the way in the editor.
+    /// Shows the path in the editor.
     Ref<Object> PathCube;
     bool StopAtEndOfLevel = true;
 

@@ -6,7 +6,7 @@ namespace tarnwick
 
 enum class ColorGradingLutTextureID;
 
-/// Beside a camera's ColourGrading: gives it the level's look, or for a while a fixed one.
+/// Sits next to a camera's ColourGrading, and gives it the level's look or, temporarily, a fixed one.
 class ColorGradingSwapper : public Component
 {
 public:

@@ -14,7 +14,7 @@ class FlareInstance : public Component
 {
 public:
     bool PreviewInEditor = false;
-    /// On an object below.
+    /// On a child object.
     Ref<LensFlare> Flare;
 
     static void Describe(TypeOf<FlareInstance>& type);
@@ -26,11 +26,11 @@ private:
     void refreshVisibility(const std::string& changedField);
 };
 
-/// From the first placed flare on, keeps flares to the camera through which the player sees.
+/// Draws lens flares only for the camera that the player sees through. Does nothing until the first flare is placed.
 class FlareManager : public Singleton<FlareManager>
 {
 public:
-    /// Holds a FlareBatch.
+    /// Contains a FlareBatch.
     Ref<Object> FlareSetupTemplate;
 
     static void Describe(TypeOf<FlareManager>& type);

@@ -6,11 +6,11 @@ namespace tarnwick
 
 class LevelLightSettings;
 
-/// Chooses which of the light settings in the scene counts, and applies it; in play as in the editor.
+/// Chooses which of the light settings in the scene applies, and applies it, both in play and in the editor.
 class LevelEditorLightManager : public Singleton<LevelEditorLightManager>
 {
 public:
-    /// The template of a level's own settings. Its values are the light of a level that has none.
+    /// The template for a level's own settings. A level without any is lit by the values of this template.
     std::string ResourcePathToLightSettings;
 
     static void Describe(TypeOf<LevelEditorLightManager>& type);
@@ -24,9 +24,9 @@ public:
     void RefreshLightInSceneNextFrame() { _refreshLightSettingsNextFrame = true; }
     LevelLightSettings& GetActiveLightSettings();
     LevelLightSettings& GetDefaultLightSettings() const;
-    /// Switches those of levels off that were loaded beside it.
+    /// Switches off the settings of levels that were loaded in addition to the main one.
     void SwitchToMainLevelLightSettings();
-    /// Selects the level's own settings; a level without any gets them.
+    /// Selects the level's own settings. Creates them if the level has none.
     void OnLightSettingsButtonClickedInLevelEditor();
 
 private:

@@ -76,7 +76,7 @@ void LevelLightSettings::OnEnabled()
 
 void LevelLightSettings::OnDisabled()
 {
-    // Or the light of a section would stay when the section has gone.
+    // Otherwise, the light of a section would remain after the section has been hidden.
     if (LevelEditorLightManager* lights = LevelEditorLightManager::Instance(); lights && IsOverrideSettings)
         lights->RefreshLightInSceneNextFrame();
 }

@@ -6,18 +6,18 @@
 namespace tarnwick
 {
 
-/// A level's sun, sky, fog and grading. LevelEditorLightManager chooses among those that are in the scene.
+/// A level's sun, sky, fog and colour grading. LevelEditorLightManager chooses among the settings in the scene.
 class LevelLightSettings : public Component, public IDropdownOptions, public ICustomHideFields
 {
 public:
-    /// The two skies that take their looks from here.
+    /// The skyboxes whose look is defined by the fields below.
     static constexpr int ProceduralSkybox = 1, GradientSkybox = 3;
 
-    /// An override counts only while this is set.
+    /// Override settings apply only while this is set.
     bool IsActive = false;
 
     bool EnableDirectionalLight = false;
-    /// Degrees: how high the sun stands, and where it shines to.
+    /// Degrees: the height of the sun, and the direction in which it shines.
     float DirectionalRotationX = 0, DirectionalRotationY = 0;
     Colour DirectionalColor = Colour::Clear();
     float DirectionalIntensity = 0, DirectionalShadowStrength = 0;
@@ -25,7 +25,7 @@ public:
     bool AmbientUsesSkybox = false;
     Colour AmbientColor = Colour::Clear();
 
-    /// Among SkyBoxManager::LevelConfigurableSkyboxes.
+    /// Index into SkyBoxManager::LevelConfigurableSkyboxes.
     int SkyboxIndex = 0;
     float SunSize = 0, SunSizeConvergence = 1, AtmosphereThickness = 0;
     Colour SkyTint = Colour::Clear(), GroundTint = Colour::Clear();
@@ -37,12 +37,12 @@ public:
     Colour FogColor = Colour::Clear();
     float FogStartDistance = 0, FogEndDistance = 0;
 
-    /// Among PlayerCameraManager::LutTextures, and how much of it shows.
+    /// Index into PlayerCameraManager::LutTextures, and how much of that look is applied.
     int CameraColorGrading = 0;
     float CameraColorBlend = 0.666f;
     float CameraExposure = 1;
 
-    /// It takes the place of the level's own while it is active.
+    /// Replaces the level's own settings while it is active.
     bool IsOverrideSettings = false;
 
     static void Describe(TypeOf<LevelLightSettings>& type);

@@ -65,7 +65,8 @@ void LevelEditorPointLight::updateLightToMatchValues()
         flashRange();
     if (!_originalMaterial)
         return;
-    // Below the selection's look, which would otherwise bring the old colour back.
+    // Removes the selection's look while the material changes. Otherwise, deselecting the lamp would restore the old
+    // colour.
     ObjectPlacedInLevel* placed = Find<ObjectPlacedInLevel>();
     const bool isSelected = placed && placed->IsCurrentlySelected();
     if (isSelected)

@@ -8,7 +8,7 @@ namespace tarnwick
 
 class Light;
 
-/// A lamp that a level has placed. A renderer on the same object is its bulb, and glows in its colour.
+/// A lamp placed in a level. A renderer on the same object is its bulb, and glows in its colour.
 class LevelEditorPointLight : public Component
 {
 public:
@@ -16,7 +16,7 @@ public:
     Colour Color = Colour::White();
     bool UseShadows = false;
     Ref<Light> PointLight;
-    /// A ball of diameter one, by which the editor shows the range for a moment.
+    /// A sphere of diameter 1. The editor shows it for a moment to indicate the range.
     Ref<Object> RangePreviewSphereTemplate;
 
     static void Describe(TypeOf<LevelEditorPointLight>& type);
@@ -36,11 +36,11 @@ private:
     Ref<Object> _rangePreviewSphere;
 };
 
-/// One that shines along its forward direction.
+/// A lamp that shines along its forward axis.
 class LevelEditorSpotLight : public LevelEditorPointLight
 {
 public:
-    /// The whole cone, in degrees.
+    /// The full angle of the cone, in degrees.
     float SpotAngle = 40;
 
     static void Describe(TypeOf<LevelEditorSpotLight>& type);

@@ -7,20 +7,20 @@ namespace tarnwick
 
 class LevelLightSettings;
 
-/// Sets sky, ambient light and fog, in the Environment on its own object.
+/// Sets the sky, ambient light and fog in the Environment on the same object.
 class SkyBoxManager : public Singleton<SkyBoxManager>
 {
 public:
     Colour Chapter3AmbientColor;
     float Chapter2FogEndDistance = 0, Chapter2FogStartDistance = 0;
-    /// Levels store their places; one that is not there reads as the first.
+    /// Levels store an index into this list. An invalid index selects the first sky.
     std::vector<std::shared_ptr<Material>> LevelConfigurableSkyboxes;
 
     static void Describe(TypeOf<SkyBoxManager>& type);
 
     void Initialize() { _currentSkybox = nullptr; }
     void RefreshSkyboxAmbientLightAndFog(const LevelLightSettings& lightSettings);
-    /// It stays until a level asks for another sky than the one before.
+    /// Remains until the light settings select a different sky than before.
     void SetSkyboxToChapter3Indoors();
     void SetChapter3IntroSkybox();
     void SetChapter2EscapeFog();

@@ -41,7 +41,7 @@ void LevelEditorElevator::OnStarted()
 {
     MovingPlatform::OnStarted();
     bindToZonesInPlay(OpenDoorsTrigger);
-    // A level that is loaded over several frames settles its sections only after its objects have started.
+    // If a level is loaded over several frames, its sections are determined only after its objects have started.
     if (GoToEndIfStartSectionDisabled && LevelManager::Instance()->IsSpawningCurrentLevel())
         GlobalEventManager::Instance()->AddEventListenerOnce(GlobalEvents::LevelSpawned, this,
                                                              &LevelEditorElevator::takeFirstPlace);
@@ -145,7 +145,7 @@ void LevelEditorElevator::followRideOnClient()
     else if (before == Ride::UnderWay && _ride == Ride::None && IsAtEndPosition())
         onArrivedAtEndPos();
     else if (before == Ride::Expected && _ride == Ride::None)
-        OpenDoors(); // somebody had stepped out again before the server saw them all inside
+        OpenDoors(); // somebody had stepped out before the server saw all of them inside
 }
 
 void LevelEditorElevator::onMovingStarted()
@@ -160,7 +160,7 @@ void LevelEditorElevator::onArrivedAtEndPos()
     StoryModeMusicMonitor::Instance()->PlayChapter3NonElevatorMusic();
 }
 
-/// Along its own axes: the box in the world around a turned cabin would reach out through its doors.
+/// Uses the cabin's own axes. The world-aligned box of a rotated cabin would extend beyond its doors.
 bool LevelEditorElevator::isInside(const Character& robot, float expansion) const
 {
     const BoxCollider& room = *Find<BoxCollider>();

@@ -6,26 +6,28 @@ namespace tarnwick
 
 class Character;
 
-/// A platform with doors that sets off by itself once every player and ally is inside. The BoxCollider on its object is
-/// what counts as inside; its Animator has the parameter "AreDoorsOpen".
+/// A platform with doors that departs by itself once every player and ally is inside. The BoxCollider on its object
+/// defines the inside. Its Animator has the parameter "AreDoorsOpen".
 class LevelEditorElevator : public MovingPlatform
 {
 public:
     bool StartWithDoorsClosed = false;
-    /// When it begins at its end.
+    /// Applies if the elevator begins at the end of its track.
     bool EndWithDoorsClosed = true;
-    /// For a player who goes on from a checkpoint beyond it. Its start is the second of its sections.
+    /// For players who continue from a checkpoint beyond the elevator. The second of its sections is the one at its
+    /// start.
     bool GoToEndIfStartSectionDisabled = false;
-    /// The zones that open its doors.
+    /// The ids of the zones that open its doors.
     std::string OpenDoorsTrigger;
-    /// By how much the inside is taken to be larger: for setting off, and for having left.
+    /// How much larger the inside counts as being: when checking for departure, and when checking whether somebody has
+    /// left.
     float BoundsCheckExpansion = 0, BoundsCheckExpansionLeave = 0;
 
     static void Describe(TypeOf<LevelEditorElevator>& type);
     void OpenDoors();
     void CloseDoors();
     bool AreDoorsOpen() const { return _areDoorsOpen; }
-    /// He is inside, and others keep it from setting off.
+    /// True if the robot is inside, but others keep the elevator from departing.
     bool IsWaitingForOthersThan(const Character& robot) const;
 
     void ActivateFromTrigger(const std::string& zoneID) override;
@@ -39,7 +41,7 @@ protected:
     void onArrivedAtEndPos() override;
 
 private:
-    /// What a client knows of the ride, for it hears of no departure and no arrival.
+    /// What a client knows about the ride. It isn't told about departure or arrival.
     enum class Ride
     {
         None,
@@ -59,7 +61,7 @@ private:
     bool isAnyoneInElevator() const;
 
     bool _areDoorsOpen = false;
-    /// -1 while no closing is due.
+    /// -1 if no closing is due.
     double _timeToCheckIfWeCanCloseTheDoors = -1;
     Ride _ride = Ride::None;
 };

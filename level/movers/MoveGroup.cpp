@@ -33,7 +33,7 @@ void MoveGroup::Describe(TypeOf<MoveGroup>& type)
 
 void MoveGroup::AddObjectAsChild(MoveGroupMember& moveGroupMember)
 {
-    // Below itself or one of its own members it would turn in a circle.
+    // A group cannot become a descendant of itself or of its own members.
     if (!MovingPlatform || Self().IsBelow(moveGroupMember.Self()))
         return;
     moveGroupMember.Self().SetParent(&Self());

@@ -9,16 +9,16 @@ namespace tarnwick
 class MoveGroupMember;
 class MovingPlatform;
 
-/// Rides a platform, and carries along whatever placed objects have joined it; see MoveGroupMember.
+/// Rides on a platform and carries every placed object that has joined it; see MoveGroupMember.
 class MoveGroup : public Component
 {
 public:
-    /// Before those who join it.
+    /// Starts before its members.
     static constexpr int StartStage = 20;
 
-    /// For people: M1, M2, …
+    /// The name that people see: M1, M2, …
     std::string DisplayName;
-    /// By which members name it.
+    /// Members refer to the group by this id.
     std::string GroupID;
     /// Shows the name in the editor.
     Ref<Object> LetterDisplayTemplate;

@@ -23,7 +23,7 @@ void MoveGroupMember::OnStarted()
 {
     if (!GameModeManager::IsInLevelEditor())
     {
-        if (!MoveGroup.empty()) // else the next level's groups would find it, too
+        if (!MoveGroup.empty()) // otherwise, the groups of the next level would find it as well
             GlobalEventManager::Instance()->AddEventListener(GlobalEvents::LevelCleanupStarted, this,
                                                              &MoveGroupMember::onLevelCleanupStarted);
         return;
@@ -38,7 +38,8 @@ void MoveGroupMember::OnStarted()
 
 namespace
 {
-/// Volumes like what is solid of one object: a box round all its boxes, and one for each ball and mesh.
+/// Adds trigger volumes in the shape of an object's solid colliders: one box around all boxes, and one volume per
+/// sphere and mesh.
 void addVolumes(const std::vector<Collider*>& solids, Object& carrier)
 {
     Bounds boxes;
@@ -70,7 +71,7 @@ void addVolumes(const std::vector<Collider*>& solids, Object& carrier)
     volume.SetSize(boxes.Size());
 }
 
-/// Beside everything solid, down to the last child, what carries and pushes as the platform's own sides do.
+/// For every solid descendant, adds an object next to it that carries and pushes like the sides of the platform itself.
 void addCarriers(Object& solid, MovingPlatform& movingPlatform)
 {
     const std::vector<Object*> children(solid.Children().begin(), solid.Children().end());

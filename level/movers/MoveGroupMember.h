@@ -9,18 +9,18 @@ namespace tarnwick
 class MoveGroupMemberPreview;
 class MovingPlatform;
 
-/// Hangs a placed object on the platform of a move group, once its level is there. What is solid of it then carries and
-/// pushes robots and debris as platforms do.
+/// Attaches a placed object to the platform of a move group once the level has loaded. Its solid parts then carry and
+/// push robots and debris like those of a platform.
 class MoveGroupMember : public Component, public IDropdownOptions
 {
 public:
-    /// The id of the group; empty for none.
+    /// The id of the group; empty if it belongs to none.
     std::string MoveGroup;
 
     static void Describe(TypeOf<MoveGroupMember>& type);
 
     bool CanParentToNewGroup() const { return !_blockParentingToNewGroup; }
-    /// Somebody has hung it below that platform.
+    /// Called after this object has become a descendant of that platform.
     void OnParentedToMoveGroup(MovingPlatform& movingPlatform);
 
     std::vector<DropdownOptionData> GetDropdownOptions(const std::string& fieldName) override;

@@ -43,7 +43,7 @@ bool MoveGroupMemberPreview::IsMoveGroup(const std::string& moveGroupID) const
 
 Routine MoveGroupMemberPreview::waitThenCopyRenderers()
 {
-    co_await Seconds(0.2); // until blocks have their meshes
+    co_await Seconds(0.2); // until the blocks have their meshes
     if (_originalTransform)
         copyRenderers(*_originalTransform, Self());
 }

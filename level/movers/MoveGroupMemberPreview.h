@@ -6,7 +6,7 @@ namespace tarnwick
 
 class MoveGroup;
 
-/// Shows in the editor where a member will be when its group's platform has come to its end.
+/// Shows in the editor where a member will be when its group's platform has reached the end of its track.
 class MoveGroupMemberPreview : public Component
 {
 public:

@@ -45,7 +45,7 @@ void MovingPlatformManager::onLevelSpawned()
     const World& world = App::Current().World;
     _allMoveGroups.clear();
     for (MoveGroup* group : world.All<MoveGroup>(Look::Everywhere))
-        if (!group->IsDoomed()) // one of the same id, where a level follows itself
+        if (!group->IsDoomed()) // a group with the same id, if a level is followed by itself
             _allMoveGroups.emplace_back(*group);
     for (MoveGroupMember* member : world.All<MoveGroupMember>(Look::Everywhere))
         if (MoveGroup* group = member->CanParentToNewGroup() && !member->MoveGroup.empty() && !member->IsDoomed()

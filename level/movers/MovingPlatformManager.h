@@ -7,11 +7,11 @@ namespace tarnwick
 class Material;
 class MoveGroup;
 
-/// Knows the move groups of the level, and brings their members to them when it has been spawned.
+/// Keeps the list of the level's move groups, and attaches their members once the level has been spawned.
 class MovingPlatformManager : public Singleton<MovingPlatformManager>
 {
 public:
-    /// What shows in the editor where members will be.
+    /// The material of the editor's previews of where members will be.
     std::shared_ptr<Material> LevelEditorPreviewMaterial;
 
     static void Describe(TypeOf<MovingPlatformManager>& type);
@@ -19,7 +19,7 @@ public:
     void OnMoveGroupCreated(MoveGroup& moveGroup);
     void OnMoveGroupDeleted(MoveGroup& moveGroup);
     const std::vector<Ref<MoveGroup>>& GetAllMoveGroups() const { return _allMoveGroups; }
-    /// May be none.
+    /// Returns null if there is no such group.
     MoveGroup* GetMoveGroup(const std::string& groupID) const;
     bool HasAnyMoveGroups() const { return !_allMoveGroups.empty(); }
 

@@ -22,7 +22,7 @@ void SlidingDoor::Describe(TypeOf<SlidingDoor>& type)
 
 void SlidingDoor::OnEnabled()
 {
-    // An animator begins anew when its section is shown again: the door would look shut and be open.
+    // The animator restarts when its section is shown again. The door would then look closed although it is open.
     if (_isOpen)
         Find<Animator>()->Play("Open", 1);
 }

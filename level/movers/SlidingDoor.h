@@ -6,18 +6,18 @@
 namespace tarnwick
 {
 
-/// A door that zones open. Each peer opens its own. Its Animator has the states "Open" and "Close".
+/// A door that is opened by zones. Each peer opens its own. Its Animator has the states "Open" and "Close".
 class SlidingDoor : public Component, public ZoneReceiver
 {
 public:
-    /// The ids of the zones, with commas.
+    /// The ids of the zones, separated by commas.
     std::string OpenTriggers;
     bool PlayOpenSound = true, PlayCloseSounds = false;
     /// Blocks the doorway while it is closed.
     Ref<Object> DoorCollider;
 
     static void Describe(TypeOf<SlidingDoor>& type);
-    // Opening an open door does nothing, nor does closing a closed one.
+    // Opening an open door or closing a closed one does nothing.
     void OpenDoor() { OpenDoorWithAnimation("Open"); }
     void OpenDoorWithAnimation(const std::string& animationName);
     void CloseDoor();
@@ -35,7 +35,7 @@ private:
     bool _isOpen = false;
 };
 
-/// Closes the door on its object when one of its own zones activates.
+/// Closes the door on the same object when one of its own zones activates.
 class SlidingDoorCloser : public Component, public ZoneReceiver
 {
 public:
@@ -50,7 +50,7 @@ public:
     void OnStarted() override { bindToZonesInPlay(CloseTriggers); }
 };
 
-/// Lets animations fling open the door on its object, by the state "OpenQuickly".
+/// Lets animations fling open the door on the same object, with the state "OpenQuickly".
 class SlidingDoorQuickOpener : public Component
 {
 public:

@@ -5,7 +5,8 @@
 namespace tarnwick
 {
 
-/// Takes its object to a place in a straight line, calls back, and goes. Without time it is there in the next frame.
+/// Moves its object to a position in a straight line, calls back and removes itself. If no time is given, the object is
+/// there in the next frame.
 class SimplePositionMover : public Component
 {
 public:
@@ -19,7 +20,8 @@ private:
     bool _isMoving = false;
 };
 
-/// Takes its object along places in the world at one speed, and goes. Without time it is at the last one at once.
+/// Moves its object through a list of world positions at constant speed, then removes itself. If no time is given, the
+/// object is at the last position immediately.
 class LinearWaypointMover : public Component
 {
 public:

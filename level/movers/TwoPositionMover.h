@@ -6,24 +6,24 @@
 namespace tarnwick
 {
 
-/// Glides between the place where its object stood at first and a second one, on each peer by itself: hatches, pillars.
-/// Needs a TweenMover on its object.
+/// Moves its object smoothly between its initial position and a second one, on each peer separately. Used for hatches
+/// and pillars. Needs a TweenMover on the same object.
 class TwoPositionMover : public Component
 {
 public:
-    /// Where this stands at the start is the end.
+    /// Its position at the start defines the end position.
     Ref<Object> EndPosIndicator;
     TweenHash MoveToStartHash, MoveToEndHash;
 
     static void Describe(TypeOf<TwoPositionMover>& type);
-    // A glide that is under way ends, and calls nobody.
+    // These cancel a move in progress, whose callback is then not called.
     void SetToStartPosition() { setTo(_startPosition); }
     void SetToEndPosition() { setTo(_endPosition); }
     void MoveToStartPosition(Callback<> completeCallback = {});
     void MoveToEndPosition(Callback<> completeCallback = {}, const TweenHash* overrideHash = nullptr);
 
     void OnCreated() override { measure(); }
-    /// What a level places gets its place after its creation.
+    /// Measures again, because objects of a level are positioned after their creation.
     void OnStarted() override;
 
 private:
@@ -34,7 +34,8 @@ private:
     bool _hasMoved = false;
 };
 
-/// Shows its object when the level is won, and sends it to the end of its TwoPositionMover, which stands before it.
+/// Shows its object when the level is won, and moves it to the end position of its TwoPositionMover. That component
+/// must come before this one.
 class WinLevelMoveTrigger : public Component
 {
 public:

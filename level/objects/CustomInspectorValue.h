@@ -8,12 +8,12 @@ namespace tarnwick
 
 class ObjectPlacedInLevel;
 
-/// A field tagged IncludeInLevelEditor, addressed by the names of its class and of itself. Those of a placed object
-/// write through to their component; those read from a file have none.
+/// A field tagged IncludeInLevelEditor, identified by the name of its class and its own name. The values of a placed
+/// object write through to their component. Those read from a file have no component.
 class CustomInspectorValue
 {
 public:
-    /// The component's own class, also for a field that it inherits.
+    /// The class of the component, even if the field is inherited.
     std::string ClassName;
     std::string FieldName;
     bool IsHiddenField = false;
@@ -21,14 +21,15 @@ public:
     bool ChangesFieldVisibility = false;
 
     virtual ~CustomInspectorValue() = default;
-    /// Of the field's kind and with its present content. Null, and an error in the log, for a field of no such kind.
+    /// Creates a value of the field's type with its current content. Returns null, and logs an error, if the type is
+    /// not supported.
     static std::shared_ptr<CustomInspectorValue> Of(Component& component, const FieldInfo& field);
 
     bool IsAt(std::string_view className, std::string_view fieldName) const
     {
         return FieldName == fieldName && ClassName == className;
     }
-    /// Takes the value of one of the same kind; any other is passed over.
+    /// Copies a value of the same type, and ignores any other.
     virtual void SetValueFrom(const CustomInspectorValue& stored) = 0;
 
     Component* GetComponent() const { return _component; }
@@ -38,14 +39,14 @@ public:
     void SetTemporarilyHidden(bool isHidden) { _isTemporarilyHidden = isHidden; }
     bool GetTemporarilyHidden() const { return _isTemporarilyHidden; }
 
-    // For whole numbers and texts.
+    // For integers and strings.
     bool HasADropdown(const std::string& fieldName) const;
     bool ShouldShowDropdown(const std::string& fieldName) const;
-    /// Throws std::invalid_argument where the component offers none.
+    /// Throws std::invalid_argument if the component offers no options.
     std::vector<DropdownOptionData> GetDropdownOptions(const std::string& fieldName) const;
 
 protected:
-    /// Writes the component's field; in the editor the object's listeners are told.
+    /// Writes the component's field. In the editor, also notifies the object's listeners.
     template <class T>
     void setValueOnObject(const T& value);
     template <class Interface>
@@ -61,7 +62,7 @@ private:
     bool _isTemporarilyHidden = false;
 };
 
-/// The bounds that the inspector keeps a number in. Nothing else does.
+/// Limits for a number that is entered in the inspector. Nothing else enforces them.
 template <class T>
 class InspectorBounds
 {
@@ -86,7 +87,7 @@ public:
     void SetValue(float value);
     void SetValueFrom(const CustomInspectorValue& stored) override;
     bool CanBeAnimated() const { return canBeAnimated(); }
-    /// At the frame that the selected animation shows.
+    /// Adds a key at the current frame of the selected animation.
     void TryAddAnimationKeyFrame(float value) const;
 
 private:
@@ -118,7 +119,7 @@ public:
 class CustomInspectorStringValue final : public CustomInspectorValue
 {
 public:
-    /// A file may hold none, which the component gets as an empty text.
+    /// Absent if the file has null here; the component then gets an empty string.
     std::optional<std::string> Value;
 
     static void Describe(TypeOf<CustomInspectorStringValue>& type);
@@ -145,7 +146,7 @@ private:
 
 using CustomInspectorValues = std::vector<std::shared_ptr<CustomInspectorValue>>;
 
-/// A method of a component, as a button of the inspector or for the keys of an animation.
+/// A method of a component that is offered as a button in the inspector, or to the keys of an animation.
 struct LevelEditorMethod
 {
     std::string MethodName;
@@ -154,7 +155,7 @@ struct LevelEditorMethod
     bool AllowCallingInLevelEditor = false;
     Ref<Component> Target;
 
-    /// While a level is edited, only what is allowed there.
+    /// While a level is being edited, calls only methods that are allowed there.
     void TryCallMethod() const;
 };
 

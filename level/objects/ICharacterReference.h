@@ -6,7 +6,7 @@ namespace tarnwick
 class Character;
 class FirstPersonMover;
 
-/// A component of a placed object that stands for a robot. Both answers may be none.
+/// A component of a placed object that refers to a robot. Both functions may return null.
 class ICharacterReference
 {
 public:

@@ -4,13 +4,13 @@
 #include <string>
 #include <vector>
 
-// What a component of a placed object may implement to have a say in how the editor shows and treats it.
+// Interfaces that a component of a placed object can implement to influence how the editor shows and treats it.
 namespace tarnwick
 {
 
 class Sprite;
 
-/// One line of a drop-down list. Choosing it stores its value or, where it has none, its place in the list.
+/// One item of a drop-down list. Selecting it stores its value, or its index if it has none.
 struct DropdownOptionData
 {
     std::string Text;
@@ -26,7 +26,7 @@ inline DropdownOptionData DropdownStringOptionData(std::string text, std::string
 {
     return {.Text = std::move(text), .StringValue = std::move(value)};
 }
-/// None, and each of these.
+/// An empty option, followed by each of these values.
 inline std::vector<DropdownOptionData> GetOptionsData(const std::vector<std::string>& values)
 {
     std::vector<DropdownOptionData> options{DropdownStringOptionData("", "")};
@@ -35,7 +35,7 @@ inline std::vector<DropdownOptionData> GetOptionsData(const std::vector<std::str
     return options;
 }
 
-/// One switch of a list whose choices are stored in one text, with commas between them.
+/// One toggle of a list whose selected options are stored in a single string, separated by commas.
 struct ToggleListOption
 {
     std::string Value;
@@ -47,7 +47,7 @@ class IDropdownOptions
 public:
     virtual ~IDropdownOptions() = default;
     virtual std::vector<DropdownOptionData> GetDropdownOptions(const std::string& fieldName) = 0;
-    /// Asked only of values that have one.
+    /// Called only for values that have a drop-down.
     virtual bool ShouldShowDropdownOptions(const std::string& fieldName) = 0;
     virtual bool HasDropDownForValue(const std::string& fieldName) = 0;
 };
@@ -75,7 +75,7 @@ public:
     virtual void OnAboutToBeDeleted() = 0;
 };
 
-/// Told when the object's renderers got another skin, or theirs back after a selection.
+/// Notified when the object's renderers have got another skin, or their own materials back after a selection.
 class IOnMaterialChanged
 {
 public:

@@ -5,7 +5,7 @@
 namespace tarnwick
 {
 
-/// The name of a template in the library, where that of its file will not do.
+/// The name of a template in the library, if the name of its file is unsuitable.
 class LevelEditorRenameItem : public Component
 {
 public:
@@ -14,7 +14,7 @@ public:
     static void Describe(TypeOf<LevelEditorRenameItem>& type);
 };
 
-/// Lets a level's author name the object.
+/// Lets the author of a level name the object.
 class LevelEditorRenameItemInEditor : public Component
 {
 public:
@@ -27,11 +27,11 @@ private:
     void onValueChanged(const std::string& fieldName);
 };
 
-/// Tells a level's author, at the end of the inspector, what the object is for.
+/// Explains to the author of a level what the object is for, at the end of the inspector.
 class LevelEditorComponentDescription : public Component
 {
 public:
-    /// An id of the texts.
+    /// The id of a translated text.
     std::string Description;
 
     static void Describe(TypeOf<LevelEditorComponentDescription>& type);

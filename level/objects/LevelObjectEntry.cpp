@@ -58,7 +58,7 @@ bool LevelObjectEntry::CanPlaceAnotherOfObject() const
     if (IsEnemy() && (LevelEditorDifficultyManager::Instance()->IsAtEnemyLimit() ||
                       LevelEditorDataManager::Instance()->IsCurrentLevelLastBotStanding()))
         return false;
-    // Or the level could be saved and never opened again.
+    // Otherwise, the level could be saved but never opened again.
     LevelEditorLevelData::Amounts amounts;
     amounts.Count(this);
     for (const ObjectPlacedInLevel* placed : LevelEditorObjectPlacementManager::Instance()->GetAllObjectsInLevel())

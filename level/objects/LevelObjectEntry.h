@@ -4,10 +4,11 @@
 namespace tarnwick
 {
 
-/// One thing that can be placed: its template and its picture. What kind of thing it is, its path says.
+/// One kind of object that can be placed, with its template and its preview picture. Its path determines which category
+/// it belongs to.
 struct LevelObjectEntry
 {
-    /// Levels may name the templates in and below it, and no others.
+    /// Levels may only refer to templates in this folder and its subfolders.
     static constexpr std::string_view Folder = "LevelObjects/";
 
     std::string DisplayName;
@@ -21,23 +22,24 @@ struct LevelObjectEntry
     bool IsPreviewCamera() const { return contains("LevelPreviewCamera"); }
     bool IsAnimation() const { return contains("LevelEditorAnimation"); }
     bool IsSection() const;
-    /// Blocks and props, which only stand there; all else works in every frame or knows the others of its kind.
+    /// True for blocks and props, which are purely static. All other objects do some work in every frame, or keep track
+    /// of others of their kind.
     bool IsScenery() const;
     bool CanOnlyPlaceOne() const;
-    /// For the game's own levels; players are not offered it.
+    /// True if it is reserved for the game's own levels, and not offered to players.
     bool IsDevEditorOnly() const;
     bool CanPlaceAnotherOfObject() const;
 
-    // For the library's browser, which shows trigger areas with the triggers wherever they lie.
+    // For the library browser, which lists trigger areas among the triggers, whatever folder they are in.
     bool IsVisuallyInFolder(const std::string& folderPath) const;
     bool IsSomewhereUnderneathFolder(const std::string& folderPath) const;
     std::string GetParentFolderPath() const;
 
-    /// In the player's language; `otherwise` where that has none.
+    /// The name in the player's language, or `otherwise` if there is no translation.
     static std::string NameOfThing(const std::string& nameOfTemplate, const std::string& otherwise);
     std::string GetShownName(const std::string& otherwise) const;
     std::string GetShownName() const { return GetShownName(DisplayName); }
-    /// What it is good for, in a line or two; scenery has none.
+    /// One or two lines that explain what it is for; empty for scenery.
     std::string GetShownTip() const;
 
 private:

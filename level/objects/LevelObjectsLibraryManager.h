@@ -6,7 +6,7 @@
 namespace tarnwick
 {
 
-/// A piece of the paths of templates that have moved since levels were made of them.
+/// A part of a template path that has changed since levels were made with it.
 struct RenamePair
 {
     std::string From, To;
@@ -14,7 +14,7 @@ struct RenamePair
     static void Describe(TypeOf<RenamePair>& type);
 };
 
-/// All that can be placed in a level, by the manifest that the build makes of the templates.
+/// Everything that can be placed in a level, as listed in the manifest that the build creates from the templates.
 class LevelObjectsLibraryManager : public Singleton<LevelObjectsLibraryManager>
 {
 public:
@@ -25,16 +25,16 @@ public:
 
     static void Describe(TypeOf<LevelObjectsLibraryManager>& type);
 
-    /// Reads the manifest, and throws without one. The first question for the lists does it by itself.
+    /// Reads the manifest, and throws if it is missing. Called automatically when the lists are first needed.
     void Initialize();
     const Entries& GetLevelObjectsInLibrary();
-    /// Those that players are offered.
+    /// The objects that players are offered.
     const Entries& GetVisibleLevelEditorObjects();
     Entries GetAllEnemyLevelObjects();
-    /// By its very path; or none.
+    /// Looks for an exact path. Returns null if there is none.
     std::shared_ptr<LevelObjectEntry> GetEntry(std::string_view pathUnderResources);
     std::string GetRenamedPath(std::string pathUnderResources) const;
-    /// "None", then the robots that can ride others.
+    /// "None", followed by the robots that can ride others.
     const std::vector<DropdownOptionData>& GetRaptorRiderDropdownOptions();
 
 private:

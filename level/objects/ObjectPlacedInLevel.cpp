@@ -22,7 +22,7 @@ void ObjectPlacedInLevel::Initialize(Object& levelRoot)
         const LevelEditorRenameItem* renamed = Find<LevelEditorRenameItem>();
         _displayName = renamed ? renamed->DisplayName : Name();
         if (LevelObjectEntry && GameModeManager::IsInLevelEditor())
-            _displayName = LevelObjectEntry->GetShownName(_displayName); // as the library calls it
+            _displayName = LevelObjectEntry->GetShownName(_displayName); // the name used in the library
     }
     SetTunableValuesToObjectsCurrentState();
 }
@@ -102,7 +102,7 @@ void ObjectPlacedInLevel::SetTunableValuesToObjectsCurrentState()
 
 void ObjectPlacedInLevel::SetCustomInspectorValuesFromData(const CustomInspectorValues& stored)
 {
-    for (const auto& live : CustomInspectorValues(_customInspectorValues)) // a listener may make the list anew
+    for (const auto& live : CustomInspectorValues(_customInspectorValues)) // listeners may rebuild the list
         for (const auto& value : stored)
             if (value && value->IsAt(live->ClassName, live->FieldName))
                 live->SetValueFrom(*value);

@@ -11,26 +11,28 @@ class LevelEditorAnimation;
 class Material;
 class MeshRenderer;
 
-/// On every object of a level: says which entry of the library it was made of and who it is in its level, and offers
-/// the tagged fields and methods of its other components by name. The placement manager adds it to an object that has
-/// been created already, so those components find it, and the level's values in their fields, from OnStarted on.
+/// On every object of a level. Stores which library entry the object was created from and its identity within the
+/// level, and gives access by name to the tagged fields and methods of its other components. The placement manager adds
+/// it after the object has been created. The other components can therefore rely on it, and on the level's values in
+/// their fields, only from OnStarted on.
 class ObjectPlacedInLevel : public Component
 {
 public:
-    /// Is told the name of a field.
+    /// Receives the name of the field.
     using FieldListener = Callback<const std::string&>;
     using AnimationListener = Callback<LevelEditorAnimation*>;
-    /// Of an object without colliders.
+    /// The size of an object without colliders.
     static constexpr Vector3 FallBackBoundsSize{2, 2, 2};
 
     std::shared_ptr<tarnwick::LevelObjectEntry> LevelObjectEntry;
-    /// By which tracks, triggers and peers find it; 0 until it has one. Who writes it calls OnUniqueIndexDeserialized.
+    /// Tracks, triggers and peers use it to find the object; 0 until one is assigned. Call OnUniqueIndexDeserialized
+    /// after writing it.
     int UniqueIndex = 0;
 
     void Initialize(Object& levelRoot);
     void OnDestroyed() override;
 
-    // Who it is.
+    // Identity.
     void ForceNewUniqueIndex();
     void OnUniqueIndexDeserialized();
     int GetUniqueIndex() const { return UniqueIndex; }
@@ -41,37 +43,37 @@ public:
     void MakeObjectUnDeletable() { _canBeDeleted = false; }
     bool CanBeDeleted() const { return _canBeDeleted; }
     void OnObjectAboutToBeDeleted();
-    /// What was read from a level keeps its ids and names; what was placed or pasted makes new ones.
+    /// Objects read from a level keep their ids and names. Objects that were placed or pasted get new ones.
     void SetLoadedFromSaveFile(bool wasLoaded) { _wasLoadedFromSaveFile = wasLoaded; }
     bool WasLoadedFromSaveFile() const { return _wasLoadedFromSaveFile; }
 
-    // Values and methods, in the order of the components and of their fields.
+    // Values and methods, in the order of the components and their fields.
     const CustomInspectorValues& GetCustomInspectorValues() const { return _customInspectorValues; }
     const std::vector<LevelEditorMethod>& GetLevelEditorMethods() const { return _levelEditorMethods; }
     const std::vector<LevelEditorMethod>& GetMethodsCalledFromAnimation() const { return _methodsCalledFromAnimation; }
-    /// After code has written tagged fields itself: all three lists are made anew.
+    /// Call this after code has written to tagged fields directly. Rebuilds all three lists.
     void SetTunableValuesToObjectsCurrentState();
-    /// What matches no value in address and kind is passed over; of two that match, the later wins.
+    /// Ignores stored values without a counterpart of the same name and type. If two match, the last one wins.
     void SetCustomInspectorValuesFromData(const CustomInspectorValues& stored);
     void SetCustomInspectorIntValue(std::string_view className, std::string_view fieldName, int value);
     void SetCustomInspectorBoolValue(std::string_view className, std::string_view fieldName, bool value);
     void SetCustomInspectorStringValue(std::string_view className, std::string_view fieldName, std::string value);
-    /// Null when the first value at that address is of another kind, too.
+    /// Also null if the first value with that name has another type.
     CustomInspectorFloatValue* GetFloatValue(std::string_view className, std::string_view fieldName) const;
     CustomInspectorBoolValue* GetBoolValue(std::string_view className, std::string_view fieldName) const;
-    /// Told in the editor only.
+    /// Listeners are called in the editor only.
     void AddValueChangedListener(FieldListener listener) { _valueChangeListeners.push_back(std::move(listener)); }
     void OnValueSetOnObject(const std::string& fieldName);
     const LevelEditorMethod* GetMethodCalledFromAnimation(std::string_view methodName) const;
     void ExecuteMethodFromAnimation(std::string_view methodName);
 
-    // Measures.
-    /// Around its solid colliders, and those triggers that the editor can take hold of.
+    // Size and position.
+    /// The bounding box of its solid colliders and of those triggers that the editor treats as solid.
     Bounds CalculateGlobalBounds() const;
-    /// Measured once, unturned and without its scale.
+    /// Measured once, without rotation or scale.
     const Bounds& GetLocalBounds() const { return _localBounds; }
     Vector3 GetCenterOfBoundsPosition() const;
-    /// The middle of its underside, by which the editor moves it.
+    /// The centre of its underside. The editor uses it as the reference point when moving objects.
     Vector3 GetGlobalMoveCenterPosition() const;
     static Vector3 GetCenterOfObjects(const std::vector<Ref<ObjectPlacedInLevel>>& levelObjects,
                                       bool useMoveCenter = false);
@@ -79,10 +81,11 @@ public:
     Vector3 GetWorldPositionOfLocalPointOpposite(const Vector3& localDirection) const;
     float GetCrossSectionWorldLength() const;
     std::optional<Bounds> GetGlobalRendererBounds() const;
-    /// Where it can be picked although it has no collider that the editor counts: what is seen of it. None for others.
+    /// The visible extent of an object without any collider that the editor recognises, so that it can still be picked.
+    /// Empty for all other objects.
     std::optional<Bounds> GetBoundsWithoutBody() const;
 
-    // How it looks while it is selected; with a selected child only that limb does.
+    // Appearance while selected. If a child is selected, only that limb is highlighted.
     void ChangeToSelectionVisuals();
     void ChangeToNotSelectedVisuals();
     void RefreshSelectionVisuals();
@@ -90,7 +93,7 @@ public:
     void SetChildTransformSelected(std::string_view childName);
     bool HasChildTransformSelected() const { return _selectedChildTransform; }
     Object& GetSelectedChildOrRootTransform() const;
-    /// Empty without one.
+    /// Empty if no child is selected.
     std::string GetSelectedChildName() const;
 
     // Skins; see ReplaceMaterial.
@@ -99,7 +102,8 @@ public:
                          bool isGlowMaterial, bool isTransparentMaterial);
     void SetGlowAmountOfMaterial(const Colour& color, float glowAmount);
 
-    // While an animation is edited, what is about to change is remembered, and what has changed becomes a key.
+    // While an animation is being edited, the AboutToChange functions remember the old value, and the Changed functions
+    // create a key.
     void OnPositionAboutToChange();
     void OnRotationAboutToChange();
     void OnScaleAboutToChange();
@@ -108,29 +112,31 @@ public:
     void OnPositionChanged();
     void OnRotationChanged();
     void OnScaleChanged();
-    /// Of position, rotation or scale; throws std::logic_error for any other. What it is now, if nothing changed it.
+    /// For position, rotation or scale; throws std::logic_error for any other type. Returns the current value if no
+    /// animation has changed it.
     Vector3 GetValueBeforeAnimation(AnimatedPropertyType propertyType) const;
     void RestoreValuesChangedByAnimation();
 
-    // What animations do to it, in play too.
+    // Changes made by animations, also in play.
     void SetFloatValueFromAnimation(const std::string& className, const std::string& fieldName, float value);
     void SetBoolValueFromAnimation(const std::string& className, const std::string& fieldName, bool value);
-    /// Shows in the inspector what the key of a frame says.
+    /// Shows the value of the current frame's key in the inspector.
     void SetStringValueFromAnimation(const std::string& className, const std::string& fieldName,
                                      const std::string& value);
-    /// What changes meanwhile, nobody has entered.
+    /// While true, changes come from an animation and not from the user.
     bool IsTakingValuesFromAnimation() const { return _isTakingValuesFromAnimation; }
     void AddFloatValueAnimationChangedListener(FieldListener listener);
     void RemoveFloatValueAnimationChangedListener(const FieldListener& listener);
     void AddBoolValueAnimationChangedListener(FieldListener listener);
     void RemoveBoolValueAnimationChangedListener(const FieldListener& listener);
-    /// These two take the same listener only once.
+    /// These two ignore a listener that has already been added.
     void AddAnimationStartedListener(AnimationListener listener);
     void AddAnimationStoppedListener(AnimationListener listener);
     void OnAnimationStarted(LevelEditorAnimation* animation);
     void OnAnimationStopped(LevelEditorAnimation* animation);
 
-    /// The components whose tags count: those of the object and of what is switched on below it. For templates too.
+    /// The components whose tagged members count: those on the object itself and on its active descendants. Also works
+    /// for templates.
     static std::vector<Component*> ComponentsWithValues(Object& object);
 
 private:
@@ -145,7 +151,7 @@ private:
     template <class V, class T>
     void setAll(std::string_view className, std::string_view fieldName, const T& value);
     void measureLocalBounds();
-    /// Those that skins and the selection may change.
+    /// The renderers whose material may be replaced by skins and by the selection.
     std::vector<MeshRenderer*> cachedRenderers();
     void giveSelectionMaterial(MeshRenderer& renderer);
     static void remember(Remembered& before, const Vector3& value);
@@ -165,7 +171,8 @@ private:
     Ref<Object> _selectedChildTransform;
 
     Remembered _positionBeforeAnimation, _rotationBeforeAnimation, _scaleBeforeAnimation;
-    /// The angles alone would not bring it back to the last digit, and the level would be another.
+    /// Kept in addition to the angles, which would not restore the rotation exactly. The level would then count as
+    /// changed.
     Quaternion _turnBeforeAnimation;
     std::map<Address, float> _floatValuesBeforeAnimation;
     std::map<Address, bool> _boolValuesBeforeAnimation;

@@ -9,7 +9,7 @@ namespace
 {
 bool isEditingAnimation() { return LevelEditorAnimationManager::Instance()->HasSelectedAnimation(); }
 
-/// Takes a copy: listeners may come and go meanwhile.
+/// Takes a copy, because listeners may be added or removed during the calls.
 template <class Listener, class Argument>
 void tellInOrder(std::vector<Listener> listeners, const Argument& argument)
 {

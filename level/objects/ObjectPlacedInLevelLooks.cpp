@@ -136,7 +136,7 @@ std::vector<MeshRenderer*> ObjectPlacedInLevel::cachedRenderers()
 
 void ObjectPlacedInLevel::giveSelectionMaterial(MeshRenderer& renderer)
 {
-    // Of two selections in a row the first has seen the renderer's own.
+    // If the object is selected twice in a row, only the first time sees the original material.
     _currentlySelectedRenderersToOriginalMaterials.try_emplace(renderer, renderer.Material);
     renderer.Material = LevelEditorObjectPlacementManager::Instance()->GetSelectedMaterial(
         renderer.Material ? renderer.Material->Texture() : nullptr);
@@ -146,7 +146,7 @@ void ObjectPlacedInLevel::ChangeToSelectionVisuals()
 {
     if (!_selectedChildTransform)
     {
-        _cachedRenderers.reset(); // a robot gets its body after it was dropped, and sometimes another one
+        _cachedRenderers.reset(); // a robot gets its body after it was placed, and sometimes another one later
         for (MeshRenderer* renderer : cachedRenderers())
             giveSelectionMaterial(*renderer);
         _hasSelectionVisuals = true;

@@ -4,8 +4,8 @@
 namespace tarnwick
 {
 
-/// What zones and move groups share in the editor: an id by which others name them, and a short name for people, which
-/// floats over them.
+/// Shared by zones and move groups. In the editor they have an id, by which other objects refer to them, and a short
+/// name for people, which floats above them.
 class PlacedIdentity
 {
 public:
@@ -15,9 +15,10 @@ public:
         std::string& Field;
         std::string (*Next)(const Component& owner);
     };
-    /// New values where it has none, and for one that was placed or copied and not loaded. The level stores them.
+    /// Creates values where they are missing, and for an object that was placed or copied instead of loaded. They are
+    /// stored in the level.
     static void Take(Component& owner, std::initializer_list<Value> values);
-    /// In place of what is shown already.
+    /// Replaces the name that is already shown.
     void Show(Component& owner, Object* letterTemplate, const std::string& name);
     void Hide();
 

@@ -38,7 +38,7 @@ void ReplaceMaterial::OnStarted()
         {this, &ReplaceMaterial::onFloatValueChangedFromAnimation});
     if (!GameModeManager::IsInLevelEditor())
         return;
-    if (_objectPlacedInLevel->IsCurrentlySelected()) // since it was dropped, before it had its skin
+    if (_objectPlacedInLevel->IsCurrentlySelected()) // it was selected when it was placed, before it had its skin
         _objectPlacedInLevel->RefreshSelectionVisuals();
     refreshColorPickerHidden();
     GlobalEventManager& events = *GlobalEventManager::Instance();
@@ -106,7 +106,7 @@ void ReplaceMaterial::performReplacement(ObjectPlacedInLevel& objectPlacedInLeve
 
 void ReplaceMaterial::performReplacementIfSelected()
 {
-    // A new skin is seen at once; whatever else has changed, the object goes on looking selected.
+    // A new skin is shown immediately. After any other change, the object keeps its selected look.
     if (_objectPlacedInLevel->IsCurrentlySelected() && !(look() == _applied) &&
         !LevelEditorToolManager::Instance()->IsAnyToolActive())
         RefreshReplacement();

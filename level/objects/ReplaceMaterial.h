@@ -9,11 +9,11 @@ namespace tarnwick
 
 class ObjectPlacedInLevel;
 
-/// Lets a level choose the skin of a placed object; with the skins of SharedMaterialManager, its colour too.
+/// Lets a level choose the skin of a placed object. For the skins of SharedMaterialManager, it also sets the colour.
 class ReplaceMaterial : public Component, public IDropdownOptions
 {
 public:
-    /// Its place in MaterialOptions.
+    /// Index into MaterialOptions.
     int Skin = 0;
     Colour Color = Colour::White();
     float GlowAmount = 0;
@@ -21,9 +21,9 @@ public:
     float Metallic = 0, Smoothness = 0;
 
     std::vector<std::shared_ptr<Material>> MaterialOptions;
-    /// A caption for each; a skin without one goes by the name of its file.
+    /// One caption per skin. A skin without one is listed under its file name.
     std::vector<std::string> DropdownOptions;
-    /// Every skin glows; every skin takes the colour.
+    /// Makes every skin glow, or take the colour.
     bool ForceEmission = false, ForceColorSelect = false;
 
     static void Describe(TypeOf<ReplaceMaterial>& type);

@@ -16,7 +16,7 @@ std::shared_ptr<Material> sharedCopy(Copies& copies, const typename Copies::key_
         return known->second;
     std::shared_ptr<Material> copy = key.first->Copy();
     change(*copy);
-    // A colour that is dragged through all its values would fill the table.
+    // Not stored while a colour is being picked, because every colour on the way would fill the table.
     if (!CustomInspectorColorField::ColorPickerPopupExists())
         copies.emplace(key, copy);
     return copy;

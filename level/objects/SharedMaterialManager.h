@@ -7,13 +7,13 @@ namespace tarnwick
 
 class Sprite;
 
-/// Hands out one copy of a material for each look, so that objects of one colour are drawn together.
+/// Provides one shared copy of a material per look, so that objects of the same colour can be drawn together.
 class SharedMaterialManager : public Singleton<SharedMaterialManager>
 {
 public:
-    /// The skins whose colour a level's author chooses.
+    /// The skins whose colour the author of a level can choose.
     std::shared_ptr<Material> SharedFlatColorMaterial, SharedEmissiveMaterial, SharedTransparentMaterial;
-    /// Stands for those three in a list of skins.
+    /// Represents those three in a list of skins.
     std::shared_ptr<Sprite> LevelEditorColorPickerSprite;
 
     static void Describe(TypeOf<SharedMaterialManager>& type);
@@ -25,7 +25,7 @@ public:
                                                         const Colour& color, float emission, float alpha);
 
 private:
-    /// By the material they were made of and what was changed, in steps too fine to see.
+    /// Keyed by the original material and the changed values, rounded to steps too fine to see.
     using Copies = std::map<std::pair<std::shared_ptr<Material>, std::array<float, 6>>, std::shared_ptr<Material>>;
     Copies _colorMaterials, _emissiveMaterials;
 };

@@ -4,7 +4,7 @@
 namespace tarnwick
 {
 
-/// Marks a trigger volume by which the editor measures its object and lets it be picked.
+/// Marks a trigger volume that the editor uses to measure and pick its object.
 class TriggerWorksInLevelEditor : public Component
 {
 };

@@ -5,7 +5,7 @@
 namespace tarnwick
 {
 
-/// Turns the arm of a welding robot as the level says; animations may move it.
+/// Sets the angle of a welding robot's arm as chosen by the level. Animations can change it.
 class LevelEditorWeldingArmRotator : public Component
 {
 public:
@@ -22,7 +22,7 @@ private:
     void onValueAnimated(const std::string&) { turnArm(); }
 };
 
-/// Gives the robot that the same object spawns a pattern in any of the favourite colours, once.
+/// Gives the robot spawned by the same object a pattern in a random favourite colour. Does so only once.
 class LevelEditorRandomizeCharacterColor : public Component
 {
 public:

@@ -47,7 +47,7 @@ void LevelEditorDestructibleBlock::onBodyPartDamaged(int, const Vector3& attackD
 void LevelEditorDestructibleBlock::DestroyBlockAndBounceWeapon(FirstPersonMover* meleeAttacker,
                                                                const Vector3& attackDirection)
 {
-    if (!std::exchange(_isBodyPartDestroyed, true)) // else the hit itself was heard here
+    if (!std::exchange(_isBodyPartDestroyed, true)) // otherwise, the hit itself has already been heard here
         AudioManager::Instance()->PlayClipAtPosition(AudioLibrary::Instance()->MindSpaceSwordImpact, Position());
     for (const Ref<MindSpaceBodyPart>& part : BodyParts)
     {

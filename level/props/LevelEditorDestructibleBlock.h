@@ -11,24 +11,24 @@ class Character;
 class FirstPersonMover;
 class MindSpaceBodyPart;
 
-/// A block that flies apart as soon as any piece of it is hit. The server tells everybody else that it has.
+/// A block that breaks apart as soon as any piece of it is hit. The server tells all clients about it.
 class LevelEditorDestructibleBlock : public Component, public ICustomHideFields
 {
 public:
     /// How hard its pieces are thrown.
     float ExplosionForce = 1;
     std::vector<Ref<MindSpaceBodyPart>> BodyParts;
-    /// What is solid of it while it is whole.
+    /// The collider of the whole block.
     Ref<Object> ColliderCube;
 
     static void Describe(TypeOf<LevelEditorDestructibleBlock>& type);
 
-    /// A blade that broke it bounces off; there may be none.
+    /// Makes the blade of the attacker bounce off; `meleeAttacker` may be null.
     void DestroyBlockAndBounceWeapon(FirstPersonMover* meleeAttacker, const Vector3& attackDirection);
-    /// For the level's animations: it bursts from within, on every peer by itself.
+    /// For animations of the level. The block bursts from within, on every peer separately.
     void Burst();
     bool IsDestroyed() const { return _isBodyPartDestroyed; }
-    /// A block of one piece needs no force to scatter them.
+    /// Hides ExplosionForce for a block of a single piece, which has nothing to scatter.
     bool ShouldHideField(const std::string& fieldName) override;
 
     void OnCreated() override;

@@ -123,7 +123,7 @@ void SetRobotWeight::OnStarted()
 
 void SetRobotWeight::OnFrame()
 {
-    // Without any weight nobody would ever come down.
+    // Without any weight, robots would never come down again.
     if (std::exchange(_needsUpdate, false) && !GameModeManager::IsInLevelEditorOrTakingScreenshots())
         PhysicsManager::Instance()->SetRobotWeight(std::max(Weight, 0.1f));
 }

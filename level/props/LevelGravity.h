@@ -5,12 +5,12 @@
 namespace tarnwick
 {
 
-/// Switches space walks on and off, for the animations of story levels: nothing weighs anything, and robots walk on
-/// magnetic boots.
+/// Lets the animations of story levels switch space walks on and off. During a space walk there is no gravity, and
+/// robots walk in magnetic boots.
 class SpacewalkActivator : public Component
 {
 public:
-    /// Pieces that are cut off then stay where they are.
+    /// Pieces that are cut off then stay where they are, instead of flying away.
     bool CancelBodyPartImpactVelocity = false;
 
     static void Describe(TypeOf<SpacewalkActivator>& type);
@@ -24,11 +24,11 @@ private:
     bool _hasActivated = false;
 };
 
-/// Replaces the world's gravity, for all loose things; animations may change it.
+/// Replaces the world's gravity for all loose objects. Animations can change it.
 class SetGarbageGravity : public Component
 {
 public:
-    /// Times the usual gravity.
+    /// In multiples of normal gravity.
     float GarbageGravityX = 0, GarbageGravityY = -1, GarbageGravityZ = 0;
     bool OverrideGravity = false;
 
@@ -45,12 +45,12 @@ private:
     bool _needsUpdate = false;
 };
 
-/// Makes all robots of a level light, as under water or on a moon: they jump higher and fall slowly. Animations may
+/// Makes all robots in a level light, as if under water or on a moon. They jump higher and fall slowly. Animations can
 /// change it.
 class SetRobotWeight : public Component
 {
 public:
-    /// Of their usual weight. 0.35 is three times the jump.
+    /// A fraction of their normal weight. With 0.35, they jump three times as high.
     float Weight = 0.35f;
 
     static void Describe(TypeOf<SetRobotWeight>& type);

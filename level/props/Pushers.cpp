@@ -13,7 +13,7 @@
 namespace tarnwick
 {
 
-// --- Away from a middle ---
+// --- Away from the centre ---
 
 void RepulseRigidBodyOnTrigger::Describe(TypeOf<RepulseRigidBodyOnTrigger>& type)
 {

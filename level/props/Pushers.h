@@ -7,7 +7,7 @@ namespace tarnwick
 
 class BladeCutArea;
 
-/// A volume that throws loose things away from its middle.
+/// A volume that throws loose objects away from its centre.
 class RepulseRigidBodyOnTrigger : public Component
 {
 public:
@@ -17,7 +17,7 @@ public:
     void OnTriggerEnter(Collider& other) override;
 };
 
-/// The whole place is struck: all robots and all loose pieces are shoved along its forward axis.
+/// Simulates an impact on the whole place: pushes all robots and all loose pieces along its forward axis.
 class WorldImpactCharacterPusher : public SimpleTriggerReceiver
 {
 public:
@@ -30,19 +30,19 @@ protected:
     void activateFromTrigger() override { PushAllActiveCharacters(); }
 };
 
-/// The end of the garbage chute: what comes down it is gone.
+/// The end of the garbage chute. Destroys everything that comes down the chute.
 class DisposalArea : public Component
 {
 public:
     void OnTriggerEnter(Collider& other) override;
 };
 
-/// Blades that belong to a place, and always cut.
+/// Blades that are part of a place and always cut.
 class ShredderBlade : public Component
 {
 public:
     std::vector<Ref<BladeCutArea>> BladeCutAreas;
-    /// Once the level is won, nothing that turns below it does so any longer.
+    /// When the level is won, stops the blades and everything that rotates below this object.
     bool StopAtEndOfLevel = false;
 
     static void Describe(TypeOf<ShredderBlade>& type);

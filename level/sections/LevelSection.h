@@ -7,8 +7,8 @@
 namespace tarnwick
 {
 
-/// A named group of a level's objects that come and go together. It is a placed object itself; the others join it
-/// through their SectionMember.
+/// A named group of a level's objects that are shown and hidden together. The section is a placed object itself; other
+/// objects join it through their SectionMember.
 class LevelSection : public Component,
                      public IStringToggleList,
                      public ITriggerActivationReceiver,
@@ -18,20 +18,20 @@ public:
     static constexpr int StartStage = 20;
 
     std::string SectionName, SectionGuid;
-    /// Ids of zones, with commas between them. A zone that is in both hides it.
+    /// The ids of zones, separated by commas. A zone in both lists hides the section.
     std::string EnableOnTriggers, DisableOnTriggers;
     bool EnabledOnLevelStart = false;
-    /// The numbers of those that have it, with commas between them; empty for all.
+    /// The indices of the difficulties that include the section, separated by commas; empty means all.
     std::string Difficulties;
-    /// Its members grow and shrink.
+    /// Its members grow when the section is shown, and shrink when it is hidden.
     bool HasEnableAnimation = false, HasDisableAnimation = false;
 
     static void Describe(TypeOf<LevelSection>& type);
     void OnStarted() override;
 
-    /// One that was not read from a level gets both anew.
+    /// A section that was not loaded from a level gets a new name and a new id.
     void EnsureSectionHasNameAndID();
-    /// Whether the difficulty that is played has it.
+    /// True if the section is part of the current difficulty.
     bool IsForThisDifficulty() const;
     void EnableFromAnimation();
     void DisableFromAnimation();
@@ -42,7 +42,7 @@ public:
     bool IsOptionSelected(const std::string& option, const std::string& fieldName) override;
     bool HasOptions(const std::string& fieldName) override;
     void ActivateFromTrigger(const std::string& zoneID) override;
-    /// What a section holds is there before anything else of the same zone happens.
+    /// Ensures that the section's objects are there before anything else happens in response to the same zone.
     int GetTriggerPriority() const override { return 1000; }
     void OnAboutToBeDeleted() override;
 
@@ -52,7 +52,8 @@ private:
     bool _hasEnabledForLevelSpawn = false;
 };
 
-/// Beside a LevelSection: it is not shown at the level's start when one of these others is.
+/// Sits next to a LevelSection. Keeps that section hidden at the start of the level if any of these other sections is
+/// shown.
 class SectionDisableSelector : public Component, public IStringToggleList
 {
 public:

@@ -37,7 +37,7 @@ std::vector<ObjectPlacedInLevel*> membersOfAny(const Guids& guids)
     return objects;
 }
 
-/// Where players of the story go on, shown or not.
+/// The places where players of the story can continue, whether shown or not.
 std::vector<const Component*> placesForPlayer()
 {
     const World& world = App::Current().World;
@@ -87,7 +87,8 @@ void LevelSectionManager::showSavedSections(const std::vector<LevelSection*>& se
         for (const LevelSection* section : sections)
             if (section->SectionGuid == guid)
                 _showingSections.insert(guid);
-    // No save is a dead end: where nobody could be placed, the level begins anew.
+    // A saved run must not be a dead end. If the player could not be placed anywhere, the level starts from the
+    // beginning.
     if (const auto places = placesForPlayer(); !places.empty() && std::ranges::none_of(places, isInShownSection))
         return _showingSections.clear();
     for (LevelSection* section : sections)
@@ -179,7 +180,7 @@ bool LevelSectionManager::AllSectionsShowing() const
 
 std::string LevelSectionManager::GetDefaultSectionGuid() const
 {
-    // Guids of levels that were open before stay in the set, and are no section to join.
+    // Guids of levels that were open before remain in the set, but new objects cannot join those sections.
     std::vector<LevelSection*> sections = GetSections();
     const size_t hidden = std::erase_if(sections, [&](const LevelSection* section) { return !IsShown(*section); });
     return hidden > 0 && sections.size() == 1 ? sections.front()->SectionGuid : std::string();

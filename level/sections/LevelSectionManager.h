@@ -10,13 +10,13 @@ namespace tarnwick
 class LevelSection;
 class ObjectPlacedInLevel;
 
-/// Knows which sections are shown, by their guids. In a story level without the arena that belongs to the run, so that
-/// a restart finds the same rooms.
+/// Stores which sections are shown, by their guids. In a story level without the arena, this is saved with the run, so
+/// that the same rooms are shown after a restart.
 class LevelSectionManager : public Singleton<LevelSectionManager>
 {
 public:
     std::string ResourcesPathToLevelSectionTemplate;
-    /// How members shrink and grow.
+    /// How members shrink when hidden, and grow when shown.
     TweenHash DisableAnimationHash, EnableAnimationHash;
 
     static void Describe(TypeOf<LevelSectionManager>& type);
@@ -26,20 +26,20 @@ public:
 
     void SetShowing(const std::string& sectionGuid, bool isOn);
     void SetShowing(const LevelSection& levelSection, bool isOn);
-    /// In the editor: what is put into it must not vanish.
+    /// For the editor. Shows a new section at once, because objects that are added to it must not disappear.
     void ShowNewSection(const std::string& sectionGuid);
-    /// The run does not remember it.
+    /// Not saved with the run.
     void SetAllShowing(bool setAllOn);
     bool IsShown(const std::string& levelSectionGuid) const { return _showingSections.contains(levelSectionGuid); }
     bool IsShown(const LevelSection& levelSection) const;
     bool AllSectionsShowing() const;
-    /// The one that new objects join: the only one shown, where there are others. Else empty.
+    /// The section that new objects join: the only one shown, if others are hidden. Otherwise empty.
     std::string GetDefaultSectionGuid() const;
     bool HasEnableAnimation(const std::string& guid) const { return _sectionsWithEnableAnimation.contains(guid); }
     bool HasDisableAnimation(const std::string& guid) const { return _sectionsWithDisableAnimation.contains(guid); }
     const std::string& GetLastSectionNameShown() const { return _lastSectionNameShown; }
 
-    // Of what is active in the scene.
+    // These consider only active objects of the scene.
     std::vector<LevelSection*> GetSections() const;
     std::vector<ToggleListOption> GetSectionOptions() const;
     /// The members of all shown sections.

@@ -146,7 +146,7 @@ bool SectionMember::hasTransition(bool whenShown) const
 void SectionMember::show()
 {
     Self().SetActive(true);
-    // What still shrinks grows back from where it is.
+    // An object that is still shrinking grows back from its current size.
     const bool wasShrinking = std::exchange(_isShrinking, false);
     if (wasShrinking || hasTransition(true))
     {

@@ -6,12 +6,12 @@
 namespace tarnwick
 {
 
-/// On every placed object but the sections themselves: switches it on while one of its sections is shown, or always
-/// where it has none. It goes on listening while the object is off.
+/// On every placed object except sections. Activates the object while any of its sections is shown, or always if it has
+/// none. It keeps listening while the object is inactive.
 class SectionMember : public Component, public IStringToggleList
 {
 public:
-    /// Guids, with commas between them.
+    /// Guids, separated by commas.
     std::string Sections;
 
     static void Describe(TypeOf<SectionMember>& type);
@@ -19,7 +19,7 @@ public:
     void OnDestroyed() override;
 
     void CopyFrom(const SectionMember& sectionMember) { Sections = sectionMember.Sections; }
-    /// For what a spawner makes; it gets a member if it has none.
+    /// For objects that a spawner creates. Adds a SectionMember to the target if it has none.
     void CopyTo(Object& target) const;
     void SetSectionIDs(std::string sections) { Sections = std::move(sections); }
     void SetScaleTransitionsDisabled(bool disabled) { _isScaleTransitionsDisabled = disabled; }
@@ -27,9 +27,9 @@ public:
     void RemoveSectionMembership(const std::string& sectionID);
     bool BelongsTo(const std::string& sectionID) const;
     bool ShouldShowSection() const;
-    /// One empty piece for none.
+    /// Contains a single empty string if there are no sections.
     std::vector<std::string> GetSectionGUIDs() const;
-    /// Until the editor shows all such again.
+    /// Lasts until the editor shows all temporarily hidden objects again.
     void SetTemporarilyHidden();
     bool IsTemporarilyHidden() const { return _isTemporarilyHidden; }
     void RefreshEnabled();

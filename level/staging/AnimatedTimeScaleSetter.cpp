@@ -29,7 +29,7 @@ void AnimatedTimeScaleSetter::onValueAnimated(const std::string&)
     _hasChangedTimeScale = true;
 }
 
-/// A level that ends in the middle of a cutscene leaves no slow motion behind.
+/// Ends the slow motion if the level ends in the middle of a cutscene.
 void AnimatedTimeScaleSetter::OnDestroyed()
 {
     TimeManager* time = TimeManager::Instance();

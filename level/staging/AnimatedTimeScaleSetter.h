@@ -5,7 +5,7 @@
 namespace tarnwick
 {
 
-/// Slow motion for an animation: its keys drive the speed of the game, in the story only.
+/// Slow motion for an animation, whose keys control the speed of the game. Works in the story only.
 class AnimatedTimeScaleSetter : public Component
 {
 public:

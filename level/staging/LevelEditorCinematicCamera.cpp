@@ -16,7 +16,7 @@ namespace tarnwick
 
 namespace
 {
-/// Where it looks when it looks at nothing.
+/// The distance of the point that the camera looks at by default.
 constexpr float pointAhead = 20;
 
 Character* livingPlayer()
@@ -36,14 +36,14 @@ float usualFieldOfView(const Character& player)
     return player.GetCameraHolderTemplate()->FindBelow<Camera>(Look::Everywhere)->FieldOfView;
 }
 
-/// Whoever can only watch needs no displays of the fight.
+/// The HUD is hidden while the player can only watch.
 void refreshHUD()
 {
     if (GameUIRoot* panels = GameUIRoot::Instance())
         panels->RefreshPlayerHUD();
 }
 
-/// Stops when somebody else wants another one.
+/// Stops if something else changes the field of view.
 Routine easeFieldOfView(Ref<Camera> camera, float wanted, float seconds)
 {
     const float first = camera->FieldOfView;
@@ -154,7 +154,7 @@ void LevelEditorCinematicCamera::TurnOn()
     if (DisablePlayerInput)
         setPlayerInput(*player, false);
     _hasDisabledInput = DisablePlayerInput;
-    // One that has it until now hands on what has to be given back.
+    // The camera that was on until now passes on what has to be restored afterwards.
     GlobalEventManager::Instance()->Dispatch(GlobalEvents::CinematicCameraTurnedOn, this);
     look();
     applyFieldOfView();
@@ -177,7 +177,7 @@ void LevelEditorCinematicCamera::TurnOnAfterMidCutscenePlayerReassignment()
     TakeOverTime = takeOverTime;
 }
 
-// --- Giving it back ---
+// --- Returning the camera ---
 
 void LevelEditorCinematicCamera::TurnOff()
 {
@@ -186,13 +186,14 @@ void LevelEditorCinematicCamera::TurnOff()
         return;
     PhotoManager* photos = PhotoManager::Instance();
     if (!photos || !CharacterTracker::Instance())
-        return; // the scene ends
+        return; // the scene is ending
     photos->SetPhotoModeActivatable(true);
     Character* player = livingPlayer();
     if (!player)
-        return letGo(); // the camera has gone with him, and the next player owes it nothing
+        return letGo(); // the camera was lost with the player, and the next player needs nothing restored
     player->SetCameraAnimatorEnabled(true);
-    // What goes with its level takes along all that still hangs there at the end of the frame.
+    // If this object is being destroyed with its level, everything still attached to it at the end of the frame is
+    // destroyed as well.
     if (Self().IsDoomed())
         player->MovePlayerCameraBack(0);
     else
@@ -219,7 +220,7 @@ void LevelEditorCinematicCamera::letGo()
     refreshHUD();
 }
 
-/// The camera flies to another robot.
+/// The camera is moving to another robot.
 void LevelEditorCinematicCamera::onConsciousnessTransferStarted()
 {
     if (!std::exchange(_hasTakenOverPlayerCamera, false))
@@ -275,7 +276,7 @@ void LevelEditorCinematicCamera::look()
     const Character* player = CharacterTracker::Instance()->GetPlayer();
     const bool looksAtPlayer = LookAtPlayer && player;
     if (looksAtPlayer)
-        // As he is drawn, or he would tremble in the picture.
+        // Uses the drawn position, because the player would jitter in the picture otherwise.
         _cameraLookAtPosition =
             player->GetPositionForAIToAimAt(false) + player->Self().Drawn().Origin - player->Position();
     if (looksAtPlayer != std::exchange(_wasLookingAtPlayerLastFrame, looksAtPlayer))
@@ -302,7 +303,7 @@ void LevelEditorCinematicCamera::look()
     else if (isTurning)
         eye.LookAt(Lerp(_cameraLookAtPosition,
                         InnerCameraHolder->Position() + InnerCameraHolder->Forward() * pointAhead, part));
-    else if (!_isOnItsWay) // it turns as it comes
+    else if (!_isOnItsWay) // otherwise, it turns while it moves here
         eye.SetLocalRotation({});
 }
 

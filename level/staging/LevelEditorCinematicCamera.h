@@ -8,24 +8,24 @@ namespace tarnwick
 class Camera;
 class ObjectPlacedInLevel;
 
-/// Films a cutscene: while it is on it has the player's camera, and gives it back afterwards. One at a time: the next
-/// one takes the camera from it.
+/// Films a cutscene. It takes over the player's camera while it is on, and returns it afterwards. Only one can be on:
+/// the next one takes the camera from it.
 class LevelEditorCinematicCamera : public Component
 {
 public:
-    /// Shows in the editor what it would film.
+    /// Shows a preview of its picture in the editor.
     bool PreviewInLevelEditor = false;
-    /// Seconds in which the player's camera comes and goes; 0 is a cut.
+    /// Seconds that the player's camera takes to move here, and back. 0 is a cut.
     float TakeOverTime = 0, ReleaseTime = 0;
     bool DisablePlayerInput = true;
-    /// The eye is so far behind it.
+    /// The distance of the camera behind this object.
     float OffsetZ = 0;
     float FieldOfView = 60;
     bool DontTurnOffOnDisable = false;
     bool LookAtPlayer = false;
-    /// Seconds in which it turns to the player, and back.
+    /// Seconds that it takes to turn to the player, and back.
     float LookAtPlayerTransitionTime = 0;
-    // Its parts.
+    // Child objects.
     Ref<Camera> PreviewCamera;
     Ref<Object> InnerCameraHolder;
 
@@ -33,7 +33,8 @@ public:
 
     void TurnOn();
     void TurnOff();
-    /// The player is in another robot since: films on with that one's camera, at once.
+    /// Call this when the player has moved to another robot during the cutscene. Continues immediately with that
+    /// robot's camera.
     void TurnOnAfterMidCutscenePlayerReassignment();
     bool HasTakenOverPlayerCamera() const { return _hasTakenOverPlayerCamera; }
     ObjectPlacedInLevel* GetObjectPlacedInLevel() const { return _objectPlacedInLevel; }
@@ -63,7 +64,7 @@ private:
     static constexpr double NotTurning = -1;
     double _cameraLookTransitionStartTime = NotTurning;
     bool _isOnItsWay = false;
-    /// It, or one before it, has to give that back.
+    /// This camera, or one that it took over from, has disabled the player's input and must enable it again.
     bool _hasDisabledInput = false;
 };
 

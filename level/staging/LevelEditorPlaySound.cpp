@@ -33,7 +33,7 @@ void LevelEditorPlaySound::PlaySound(const std::string& audioClipName, float sta
                       ? sounds.PlayClipGlobal(*clips, 0, Pitch, startTime)
                       : sounds.PlayClipAtTransform(*clips, Self(), 0, false, MaxDistanceMultiplier, Pitch, startTime);
     _latestSoundPlayed = started;
-    if (started) // once it has ended, it plays the sounds of others
+    if (started) // afterwards, the source plays sounds of other objects
         started->SetDoneCallback(
             [self = Ref<LevelEditorPlaySound>(*this), started = Ref<WorldAudioSource>(*started)]
             {

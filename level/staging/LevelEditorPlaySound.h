@@ -9,21 +9,21 @@ namespace tarnwick
 class LevelEditorAnimation;
 class WorldAudioSource;
 
-/// Plays the sounds that the keys of an animation name.
+/// Plays the sounds named by the keys of an animation.
 class LevelEditorPlaySound : public Component, public IDropdownOptions
 {
 public:
     std::string AudioClipName;
-    /// Heard alike everywhere, in place of from here.
+    /// Equally loud everywhere, instead of coming from this object.
     bool IsGlobal = false;
     float MaxDistanceMultiplier = 1;
     float Pitch = 1;
 
     static void Describe(TypeOf<LevelEditorPlaySound>& type);
 
-    /// A sound, a track or a sound with several takes; begins so many seconds into it.
+    /// Plays a sound, a music track, or one of several takes of a sound, starting `startTime` seconds into it.
     void PlaySound(const std::string& audioClipName, float startTime);
-    /// If it still plays.
+    /// Does nothing if it has already ended.
     void StopLastSoundPlayed();
 
     std::vector<DropdownOptionData> GetDropdownOptions(const std::string& fieldName) override;

@@ -70,7 +70,7 @@ void PlayAnimationOnCharacter::OnStarted()
                             &PlayAnimationOnCharacter::onAnimationSelected);
 }
 
-// --- Its robot, which may come later and go earlier ---
+// --- Its robot, which may appear later and disappear earlier ---
 
 Character* PlayAnimationOnCharacter::character() const
 {
@@ -97,11 +97,11 @@ CharacterModel* PlayAnimationOnCharacter::modelToAnimate() const
     return mayMove ? found->GetCharacterModel() : nullptr;
 }
 
-// --- What animations play on it ---
+// --- Called by animations ---
 
 namespace
 {
-/// Names come from levels, and not every kind of robot has every clip.
+/// The names come from levels, and not every type of robot has every animation.
 bool hasAnimation(Animator* mover, const std::string& name)
 {
     if (mover && mover->Has(name))
@@ -169,7 +169,7 @@ void PlayAnimationOnCharacter::SetChildRotationFromAnimation(bool isUpperBody, c
     }
 }
 
-// --- What their keys call ---
+// --- Called by keys ---
 
 void PlayAnimationOnCharacter::ReturnToIdle()
 {
@@ -318,7 +318,7 @@ void PlayAnimationOnCharacter::ApplyArmor()
         ArmorManager::Instance()->ApplyArmorTo(*found, true);
 }
 
-// --- Its flags, in every frame ---
+// --- Flags, applied in every frame ---
 
 void PlayAnimationOnCharacter::OnLateFrame() { applyFlags(); }
 
@@ -378,7 +378,7 @@ void PlayAnimationOnCharacter::showKeysOfFrame()
     DispatchEvent(GlobalEvents::LevelEditorAnimationPreviewInspectorValuesChanged);
 }
 
-/// The last one has put everything else back.
+/// The previously selected animation has restored everything else.
 void PlayAnimationOnCharacter::onAnimationSelected()
 {
     if (std::exchange(_isPosed, false))

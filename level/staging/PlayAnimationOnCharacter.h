@@ -12,32 +12,33 @@ class CharacterModel;
 class FirstPersonMover;
 class ICharacterReference;
 
-/// Lets an animation drive the robot of its object, an enemy or the player's: how it moves, what it holds, who it is.
-/// Most of its methods are for keys; they pass over a robot that is not there, dead, or of no session any more.
+/// Lets an animation control the robot of its object, which may be an enemy or the player's: how it moves, what it
+/// holds, what it looks like. Most methods are called by keys. They do nothing if the robot is missing, dead or no
+/// longer part of a session.
 class PlayAnimationOnCharacter : public Component, public IDropdownOptions, public ICustomHideFields
 {
 public:
-    // What the editor's lists have chosen. Keys hold what is played.
+    // The selections in the editor's lists. What is actually played is stored in the keys.
     std::string UpperBodyAnimation, LegsAnimation;
-    /// That half is posed part by part, in place of its animator.
+    /// Poses that half of the body part by part, instead of with its animator.
     bool ManualUpperAnimationOn = false, ManualLegsAnimationOn = false;
-    /// Its blade cuts, swing or no swing.
+    /// Its blade cuts even when it is not swung.
     bool ForceWeaponDamageOn = false;
-    /// It holds nothing; afterwards it takes a weapon again.
+    /// The robot holds no weapon while this is set, and takes one again afterwards.
     bool UnequipWeapons = false;
 
     static void Describe(TypeOf<PlayAnimationOnCharacter>& type);
 
-    // For the animation.
+    // Called by the animation.
     void PlayUpperAnimation(const std::string& name);
     void PlayLegsAnimation(const std::string& name);
-    /// Holds that moment of it.
+    /// Shows a still frame of the animation at that time.
     void RenderUpperAnimationFrame(const std::string& name, float seconds);
     void RenderLowerAnimationFrame(const std::string& name, float seconds);
     void SetToIdleAnimationLevelEditorPreview();
     void SetChildRotationFromAnimation(bool isUpperBody, const std::string& childName, const Quaternion& rotation);
 
-    // For its keys.
+    // Called by keys of the animation.
     void ReturnToIdle();
     void SetIsMoving() { setIsMoving(true); }
     void UnsetIsMoving() { setIsMoving(false); }
@@ -48,7 +49,7 @@ public:
     void UnsetIsFalling();
     void SetJetpackEnabled();
     void SetJetpackDisabled();
-    /// The player gets his control back, anybody else his will, and so does who rides on him.
+    /// Returns control to the player, or enables the AI of any other robot and of its rider.
     void ActivateAI();
     void DisableAI();
     void UnequipWeapon();
@@ -66,7 +67,7 @@ public:
     void RemoveHandJets();
     void ApplyArmor();
 
-    // For the editor.
+    // Used by the editor.
     void AddUpperBodyKeyframes() { addKeyframes(true); }
     void AddLowerBodyKeyframes() { addKeyframes(false); }
     std::vector<DropdownOptionData> GetDropdownOptions(const std::string& fieldName) override;
@@ -80,7 +81,7 @@ public:
 private:
     Character* character() const;
     FirstPersonMover* robot() const;
-    /// Only one that is alive and in its session.
+    /// Returns null unless the robot is alive and part of a session.
     FirstPersonMover* actor() const;
     CharacterModel* modelToAnimate() const;
     void setIsMoving(bool value);
@@ -95,7 +96,7 @@ private:
     void onAnimationSelected();
     void onValueChanged(const std::string& fieldName);
 
-    /// An animation has left it in some pose.
+    /// True if an animation has left it in some pose.
     bool _isPosed = false;
     bool _wasWeaponDamageForcedOn = false, _isWithholdingWeapons = false;
 };

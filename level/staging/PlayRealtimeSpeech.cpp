@@ -28,7 +28,7 @@ Character* PlayRealtimeSpeech::speaker() const
 
 void PlayRealtimeSpeech::Speak(const std::string& speechText)
 {
-    constexpr size_t longest = 1000; // of a level that means no harm
+    constexpr size_t longest = 1000; // no honest level has longer lines
     if (Character* robot = speechText.size() <= longest ? speaker() : nullptr)
         RealtimeSpeechManager::Instance()->PlayRealtimeSentenceAtTransform(speechText, *robot, VoiceSettings);
 }

@@ -9,18 +9,18 @@ namespace tarnwick
 
 class Character;
 
-/// Lets the robot of its object, an enemy or the player's, say what the keys of an animation tell it to.
+/// Lets the robot of its object, which may be an enemy or the player's, say the lines in the keys of an animation.
 class PlayRealtimeSpeech : public Component, public ICustomHideFields
 {
 public:
     std::string SpeechText;
-    /// What its template says.
+    /// Defined by the template.
     RealtimeVoiceSettings VoiceSettings;
 
     static void Describe(TypeOf<PlayRealtimeSpeech>& type);
 
     void Speak(const std::string& speechText);
-    /// In seconds, with its voice.
+    /// The duration in seconds, when spoken with this voice.
     float GetSoundLength(const std::string& speechText) const;
 
     bool ShouldHideField(const std::string& fieldName) override;
@@ -31,7 +31,8 @@ private:
     void showKeyOfFrame();
     void onValueChanged(const std::string& fieldName);
 
-    /// So that it says a line once when the timeline comes there, whatever else happens.
+    /// Ensures that a line is spoken only once when the timeline reaches its frame, even if other events refresh the
+    /// inspector.
     int _shownFrame = -1;
 };
 

@@ -35,7 +35,7 @@ void PlayerAnimator::OnStarted()
 {
     if (!GameModeManager::IsInLevelEditorOrTakingScreenshots())
     {
-        // What still hangs below a level goes with it.
+        // Anything still attached to the level is destroyed together with it.
         GlobalEventManager::Instance()->AddEventListener(GlobalEvents::LevelCleanupStarted, this,
                                                          &PlayerAnimator::ReleasePlayer);
         return;
@@ -61,7 +61,7 @@ void PlayerAnimator::TakeControlOfPlayer()
     if (_controlledPlayer != robot)
     {
         ReleasePlayer();
-        _isHolding = false; // one that died stays where it is
+        _isHolding = false; // a robot that has died stays where it is
     }
     _controlledPlayer = robot;
     if (!robot || !robot->IsAlive())
@@ -101,7 +101,7 @@ void PlayerAnimator::ReleasePlayer()
     if (std::exchange(_isHolding, false))
     {
         for (MoveLocalToZero* slide : robot->Self().All<MoveLocalToZero>())
-            slide->DestroyNow(); // or it would go on to the middle of the world
+            slide->DestroyNow(); // otherwise, it would continue to the origin of the world
         robot->Self().SetParent(_parentBefore);
         robot->Self().SetLocalEuler({0, robot->Self().LocalEuler().Y, 0});
         robot->SetMovementSimulationDisabled(false);

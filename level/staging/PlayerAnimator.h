@@ -7,20 +7,21 @@
 namespace tarnwick
 {
 
-/// Holds the player's robot, or an ally, for an animation: the robot goes where this object goes, until it is let go.
+/// Takes control of the player's robot, or of an ally, for an animation. The robot moves with this object until it is
+/// released.
 class PlayerAnimator : public Component, public ICharacterReference
 {
 public:
-    /// In which the robot slides to this object; 0 puts it there.
+    /// Seconds in which the robot slides to this object. With 0 it is there at once.
     float SecondsToTweenPos = 1;
-    /// Takes the ally that is nearest, in place of the player.
+    /// Takes the nearest ally instead of the player.
     bool TargetNearestAlly = false;
-    /// Only tells everybody that the robot is taken, and lets it do as it likes.
+    /// Only announces that the robot is under control, without restricting it.
     bool DontLockMovement = false;
 
     static void Describe(TypeOf<PlayerAnimator>& type);
 
-    /// The robot that is held; in the editor the one that it shows. May be none.
+    /// The robot under control, or the preview robot in the editor. May be null.
     Character* GetCharacter() override;
     FirstPersonMover* GetFirstPersonMover() override;
     void TakeControlOfPlayer();
@@ -36,14 +37,14 @@ private:
     bool _isHolding = false, _wasAIEnabled = false;
 };
 
-/// Makes the player look at it when a zone activates.
+/// Makes the player look at this object when a zone activates.
 class PlayerLookAtTarget : public Component, public ZoneReceiver
 {
 public:
-    /// Ids of its zones, with commas.
+    /// The ids of its zones, separated by commas.
     std::string ActivationTrigger;
     float TimeBeforePanBack = 1;
-    /// Turns the robot itself, at once, in place of the view for a while.
+    /// Turns the robot itself immediately, instead of turning the view for a while.
     bool InstantlySnapFacing = false;
     bool DisablePlayerInput = true;
 

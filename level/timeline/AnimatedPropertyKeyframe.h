@@ -4,7 +4,7 @@
 namespace tarnwick
 {
 
-/// What a property is at one frame of an animation; the kinds below add the value.
+/// The state of a property at one frame of an animation. Derived types add the value.
 struct AnimatedPropertyKeyframe
 {
     int Frame = 0;
@@ -12,18 +12,19 @@ struct AnimatedPropertyKeyframe
     virtual ~AnimatedPropertyKeyframe() = default;
     static void Describe(TypeOf<AnimatedPropertyKeyframe>& type);
     virtual const TypeInfo& TypeIn(Types& types) const = 0;
-    /// Not selected.
+    /// The copy is not selected.
     virtual std::shared_ptr<AnimatedPropertyKeyframe> CreateCopy() const = 0;
-    /// -1, 0 or 1.
+    /// Returns -1, 0 or 1.
     static int CompareByFrameValue(const AnimatedPropertyKeyframe& a, const AnimatedPropertyKeyframe& b)
     {
         return (a.Frame > b.Frame) - (a.Frame < b.Frame);
     }
 
-    // In the editor; no level stores it.
+    // Used by the editor, and not stored in levels.
     bool IsSelected() const { return _isSelected; }
     void SetSelected(bool value);
-    /// For those who select many at once, and tell it once.
+    /// Like SetSelected, but without an event. For callers that change many keys and then raise a single event. Returns
+    /// true if the state has changed.
     bool Mark(bool selected) { return std::exchange(_isSelected, selected) != selected; }
     static void TellSelectionChanged(bool hasAdded);
 

@@ -89,7 +89,7 @@ int AnimatedPropertyTrack::GetPropertySortPriority() const
     return PropertyType == AnimatedPropertyType::CallMethod ? 1000 : static_cast<int>(PropertyType);
 }
 
-// --- Those with values ---
+// --- Tracks with values ---
 
 template <class K>
 void TrackOf<K>::RefreshKeyframeSubclassList()
@@ -114,14 +114,14 @@ typename TrackOf<K>::Between TrackOf<K>::between(double frame) const
     const K &earlier = **std::prev(next), &later = **next;
     const int distance = later.Frame - earlier.Frame;
     const double passed = frame - earlier.Frame;
-    // A jump comes with the calls of its frame.
+    // A jump happens at the same frame as the calls of that frame.
     return {earlier, later,
             static_cast<float>(distance > 1 ? passed / distance : std::nearbyint(frame) - earlier.Frame)};
 }
 
 namespace
 {
-/// The farthest that anything of a level may be.
+/// Throws if the absolute value of a number is larger than `most`, or if it is not a number.
 void mustBeWithin(std::span<const float> numbers, float most)
 {
     for (const float number : numbers)
@@ -197,7 +197,7 @@ void AnimatedBoolTrack::Describe(TypeOf<AnimatedBoolTrack>& type)
 
 bool AnimatedBoolTrack::GetValueAt(double frame) const { return between(std::nearbyint(frame)).Earlier.Value; }
 
-// --- Those with moments ---
+// --- Tracks with events ---
 
 void AnimatedStringTrack::Describe(TypeOf<AnimatedStringTrack>& type) { type.Base<AnimatedPropertyTrack>(); }
 
@@ -253,7 +253,7 @@ void AnimatedTracksFolder::Describe(TypeOf<AnimatedTracksFolder>& type)
     type.Field("IsOpen", &AnimatedTracksFolder::IsOpen);
 }
 
-// --- As text ---
+// --- Text format ---
 
 AnimatedTracks ReadTrackData(const std::string& text)
 {

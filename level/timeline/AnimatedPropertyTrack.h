@@ -17,24 +17,24 @@ public:
     /// The UniqueIndex of the object; -1 for a folder.
     int TargetObjectID = -1;
     AnimatedPropertyType PropertyType = AnimatedPropertyType::None;
-    /// By frame, one for each frame at the most, all of the kind that the track is of.
+    /// Sorted by frame, at most one per frame. All of them have the type that belongs to the track.
     std::vector<std::shared_ptr<AnimatedPropertyKeyframe>> Keyframes;
-    /// It belongs to the nearest folder above it.
+    /// True if the track belongs to the nearest folder above it.
     bool IsInFolder = false;
 
     virtual ~AnimatedPropertyTrack() = default;
     static void Describe(TypeOf<AnimatedPropertyTrack>& type);
-    /// A new one of the kind that drives such properties. Throws std::logic_error for none and for a folder.
+    /// Creates a track of the type that drives such a property. Throws std::logic_error for None and Folder.
     static std::shared_ptr<AnimatedPropertyTrack> MakeFor(AnimatedPropertyType propertyType);
     virtual const TypeInfo& TypeIn(Types& types) const = 0;
 
     void Initialize(LevelEditorAnimation& animation);
-    /// May be none; it is looked for again at each question until it is there.
+    /// Null if the object does not exist. Each call then searches again.
     ObjectPlacedInLevel* GetTargetObject() const;
 
     bool HasAnyKeyframes() const { return !Keyframes.empty(); }
     int GetMaxFrame() const { return Keyframes.empty() ? 0 : Keyframes.back()->Frame; }
-    /// Null where there is none.
+    /// Returns null if there is no key at that frame.
     AnimatedPropertyKeyframe* GetKeyframeAt(int frame) const;
     template <class K>
     K& GetOrCreateKeyframe(int frame)
@@ -47,48 +47,49 @@ public:
         RefreshKeyframeSubclassList();
         return *made;
     }
-    /// After every change of the keyframes, before a value is asked for.
+    /// Call this after every change to the keyframes, before reading a value.
     virtual void RefreshKeyframeSubclassList() {}
 
-    /// For people: "Position", or the name of the value that it drives.
+    /// The name that people see: "Position", or the name of the value that the track drives.
     virtual std::string GetPropertyTypeString() const;
-    /// Of the object; empty when that is missing.
+    /// The name of the object; empty if the object is missing.
     virtual std::string GetObjectDisplayName() const;
     bool IsFolder() const { return PropertyType == AnimatedPropertyType::Folder; }
     virtual bool IsFolderOpen() const { return false; }
-    /// The order of an object's tracks: calls come last.
+    /// Determines the order of an object's tracks. Method calls come last.
     int GetPropertySortPriority() const;
 
-    /// A robot that it moved moves by itself again; until the animation is played anew.
+    /// Set when a robot that this track moved moves by itself again. Reset when the animation is played again.
     void SetDisabled(bool value) { _isDisabled = value; }
     bool IsDisabled() const { return _isDisabled; }
-    // In the editor; no level stores it.
+    // Used by the editor, and not stored in levels.
     bool IsSelectedInLevelEditor() const { return _isSelected; }
     void SetSelectedInLevelEditor(bool value) { _isSelected = value; }
 
     // Editing.
-    /// Whether it drives that one of several values, or turns that part of a body, which has no class name.
+    /// True if the track drives that value of the object, or rotates that body part. A body part has no class name.
     virtual bool IsFor(std::string_view /*className*/, std::string_view /*fieldName*/) const { return true; }
     virtual void SetFor(const std::string& /*className*/, const std::string& /*fieldName*/) {}
-    /// With the value that is shown there. Moments have none to repeat.
+    /// Adds a key with the value that the track has at that frame. Tracks of events do nothing, as they have no value
+    /// to repeat.
     virtual void TryPlaceKeyframeAtFrame(LevelEditorAnimation& animation, int frame);
-    /// Becomes a track of the same property, with copies of the keys that are selected there.
+    /// Turns this into a track for the same property, with copies of the selected keys of the other track.
     virtual void CopyPropertiesAndSelectedKeyframesFrom(const AnimatedPropertyTrack& otherTrack);
     bool HasSelectedKeyframes() const;
-    /// Both ends included; tells it once.
+    /// Includes both ends. Raises a single event.
     void SetSelectedOnKeyframesBetween(int minFrame, int maxFrame, bool selected);
-    /// The same without a word; false if nothing changed.
+    /// The same without an event. Returns false if nothing has changed.
     bool MarkKeyframesBetween(int minFrame, int maxFrame, bool selected);
-    /// False if there are none.
+    /// Returns false if there are none.
     bool DeleteSelectedKeyframes();
-    /// Those that lie where they come to are replaced.
+    /// Existing keys at the new frames are replaced.
     void MoveSelectedKeyframes(int offset);
 
 protected:
-    /// Which of the properties this kind of track can drive, and whether a key of that kind fits it.
+    /// Whether this type of track can drive the property, and whether the key has the right type for it.
     virtual bool canDrive(AnimatedPropertyType propertyType) const = 0;
     virtual bool takes(const AnimatedPropertyKeyframe& keyframe) const = 0;
-    /// Of the first key that does not come before that frame.
+    /// The index of the first key at or after that frame.
     size_t placeFor(int frame) const;
 
 private:
@@ -99,7 +100,7 @@ private:
     bool _isDisabled = false, _isSelected = false;
 };
 
-/// What tracks with keys of one kind share.
+/// Base of tracks whose keys have one common type.
 template <class K>
 class TrackOf : public AnimatedPropertyTrack
 {
@@ -109,19 +110,20 @@ public:
 protected:
     bool takes(const AnimatedPropertyKeyframe& keyframe) const override { return dynamic_cast<const K*>(&keyframe); }
 
-    /// The two keys round a moment, and how far it is from the first to the second.
+    /// The two keys around a point in time, and how far it is from the first to the second, from 0 to 1.
     struct Between
     {
         const K &Earlier, &Later;
         float Part;
     };
-    /// Keys that follow one another frame by frame are a jump and not a way. Throws std::out_of_range without keys.
+    /// Does not interpolate between keys in successive frames, because they represent a jump. Throws std::out_of_range
+    /// if there are no keys.
     Between between(double frame) const;
 
     std::vector<K*> _keys;
 };
 
-// Their values may be asked for between two frames, too, so that what is animated moves as smoothly as all else.
+// Values can also be read between two frames, so that animated objects move as smoothly as everything else.
 
 class AnimatedVector3Track : public TrackOf<AnimatedVector3Keyframe>
 {
@@ -129,7 +131,7 @@ public:
     static void Describe(TypeOf<AnimatedVector3Track>& type);
     const TypeInfo& TypeIn(Types& types) const override { return types.Of<AnimatedVector3Track>(); }
     Vector3 GetValueAt(double frame) const;
-    /// Of keys that are angles in degrees: the shortest way from one pose to the next.
+    /// For keys that hold angles in degrees. Takes the shortest way from one rotation to the next.
     Quaternion GetQuaternionValueAt(double frame) const;
     void TryPlaceKeyframeAtFrame(LevelEditorAnimation& animation, int frame) override;
 
@@ -140,7 +142,7 @@ private:
     void checkRead();
 };
 
-/// Turns a part of a robot's body.
+/// Rotates a part of a robot's body.
 class AnimatedVector3ChildTrack final : public AnimatedVector3Track
 {
 public:
@@ -203,7 +205,7 @@ class AnimatedBoolTrack final : public FieldTrackOf<AnimatedBoolKeyframe>
 public:
     static void Describe(TypeOf<AnimatedBoolTrack>& type);
     const TypeInfo& TypeIn(Types& types) const override { return types.Of<AnimatedBoolTrack>(); }
-    /// That of the last key so far; before the first one, that of the first.
+    /// The value of the last key up to that frame. Before the first key, the value of the first key.
     bool GetValueAt(double frame) const;
     void TryPlaceKeyframeAtFrame(LevelEditorAnimation& animation, int frame) override;
 
@@ -211,7 +213,8 @@ protected:
     bool canDrive(AnimatedPropertyType type) const override { return type == AnimatedPropertyType::BoolValue; }
 };
 
-/// Its keys are moments: a call, a sound, an animation that begins. Answers may be null.
+/// A track whose keys are events: a method call, a sound, the start of an animation. The functions return null if there
+/// is no such key.
 class AnimatedStringTrack final : public TrackOf<AnimatedStringKeyframe>
 {
 public:
@@ -222,10 +225,10 @@ public:
     const AnimatedStringKeyframe* GetValueOn(int frame) const;
     const AnimatedStringKeyframe* GetValueBeforeOrOn(int frame) const;
     const AnimatedStringKeyframe* GetKeyframeAfter(int frame) const;
-    /// Appends what was passed since `lastFrameRendered`, which itself is over. When the present frame is an earlier
-    /// one, the animation has begun again: the rest of the old round comes first.
+    /// Appends the keys after `lastFrameRendered`, up to and including `currentFrame`. If `currentFrame` is the smaller
+    /// one, the animation has looped: the remaining keys of the previous round come first.
     void WriteAllValuesToBuffer(int lastFrameRendered, int currentFrame, Keys& buffer) const;
-    /// The last one of those.
+    /// The last of those keys.
     const AnimatedStringKeyframe* GetLatestValue(int lastFrameRendered, int currentFrame) const;
     void TryPlaceKeyframeAtFrame(LevelEditorAnimation&, int) override {}
 
@@ -258,9 +261,9 @@ protected:
 
 using AnimatedTracks = std::vector<std::shared_ptr<AnimatedPropertyTrack>>;
 
-// As levels store them: a text within the level's own.
-/// An empty text gives none. Throws DataError for one that makes no sense; keys that are double, or lie before the
-/// beginning, are left out.
+// The format in which levels store tracks: a text inside the level's own text.
+/// Returns no tracks for an empty text. Throws DataError if the text is invalid. Drops duplicate keys and keys at
+/// negative frames.
 AnimatedTracks ReadTrackData(const std::string& text);
 std::string WriteTrackData(const AnimatedTracks& tracks);
 

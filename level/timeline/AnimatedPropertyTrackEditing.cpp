@@ -100,7 +100,7 @@ void AnimatedVector3ChildTrack::CopyPropertiesAndSelectedKeyframesFrom(const Ani
     ChildName = other.ChildName, IsUpperBody = other.IsUpperBody;
 }
 
-// --- A key of what is shown; a track that has lost all its keys shows what its object is ---
+// --- Keys at the current frame. A track without keys uses the object's present state. ---
 
 void AnimatedPropertyTrack::TryPlaceKeyframeAtFrame(LevelEditorAnimation&, int)
 {

@@ -3,7 +3,7 @@
 namespace tarnwick
 {
 
-/// What a track of a level's animation drives. Stored by number.
+/// The property that a track of a level's animation drives. Stored as a number.
 enum class AnimatedPropertyType : int
 {
     None,

@@ -27,7 +27,7 @@ namespace
 {
 constexpr double samplesPerSecond = LevelEditorAnimationManager::SamplesPerSecond;
 
-/// Most levels have such animations. The log says it once.
+/// Most levels have animations that start automatically, so this is logged only once.
 struct AutoPlayNews
 {
     bool IsKnown = false;
@@ -52,7 +52,7 @@ void LevelEditorAnimation::Describe(TypeOf<LevelEditorAnimation>& type)
     type.Field("IgnoreTimeScale", &Self::IgnoreTimeScale).IncludeInLevelEditor({.IsHiddenFromNonDevEditor = true});
 }
 
-// --- Its level ---
+// --- Setup ---
 
 void LevelEditorAnimation::OnStarted()
 {
@@ -87,7 +87,7 @@ void LevelEditorAnimation::OnStarted()
     if (!_hasTracks)
         readTracks();
     refreshKeyframes();
-    // The first word that is ever spoken takes long to prepare: while the level loads nobody notices.
+    // Preparing the first spoken word takes a long time. Nobody notices it while the level is loading.
     if (!GameModeManager::IsInLevelEditor() &&
         std::ranges::any_of(_tracks,
                             [](const auto& track) { return track->PropertyType == AnimatedPropertyType::Speak; }))
@@ -109,7 +109,7 @@ void LevelEditorAnimation::readTracks()
     }
     catch (const DataError& error)
     {
-        // It may be of another version, so a level that is saved keeps the text.
+        // The text may come from another version, so it is kept when the level is saved.
         TheLog().Warning("The animation '" + AnimationName + "' cannot be read: " + error.what());
         _isTrackDataBroken = true;
     }
@@ -141,7 +141,7 @@ int LevelEditorAnimation::GetMaxFrame() const
     return last;
 }
 
-/// The editor asks before it has started, too.
+/// The editor also calls this before the animation has started.
 ObjectPlacedInLevel* LevelEditorAnimation::GetObjectPlacedInLevel() const
 {
     if (_placed)
@@ -193,7 +193,7 @@ bool LevelEditorAnimation::IsOptionSelected(const std::string& option, const std
 
 // --- Playing ---
 
-/// The server's clock as it counts ticks, which a float would soon round.
+/// The server's clock, calculated from the tick count. A float would soon lose precision.
 double LevelEditorAnimation::clock() const
 {
     const Clocks& time = Time();
@@ -292,7 +292,7 @@ void LevelEditorAnimation::OnEvent(FireTrapStartTimeEvent& event)
     if (!TheSession().IsClient() || !_placed || event.UniqueLevelID != _placed->UniqueIndex || IgnoreTimeScale)
         return;
     if (!_isPlaying && _hasShownFrame && _currentFrame >= _maxFrame && _startTime >= event.StartServerTime)
-        return; // seen here to its end since
+        return; // already played to its end here
     _shouldStartPlayingNextUpdate = false;
     Play();
     _startTime = event.StartServerTime;
@@ -414,7 +414,7 @@ void LevelEditorAnimation::playSounds(const AnimatedStringTrack& track, ObjectPl
     LevelEditorPlaySound* player = CacheManager::GetPlaySound(target.Self());
     if (!player || !_isPlaying || _isCatchingUp)
         return;
-    // A preview that begins in the middle of a sound has the rest of it.
+    // A preview that starts in the middle of a sound plays the rest of it.
     if (!_hasShownFrame && GameModeManager::IsInLevelEditor())
     {
         if (const AnimatedStringKeyframe* key = track.GetValueBeforeOrOn(_currentFrame);
@@ -449,7 +449,7 @@ float LevelEditorAnimation::secondsSince(const AnimatedStringKeyframe& key) cons
     return static_cast<float>((_currentFrame - key.Frame) / samplesPerSecond);
 }
 
-// --- Robots with a will of their own ---
+// --- Robots that are released ---
 
 void LevelEditorAnimation::releaseRobots()
 {

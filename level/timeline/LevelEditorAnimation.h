@@ -8,9 +8,9 @@ namespace tarnwick
 
 class FirstPersonMover;
 
-/// A placed object that moves others, key by key: their places and values, the poses of robots, calls, sounds and
-/// speech. Every peer plays it by itself, and reads from the server's clock which frame it is; who comes later is told
-/// when it began.
+/// A placed object that animates others with keyframes: their transforms and values, the poses of robots, method calls,
+/// sounds and speech. Every peer plays it by itself, and derives the current frame from the server's clock. Players who
+/// join late are sent its start time.
 class LevelEditorAnimation : public GlobalEventListener, public ZoneReceiver
 {
 public:
@@ -18,37 +18,37 @@ public:
     /// See ReadTrackData.
     std::string TrackData;
     bool Looping = false;
-    /// Once it has come to its end it never plays again.
+    /// Once it has reached its end, it never plays again.
     bool OnlyPlayOnce = false;
-    /// It begins with its level.
+    /// Starts when its level starts.
     bool AutoPlay = false;
-    /// Ids of the zones that start and stop it, with commas.
+    /// The ids of the zones that start and stop it, separated by commas.
     std::string PlayTriggers, StopTriggers;
-    /// It runs on in pause and slow motion; each peer then has a clock of its own.
+    /// Keeps running during pause and slow motion. Each peer then uses its own clock.
     bool IgnoreTimeScale = false;
 
     static void Describe(TypeOf<LevelEditorAnimation>& type);
 
-    /// Goes on where it was stopped; after its end it begins again.
+    /// Continues where it was stopped, or starts again if it had reached its end.
     void Play();
     void StopPlaying();
     bool IsPlaying() const { return _isPlaying; }
     int GetCurrentFrame() const { return _currentFrame; }
-    /// Shows that frame, and calls what is due in it.
+    /// Shows that frame, and makes the calls that are due in it.
     void SetCurrentFrame(int frame) { show(frame); }
     int GetMaxFrame() const;
 
     const AnimatedTracks& GetTracks() const { return _tracks; }
-    /// Each once.
+    /// Without duplicates.
     std::vector<ObjectPlacedInLevel*> GetAllObjectsReferencedByTracks() const;
     bool HasTransformTracksForObject(const ObjectPlacedInLevel& object) const;
     ObjectPlacedInLevel* GetObjectPlacedInLevel() const;
     Object* GetLevelRoot() const;
 
-    // Editing; see LevelEditorAnimationManager. The tracks stand in the order in which the timeline shows them, those
-    // of an object one below the other. Whoever has changed something says so on the event bus, once for each call.
+    // Editing; see LevelEditorAnimationManager. The tracks are in the order in which the timeline shows them, and those
+    // of one object are next to each other. Functions that change something raise one event per call.
 
-    /// The first that fits, or null.
+    /// The first match, or null.
     AnimatedPropertyTrack* GetTrackForObject(int objectID, AnimatedPropertyType propertyType) const;
     AnimatedPropertyTrack* GetTrackForObject(const ObjectPlacedInLevel* object,
                                              AnimatedPropertyType propertyType) const;
@@ -63,21 +63,22 @@ public:
     bool IsFirstTrackForObject(const AnimatedPropertyTrack& track) const;
     bool IsLastTrackForObject(const AnimatedPropertyTrack& track) const;
     bool HasSelectedKeyframes() const;
-    /// The newest comes first.
+    /// Sorts the newest first.
     static bool CompareByObjectID(const LevelEditorAnimation* a, const LevelEditorAnimation* b);
 
-    /// For one that has just been placed.
+    /// For a newly placed animation.
     void BeginWithoutTracks();
-    /// Throws std::logic_error for a folder. A part of a body is a field without a class.
+    /// Throws std::logic_error for a folder. For a body part, pass its name as `fieldName` and no class name.
     AnimatedPropertyTrack& CreateTrackForObject(int objectID, AnimatedPropertyType propertyType,
                                                 const std::string& className = {}, const std::string& fieldName = {});
     AnimatedPropertyTrack& CreateTrackForObject(const ObjectPlacedInLevel& object, AnimatedPropertyType propertyType,
                                                 const std::string& className = {}, const std::string& fieldName = {});
     AnimatedTracksFolder& CreateNewFolder();
 
-    // The track is made where there is none.
+    // These create the track if it does not exist.
     void AddOrUpdateVector3Keyframe(int objectID, AnimatedPropertyType propertyType, const Vector3& value, int frame);
-    /// The first key of an object that was something else before gets one of that at the beginning.
+    /// If this creates the track's first key, at a later frame than 0, also adds a key at frame 0 with the value that
+    /// the object had before.
     void AddOrUpdateVector3KeyframeAtCurrentFrame(const ObjectPlacedInLevel& object, AnimatedPropertyType propertyType,
                                                   const Vector3& value);
     void AddOrUpdateVector3KeyframeAtCurrentFrame(int objectID, AnimatedPropertyType propertyType,
@@ -86,7 +87,7 @@ public:
                                           bool isUpperBody, int frame);
     void AddOrUpdateStringKeyframe(int objectID, AnimatedPropertyType propertyType, const std::string& value,
                                    int frame);
-    /// These two do nothing for an object that is not there.
+    /// These two do nothing if the object does not exist.
     void AddOrUpdateFloatKeyframe(int objectID, const std::string& className, const std::string& fieldName, float value,
                                   int frame);
     void AddOrUpdateBoolKeyframe(int objectID, const std::string& className, const std::string& fieldName, bool value,
@@ -99,18 +100,20 @@ public:
 
     void DeleteSelectedKeyframes();
     void TryDeleteKeyframeAt(int objectID, AnimatedPropertyType propertyType, int frame);
-    /// A folder goes with all that is in it.
+    /// Deletes a folder together with its tracks.
     void DeleteSelectedProtertyTracks();
     void RemoveTracksWithObjectMissing();
 
-    /// Of the selected keys; none comes to lie before the beginning.
+    /// Moves the selected keys. No key is moved to a negative frame.
     void CommitDraggedKeyframeValues(int dragOffset);
-    /// From the current frame on. With Alt, what was copied from one object goes to the other one that is selected.
+    /// Pastes from the current frame on. With Alt, keys that were copied from one object go to the selected object
+    /// instead.
     void PasteKeyframes(const AnimatedTracks& copiedTracks);
-    /// Moves the selected ones with all other tracks of their objects, and folders with what is in them.
+    /// Moves the selected tracks together with all other tracks of their objects, and folders together with their
+    /// contents.
     void TryCommitTrackDragging(const AnimatedPropertyTrack& dragTargetTrack, bool isPlacementAbove,
                                 bool dragIntoFolder);
-    /// The level's document gets the tracks as they are.
+    /// Writes the current tracks to the level's document.
     void StoreTracks();
 
     void ActivateFromTrigger(const std::string& zoneID) override;
@@ -133,28 +136,28 @@ private:
     void refreshDisplayName();
     void advance();
 
-    /// In frames; moments between two of them, too.
+    /// `moment` is in frames and may be between two of them.
     void show(double moment);
     void apply(AnimatedPropertyTrack& track, ObjectPlacedInLevel& target, double moment);
-    /// The keys that were passed since the last time or, while it stands, lie in this frame.
+    /// While playing, the keys passed since the last call. Otherwise, the key at the current frame.
     Keys dueKeys(const AnimatedStringTrack& track) const;
     void animateRobot(const AnimatedStringTrack& track, ObjectPlacedInLevel& target) const;
     void playSounds(const AnimatedStringTrack& track, ObjectPlacedInLevel& target) const;
     void speak(const AnimatedStringTrack& track, ObjectPlacedInLevel& target) const;
     float secondsSince(const AnimatedStringKeyframe& key) const;
 
-    /// Robots that got their own will back go where they want.
+    /// Stops moving robots that can act for themselves again.
     void releaseRobots();
 
     AnimatedPropertyTrack* findTrack(int objectID, AnimatedPropertyType propertyType, std::string_view className,
                                      std::string_view fieldName) const;
     AnimatedPropertyTrack& addTrack(int objectID, AnimatedPropertyType propertyType, const std::string& className,
                                     const std::string& fieldName);
-    /// Without a word; see tellKeyframesChanged.
+    /// Does not raise an event; see tellKeyframesChanged.
     template <class K, class T>
     AnimatedPropertyKeyframe& putKey(int objectID, AnimatedPropertyType propertyType, const T& value, int frame,
                                      const std::string& className = {}, const std::string& fieldName = {});
-    /// Of an object that is there.
+    /// Returns null if the object does not exist.
     template <class K, class T>
     AnimatedPropertyKeyframe* putValue(int objectID, const std::string& className, const std::string& fieldName,
                                        const T& value, int frame);
@@ -166,18 +169,18 @@ private:
 
     AnimatedTracks _tracks;
     bool _hasTracks = false, _isTrackDataBroken = false;
-    /// Since that was told last.
+    /// True if tracks were added since the last event about it.
     bool _hasNewTracks = false;
     Ref<ObjectPlacedInLevel> _placed;
-    /// Those that were told that it plays.
+    /// The objects that were notified of the start.
     std::vector<Ref<ObjectPlacedInLevel>> _moved;
     bool _isPlaying = false, _shouldStartPlayingNextUpdate = false;
-    /// It has just been told when it began: sounds from before are over.
+    /// True if the start time has just arrived from the server. Earlier sounds are then skipped.
     bool _isCatchingUp = false;
     bool _hasShownFrame = false;
     int _currentFrame = 0, _lastFrameRendered = -1, _maxFrame = 0;
     double _startTime = 0;
-    /// In frames since the start, over all rounds. A clock that is set back does not turn it back.
+    /// Frames since the start, counted over all loops. Never decreases, even if the clock is set back.
     double _passed = 0;
 };
 

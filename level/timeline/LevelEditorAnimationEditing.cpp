@@ -297,7 +297,7 @@ void LevelEditorAnimation::DeselectAllTracks()
 
 // --- Deleting ---
 
-/// What its objects are now, unless it plays on anyway.
+/// Updates the objects to the current frame, unless the animation is playing and does so anyway.
 void LevelEditorAnimation::showAgain()
 {
     if (!_isPlaying)
@@ -446,7 +446,7 @@ void LevelEditorAnimation::TryCommitTrackDragging(const AnimatedPropertyTrack& d
         track->IsInFolder = dragIntoFolder;
     if (!isPlacementAbove)
         ++place;
-    // What comes between a folder and its tracks would take them from it.
+    // Tracks inserted between a folder and its contents would separate them.
     if (!dragIntoFolder || loose.size() < moved.size())
         place = std::find_if(place, rest.end(), [](const auto& track) { return !track->IsInFolder; });
     rest.insert(place, moved.begin(), moved.end());

@@ -67,7 +67,7 @@ void LevelEditorAnimationManager::onSaved()
         _selectedAnimation->SetCurrentFrame(_selectedAnimation->GetCurrentFrame());
 }
 
-/// Or it could be left without being saved.
+/// Marks the level as changed. Otherwise, the editor could be left without saving it.
 void LevelEditorAnimationManager::onEdited() { DispatchEvent(GlobalEvents::LevelEditorLevelChanged); }
 
 void LevelEditorAnimationManager::restoreObjects()
@@ -77,7 +77,7 @@ void LevelEditorAnimationManager::restoreObjects()
             placed->RestoreValuesChangedByAnimation();
 }
 
-// --- How long things are ---
+// --- Durations ---
 
 float LevelEditorAnimationManager::GetDurationForPlaySoundKeyframe(const std::string& clipName,
                                                                    const AnimatedPropertyTrack& track)
@@ -116,7 +116,7 @@ void LevelEditorAnimationManager::SelectAnimation(LevelEditorAnimation* animatio
 {
     if (LevelEditorAnimation* last = _selectedAnimation)
     {
-        // It would go on moving what has just been put back.
+        // Otherwise, it would keep moving the objects that are about to be restored.
         last->StopPlaying();
         last->DeselectAllTracks();
         last->DeselectAllKeyframes();
@@ -348,7 +348,7 @@ void LevelEditorAnimationManager::SynchSceneObjectSelectionToSelectedTracks()
     }
 }
 
-// --- What the timeline and its keys do ---
+// --- Timeline commands ---
 
 void LevelEditorAnimationManager::TryPlaceKeyframesForSelectedTracks()
 {

@@ -11,47 +11,49 @@ class CustomInspectorFloatValue;
 class LevelEditorAnimation;
 class ObjectPlacedInLevel;
 
-/// Knows how long a frame of a level's animations is and, in the editor, which of them is being edited. All that
-/// changes its tracks goes through here. Without a selected animation nothing happens, and there is nothing to know.
+/// Defines the frame rate of level animations and, in the editor, keeps track of which animation is being edited. All
+/// changes to its tracks go through this class. If no animation is selected, the functions do nothing and return empty
+/// results.
 ///
-/// While one is selected, its objects stand as its current frame has them; they go back to their places when another
-/// one is selected, or none, and for the moment in which their level is saved.
+/// While an animation is selected, its objects are shown as they are at its current frame. They return to their own
+/// state when another animation or none is selected, and temporarily while their level is being saved.
 class LevelEditorAnimationManager : public Singleton<LevelEditorAnimationManager>
 {
 public:
-    /// Levels store frames: this never changes.
+    /// Must never change, because levels store frame numbers.
     static constexpr int SamplesPerSecond = 30;
-    /// What new animations are placed from.
+    /// The template of new animations.
     std::string AnimationTemplatePath;
 
     static void Describe(TypeOf<LevelEditorAnimationManager>& type);
-    /// When the editor starts.
+    /// Call this when the editor starts.
     void Initialize();
     void OnDestroyed() override;
 
-    /// In seconds, as the track's object plays it; -1 for a sound that the library lacks, or without such an object.
+    /// The duration in seconds, as played by the track's object; -1 if the library has no such sound, or if there is no
+    /// such object.
     static float GetDurationForPlaySoundKeyframe(const std::string& clipName, const AnimatedPropertyTrack& track);
-    /// In seconds, with the voice of the track's object; 0 without one.
+    /// The duration in seconds, with the voice of the track's object; 0 if there is none.
     static float GetRealtimeSpeechLength(const AnimatedPropertyTrack& track, const std::string& keyframe);
 
     // The animation.
     bool HasSelectedAnimation() const { return _selectedAnimation; }
-    /// Null for none.
+    /// Null if none is selected.
     LevelEditorAnimation* GetSelectedAnimation() const { return _selectedAnimation; }
-    /// The newest first.
+    /// Newest first.
     std::vector<LevelEditorAnimation*> GetAnimationsInLevel() const;
-    /// In that list; -1 for none.
+    /// The index in that list; -1 if none is selected.
     int GetSelectedAnimationIndex() const;
     void SelectAnimation(LevelEditorAnimation* animation);
     void SelectFirstAnimation();
-    /// Null, with an error in the log, where the library has no animations.
+    /// Returns null and logs an error if the library has no animations.
     LevelEditorAnimation* CreateNewAnimation();
-    /// It stops there.
+    /// Stops playing at that frame.
     void SetCurrentFrameForSelectedAnimation(int targetFrame);
-    /// Unless it plays.
+    /// Does nothing while the animation is playing.
     void RefreshCurrentFrameForSelectedAnimation();
 
-    // Keys at the frame that is shown.
+    // Keys at the current frame.
     void AddOrUpdatePositionKeyframe(const ObjectPlacedInLevel& placed);
     void AddOrUpdateRotationKeyframe(const ObjectPlacedInLevel& placed);
     void AddOrUpdateScaleKeyframe(const ObjectPlacedInLevel& placed);
@@ -63,18 +65,18 @@ public:
                                   float value);
     void AddOrUpdateBoolKeyFrame(int uniqueIndex, const std::string& className, const std::string& fieldName,
                                  bool value);
-    /// So many seconds after that frame. An empty text takes the key away.
+    /// Adds the key `timeFromCurrentKeyFrame` seconds after the current frame. An empty text removes the key.
     void AddOrUpdateStringKeyframe(const ObjectPlacedInLevel& placed, const std::string& value,
                                    AnimatedPropertyType propertyType, float timeFromCurrentKeyFrame = 0);
 
     // For the inspector.
-    /// With a part of its body selected, rotation means that of the part.
+    /// If a body part of the object is selected, rotation refers to that part.
     bool HasSelectedAnimationWithTrackFor(TransformValueType transformValueType,
                                           const ObjectPlacedInLevel& placed) const;
-    /// The selected animation drives that value of its object.
+    /// True if the selected animation drives that value of its object.
     bool HasSelectedAnimationWithFloatTrackFor(const CustomInspectorFloatValue& value) const;
     bool HasSelectedAnimationWithBoolTrackFor(const CustomInspectorBoolValue& value) const;
-    /// Of the key at the frame that is shown; empty where there is none.
+    /// The value of the key at the current frame; empty if there is none.
     std::string GetStringValueForSelectedAnimation(const ObjectPlacedInLevel& placed,
                                                    AnimatedPropertyType propertyType) const;
     static AnimatedPropertyType GetAnimatedPropertyType(TransformValueType transformValueType);
@@ -86,25 +88,26 @@ public:
     void DeselectAllTracksOfSelectedAnimation();
     void DeselectAllKeyframesForSelectedAnimation();
     void DeselectKeyframesNotBeloningToObject(int objectID);
-    /// Each once, in the order of the tracks.
+    /// Without duplicates, in the order of the tracks.
     std::vector<int> GetObjectIDsForSelectedKeyframes() const;
-    /// -1 for none.
+    /// -1 if no key is selected.
     int GetMinFrameOfSelectedKeyFrames() const;
-    /// Selects the objects of the selected tracks in the scene, and the part of a body that a single one turns.
+    /// Selects the objects of the selected tracks in the scene. If a single track is selected and it rotates a body
+    /// part, selects that part as well.
     void SynchSceneObjectSelectionToSelectedTracks();
 
-    // What the timeline and its keys do.
+    // Commands of the timeline and its keyboard shortcuts.
     void TryPlaceKeyframesForSelectedTracks();
     void DeleteSelectedKeyFrames();
-    /// Asks first.
+    /// Asks for confirmation first.
     void TryDeleteCurrentlySelectedPropertyTracks();
     void DeleteSelectedPropertyTracks();
     void CopySelectedKeyframes();
     void ClearCopiedKeyframes() { _copiedTracksWithKeyframes.clear(); }
     bool HasCopiedKeyframes() const { return !_copiedTracksWithKeyframes.empty(); }
-    /// From the current frame on, as often as wanted, into any animation.
+    /// Pastes from the current frame on. Works repeatedly, and with any animation.
     void PasteKeyframes();
-    /// Leaves what was copied as it is.
+    /// Does not affect the copied keys.
     void DuplicateSelectedFrames();
     void CommitDraggedKeyframeValues(int dragOffset);
     void TryCommitTrackDragging(const AnimatedPropertyTrack& targetTrack, bool isPlacementAbove, bool dragIntoFolder);
@@ -121,7 +124,7 @@ private:
 
     Ref<LevelEditorAnimation> _selectedAnimation;
     bool _hasAddedEventListeners = false;
-    /// Of no animation; each with copies of the keys that were selected.
+    /// Tracks that belong to no animation, each with copies of the keys that were selected.
     AnimatedTracks _copiedTracksWithKeyframes;
 };
 

@@ -5,7 +5,7 @@ namespace tarnwick
 
 class Types;
 
-/// Animations, and what they stage scenes with.
+/// Registers animations and the components that they use to stage scenes.
 void AddTimelineTypes(Types& types);
 
 } // namespace tarnwick

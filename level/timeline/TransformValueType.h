@@ -3,7 +3,7 @@
 namespace tarnwick
 {
 
-/// One of the three things that place an object.
+/// One of the three components of an object's transform.
 enum class TransformValueType : int
 {
     Position,

@@ -16,7 +16,7 @@
 namespace tarnwick
 {
 
-// --- Nobody is inside any more ---
+// --- Nobody is left inside ---
 
 void NobodyInsideTrigger::addEventListeners()
 {
@@ -48,14 +48,14 @@ void NobodyInsideTrigger::onCharacterKilled(Character* killed)
 
 void NobodyInsideTrigger::remove(Character* robot)
 {
-    // One that was taken out of the level has neither left nor died.
+    // A robot that was removed from the level has neither left nor died.
     const bool wasInside = robot && std::erase(_allCharactersInsideArea, Ref<Character>(*robot)) > 0;
     std::erase(_allCharactersInsideArea, nullptr);
     if (wasInside && _allCharactersInsideArea.empty() && Self().IsActive())
         triggerAllReceiversAndEnemies(false);
 }
 
-// --- A level has come or gone ---
+// --- A level was loaded or unloaded ---
 
 void LevelLoadedTrigger::Describe(TypeOf<LevelLoadedTrigger>& type)
 {
@@ -164,7 +164,7 @@ void DestroyDestructibleBlocksTrigger::addEventListeners()
 
 void DestroyDestructibleBlocksTrigger::OnTriggerEnter(Collider& other)
 {
-    const Object* parent = other.Self().Parent(); // of the pieces that can be hit
+    const Object* parent = other.Self().Parent(); // the parent of the pieces that can be hit
     LevelEditorDestructibleBlock* block = parent ? parent->Find<LevelEditorDestructibleBlock>() : nullptr;
     if (block && !block->IsDestroyed() &&
         std::ranges::find(_blocksToDestroy, block, &Ref<LevelEditorDestructibleBlock>::Get) == _blocksToDestroy.end())

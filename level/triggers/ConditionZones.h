@@ -2,7 +2,7 @@
 #include "level/triggers/LevelEditorBaseTrigger.h"
 #include "level/triggers/ZoneReceiver.h"
 
-// Zones that fire when something in particular has happened.
+// Zones that fire when a particular event has happened.
 namespace tarnwick
 {
 
@@ -10,7 +10,7 @@ class Asteroid;
 class Character;
 class LevelEditorDestructibleBlock;
 
-/// Fires whenever the last living robot has left it, or died in it.
+/// Fires whenever the last living robot inside has left or died.
 class NobodyInsideTrigger : public LevelEditorBaseTrigger
 {
 public:
@@ -27,7 +27,8 @@ private:
     std::vector<Ref<Character>> _allCharactersInsideArea;
 };
 
-/// Fires some time after it has come, or after a level has come or gone. Every peer counts by itself.
+/// Fires some time after the zone was created, or after a level has been loaded or unloaded. Every peer measures the
+/// time by itself.
 class LevelLoadedTrigger : public LevelEditorBaseTrigger
 {
 public:
@@ -49,7 +50,7 @@ private:
     double _timeToTrigger = Never;
 };
 
-/// Fires when all asteroids that were in it have been hit.
+/// Fires when all asteroids that were inside have been hit.
 class DestroyAsteroidsTrigger : public LevelEditorBaseTrigger
 {
 public:
@@ -71,7 +72,7 @@ private:
     std::vector<Ref<Asteroid>> _asteroidsToDestroy;
 };
 
-/// Fires when all blocks that were in it are broken.
+/// Fires when all blocks that were inside are broken.
 class DestroyDestructibleBlocksTrigger : public LevelEditorBaseTrigger
 {
 public:
@@ -86,12 +87,12 @@ private:
     std::vector<Ref<LevelEditorDestructibleBlock>> _blocksToDestroy;
 };
 
-/// Passes on what other zones say, at the difficulties of the story that it names.
+/// Passes on the activations of other zones, but only at the selected story difficulties.
 class StoryDifficultyTrigger : public LevelEditorBaseTrigger, public ZoneReceiver
 {
 public:
     bool Normal = false, Hard = false, Insane = false;
-    /// Ids of those zones, with commas.
+    /// The ids of those zones, separated by commas.
     std::string InputTriggers;
 
     static void Describe(TypeOf<StoryDifficultyTrigger>& type);
@@ -107,7 +108,7 @@ public:
     void OnStarted() override;
 };
 
-/// Fires when the player has learnt to fly a ship.
+/// Fires when the player has finished the tutorial about flying a ship.
 class StoryTutorialTrigger : public LevelEditorBaseTrigger
 {
 public:
@@ -122,7 +123,7 @@ private:
     void onSpaceCombatTutorialFinished();
 };
 
-/// Fires when an animation calls it, on every peer by itself.
+/// Fires when an animation calls it, on every peer separately.
 class AnimatedTrigger : public LevelEditorBaseTrigger
 {
 public:

@@ -2,15 +2,16 @@
 #include "level/triggers/LevelEditorBaseTrigger.h"
 #include "level/triggers/ZoneReceiver.h"
 
-// Zones know only those of their own level. These two carry an activation over to a level that stands beside it.
+// Zones can only refer to zones of their own level. These two classes pass an activation on to another level that is
+// loaded at the same time.
 namespace tarnwick
 {
 
-/// Says a name when one of its zones activates.
+/// Broadcasts a name when one of its zones activates.
 class CrossSceneTriggerDispatcher : public Component, public ZoneReceiver
 {
 public:
-    /// Ids of its zones, with commas.
+    /// The ids of its zones, separated by commas.
     std::string DispatchFor;
     std::string CrossSceneTriggerID;
 
@@ -26,7 +27,7 @@ public:
     void OnStarted() override { bindToZones(DispatchFor); }
 };
 
-/// Fires when its name is said.
+/// Fires when its name is broadcast.
 class CrossSceneTriggerReceiver : public LevelEditorBaseTrigger
 {
 public:
@@ -41,7 +42,7 @@ private:
     void onCrossSceneTriggerDispatched(std::string crossSceneTriggerID);
 };
 
-/// Makes a thing of which there is one for the whole run of the program, through all scenes; in place of itself.
+/// Replaces itself by an object that is created only once per run of the program and survives all scene changes.
 class CrossSceneIntantiator : public Component
 {
 public:

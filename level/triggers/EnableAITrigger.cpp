@@ -49,7 +49,7 @@ void EnableAITrigger::OnTriggerEnter(Collider& other)
         _allCharactersTouched.insert(robot);
     if (robot)
     {
-        // What is switched off in here never exits.
+        // A collider that is deactivated inside the zone never sends an exit.
         std::erase_if(_inside,
                       [&](const Collider* part) { return !part || part == &other || !part->IsActiveAndEnabled(); });
         if (std::ranges::none_of(_inside, [&](const Collider* part) { return RobotOf(*part) == robot; }))

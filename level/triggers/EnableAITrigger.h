@@ -7,22 +7,22 @@ namespace tarnwick
 
 class Character;
 
-/// The zone that is a volume: it fires when the player enters, or others that it is told to mind, or when those who
-/// have been in it die.
+/// A zone with a volume. It fires when the player enters, when others enter that it is set to react to, or when robots
+/// that have been inside die.
 class EnableAITrigger : public LevelEditorBaseTrigger
 {
 public:
     bool EnableForProjectiles = false;
-    /// Any robot, and anybody's projectiles.
+    /// Reacts to any robot, and to projectiles of any owner.
     bool EnemiesCanTrigger = false;
-    /// Once, when all enemies that have been in it are dead.
+    /// Fires once, when all enemies that have been inside are dead.
     bool OnTouchedEnemiesDead = false;
-    /// Whenever a robot dies that has been in it.
+    /// Fires whenever a robot dies that has been inside.
     bool OnAnyoneTouchedDead = false;
-    /// Each body fires it once, and its enemies are woken each time.
+    /// Each robot body fires it only once. Its enemies are woken every time.
     bool ActivateOncePerClone = false;
     bool IgnorePlayerEntering = false;
-    /// Also before the round has started.
+    /// Also works before the round has started.
     bool WorkOutsideOfCombat = false;
 
     static void Describe(TypeOf<EnableAITrigger>& type);
@@ -41,9 +41,9 @@ private:
 
     std::set<Ref<Character>> _seenClones, _enemiesTouched, _allCharactersTouched;
     bool _hasDispatchedDeathTrigger = false;
-    /// Robots have many parts, of which each comes and goes by itself.
+    /// A robot has many colliders, each of which enters and leaves separately.
     std::vector<Ref<Collider>> _inside;
-    /// Those who have fired it, and do so again only when all of them has been outside.
+    /// Robots that have fired the zone. They can do so again only after they have left it completely.
     std::set<Ref<Character>> _hasFiredFor;
 };
 

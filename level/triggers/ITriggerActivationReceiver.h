@@ -4,14 +4,14 @@
 namespace tarnwick
 {
 
-/// A component that does something when a trigger zone activates. It binds itself at its start, through
+/// A component that reacts to the activation of a trigger zone. It registers itself at its start, through
 /// AIManager::AddReceiverToTriggerZones.
 class ITriggerActivationReceiver
 {
 public:
     virtual ~ITriggerActivationReceiver() = default;
     virtual void ActivateFromTrigger(const std::string& zoneID) = 0;
-    /// Among the receivers of one zone, higher ones are called first.
+    /// Receivers of the same zone are called in descending order of priority.
     virtual int GetTriggerPriority() const { return 0; }
 };
 

@@ -4,7 +4,8 @@
 namespace tarnwick
 {
 
-/// Marks a collider of a robot that zones and hazards do not take for the robot: a beam, a kick's reach.
+/// Marks a collider of a robot that zones and hazards must not treat as the robot itself, such as a beam or the reach
+/// of a kick.
 class IgnoreAsPlayerTrigger : public Component
 {
 };

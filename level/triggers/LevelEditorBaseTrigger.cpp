@@ -27,7 +27,7 @@ void wakeController(AIController* controller, bool goesOnWaiting)
         controller->SetWaitingOnTrigger(false);
 }
 
-/// One that fails keeps no other from being called.
+/// An exception in one receiver does not prevent the others from being called.
 void callReceiver(ITriggerActivationReceiver* receiver, const std::string& zoneID)
 {
     if (receiver)
@@ -104,7 +104,7 @@ void LevelEditorBaseTrigger::RefreshName()
         placed->SetDisplayName("[" + DisplayName + "]");
 }
 
-// --- Who waits for it ---
+// --- Enemies and receivers ---
 
 void LevelEditorBaseTrigger::AddControllerToActivate(AIController& controller)
 {
@@ -127,7 +127,7 @@ int LevelEditorBaseTrigger::CompareTriggersByPriority(const ITriggerActivationRe
 
 void LevelEditorBaseTrigger::onConsciousnessTransferStarted(FirstPersonMover* target)
 {
-    // Emptied and not erased: an activation may be on its way through the list.
+    // Cleared instead of erased, because an activation may be iterating over the list.
     for (Ref<AIController>& controller : _bound->Controllers)
         if (target && controller && &controller->Self() == &target->Self())
             controller = nullptr;
@@ -178,7 +178,7 @@ bool LevelEditorBaseTrigger::isOverwhelmed()
 Routine LevelEditorBaseTrigger::activateOverFrames(std::shared_ptr<Bound> bound, std::string zoneID,
                                                    bool keepControllers)
 {
-    // Both lists may grow meanwhile: a section that appears brings receivers of its own.
+    // Both lists may grow during the loops: a section that appears adds receivers of its own.
     for (size_t i = 0; i < bound->Controllers.size(); ++i)
     {
         if (bound->Controllers[i])

@@ -11,20 +11,20 @@ namespace tarnwick
 class AIController;
 class FirstPersonMover;
 
-/// A trigger zone: the wiring of a level. When its condition holds it wakes the enemies that wait for it and calls its
-/// receivers. The server decides that, and tells the clients, whose zones of the same id do the same. What the
-/// condition is, the kinds that derive from it say.
+/// Base of trigger zones, which connect the objects of a level. When its condition is met, a zone wakes the enemies
+/// that wait for it and calls its receivers. The server decides this and tells the clients, whose zones with the same
+/// id then do the same. Derived classes define the condition.
 class LevelEditorBaseTrigger : public GlobalEventListener
 {
 public:
-    /// Before those who bind themselves to it.
+    /// Starts before the objects that register with it.
     static constexpr int StartStage = 20;
 
-    /// For people: A, B, … and then A1.
+    /// The name that people see: A, B, … and then A1.
     std::string DisplayName;
-    /// By which everything else names it.
+    /// All other objects refer to the zone by this id.
     std::string ZoneID;
-    /// It then takes a frame for each enemy and receiver.
+    /// In this case, an activation takes one frame per enemy and receiver.
     bool OnlyTriggerOnce = false;
     /// Shows the name in the editor.
     Ref<Object> EnableAILetterDisplayTemplate;
@@ -32,9 +32,10 @@ public:
     static void Describe(TypeOf<LevelEditorBaseTrigger>& type);
 
     void AddControllerToActivate(AIController& controller);
-    /// For as long as both are there. Those of equal priority are called in the order in which they came.
+    /// Remains in effect while both exist. Receivers of equal priority are called in the order in which they were
+    /// added.
     void AddTriggerReceiverToActivate(ITriggerActivationReceiver& receiver);
-    /// -1 when `a` is called before `b`, 1 when after it, else 0.
+    /// Returns -1 if `a` is called before `b`, 1 if it is called after `b`, otherwise 0.
     static int CompareTriggersByPriority(const ITriggerActivationReceiver& a, const ITriggerActivationReceiver& b);
     void RefreshName();
 
@@ -46,19 +47,19 @@ public:
     void OnEvent(TriggerActivatedEvent& event) override;
 
 protected:
-    /// Once, at its start. The bus forgets a listener that is gone.
+    /// Called once, at the start. The event bus drops listeners that have been destroyed.
     virtual void addEventListeners();
-    /// The activation. On a client it happens only with `allowClientActivation`.
+    /// Activates the zone. Does nothing on a client unless `allowClientActivation` is set.
     virtual void triggerAllReceiversAndEnemies(bool allowClientActivation);
-    /// Its enemies go on waiting for it after an activation, and are woken again by the next.
+    /// True if its enemies keep waiting for the zone after an activation, and are woken again by the next one.
     virtual bool keepsControllers() const { return false; }
     bool isSpent() const { return OnlyTriggerOnce && _hasTriggered; }
 
 private:
-    /// More than any level needs. Zones may be wired so that each activation makes two more.
+    /// More than any level needs. Zones can be connected so that every activation causes two more.
     static constexpr int MostActivationsInFrame = 100;
 
-    /// Shared with an activation that runs over several frames, and may outlast the zone.
+    /// Shared with an activation that runs over several frames and may outlive the zone.
     struct Bound
     {
         std::vector<Ref<AIController>> Controllers;

@@ -49,7 +49,7 @@ bool LevelEditorUseButtonTrigger::isActivatable() const
 {
     if (Time().Now < _timeToActivateAgain || isSpent() || !Self().IsActive() || GameModeManager::IsInLevelEditor())
         return false;
-    const float distance = CharacterTracker::Instance()->GetDistanceToPlayer(Position()); // below zero without one
+    const float distance = CharacterTracker::Instance()->GetDistanceToPlayer(Position()); // negative without one
     return distance > 0 && distance <= ActivationDistance;
 }
 
@@ -87,7 +87,7 @@ void LevelEditorUseButtonTrigger::showHint()
         follower.TargetTransform = Self();
         follower.BaseScaleMultiplier = HintScale;
         follower.OnLateFrame();
-        _keyboardHint->Self().MakeFirst(); // behind all else
+        _keyboardHint->Self().MakeFirst(); // behind everything else
     }
     if (_keyboardHint)
         _keyboardHint->Self().SetActive(true);

@@ -6,17 +6,17 @@ namespace tarnwick
 
 class GenericKeyboardHint;
 
-/// Fires when the player presses the use key near it; a hint shows him that he may.
+/// Fires when the player presses the use key nearby. A hint tells the player about it.
 class LevelEditorUseButtonTrigger : public LevelEditorBaseTrigger
 {
 public:
-    /// Of the hint: an id of the string tables, or the text itself.
+    /// The text of the hint: an id in the string tables, or the text itself.
     std::string Description;
     float ActivationDistance = 0;
     /// Seconds.
     float WaitBetweenActivations = 0;
     float HintScale = 1;
-    /// It also works while the player has no control.
+    /// Also works while the player's input is disabled.
     bool IgnoreInputDisabled = false;
     Ref<GenericKeyboardHint> KeyboardHintTemplate;
     /// Seconds.

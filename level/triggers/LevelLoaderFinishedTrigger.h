@@ -4,7 +4,7 @@
 namespace tarnwick
 {
 
-/// Fires when the LevelLoader on its object has brought its level, on every peer by itself.
+/// Fires when the LevelLoader on the same object has loaded its level, on every peer separately.
 class LevelLoaderFinishedTrigger : public LevelEditorBaseTrigger
 {
 public:

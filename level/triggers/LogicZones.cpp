@@ -26,7 +26,7 @@ void AndTrigger::ActivateFromTrigger(const std::string& zoneID)
     _seenTriggers.insert(zoneID);
     if (_seenTriggers.size() != _triggerCount)
         return;
-    if (ResetAfterActivation) // before its receivers may say something new
+    if (ResetAfterActivation) // first, because a receiver may activate an input again
         _seenTriggers.clear();
     triggerAllReceiversAndEnemies(false);
 }

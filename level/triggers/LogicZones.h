@@ -3,17 +3,18 @@
 #include "level/triggers/ZoneReceiver.h"
 #include <set>
 
-// Zones without a place: they fire as other zones tell them to.
+// Zones without a volume. They fire in response to other zones.
 namespace tarnwick
 {
 
-/// Fires when each of its zones has.
+/// Fires when all of its input zones have fired.
 class AndTrigger : public LevelEditorBaseTrigger, public ZoneReceiver
 {
 public:
-    /// Ids with commas. With one that stands there twice, or is empty, it never fires.
+    /// Ids, separated by commas. If any of them is empty or a duplicate, the zone never fires.
     std::string InputTriggers;
-    /// Each of them has to fire anew for the next time. Else any of them is enough from then on.
+    /// All inputs have to fire again before the next activation. Otherwise, after the first activation, any single
+    /// input is enough.
     bool ResetAfterActivation = false;
 
     static void Describe(TypeOf<AndTrigger>& type);
@@ -31,7 +32,7 @@ private:
     size_t _triggerCount = 0;
 };
 
-/// Fires when any of its zones does.
+/// Fires when any of its input zones fires.
 class OrTrigger : public LevelEditorBaseTrigger, public ZoneReceiver
 {
 public:
@@ -48,7 +49,7 @@ public:
     void OnStarted() override;
 };
 
-/// Fires some time after each of its zones' activations. Every peer counts by itself.
+/// Fires some time after each activation of its input zones. Every peer measures the time by itself.
 class TriggerDelay : public LevelEditorBaseTrigger, public ZoneReceiver
 {
 public:
@@ -69,7 +70,7 @@ private:
     Routine waitThenTrigger();
 };
 
-/// Fires by chance: some time after one of its zones, and then again and again until another one stops it.
+/// Fires after a random time: once after an input zone has fired, or repeatedly until another zone stops it.
 class RandomDelayTrigger : public LevelEditorBaseTrigger, public ZoneReceiver
 {
 public:

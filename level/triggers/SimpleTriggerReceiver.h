@@ -6,11 +6,11 @@
 namespace tarnwick
 {
 
-/// Base of placed objects that do one thing when any of their zones activates, on every peer.
+/// Base of placed objects that do a single thing when any of their zones activates, on every peer.
 class SimpleTriggerReceiver : public Component, public ZoneReceiver
 {
 public:
-    /// The ids of its zones, with commas.
+    /// The ids of its zones, separated by commas.
     std::string ActivationTriggers;
 
     static void Describe(TypeOf<SimpleTriggerReceiver>& type);

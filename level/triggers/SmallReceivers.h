@@ -6,14 +6,14 @@ namespace tarnwick
 
 class Character;
 
-/// Kills the kinds of robots that it is told to. Only the server does.
+/// Kills the selected kinds of robots. Does so only on the server.
 class KillAllRobots : public SimpleTriggerReceiver
 {
 public:
-    /// All that are not on the player's team, neutral ones too.
+    /// All robots that are not on the player's team, including neutral ones.
     bool KillEnemies = false;
     bool KillAllies = false, KillClones = false, KillPlayers = false;
-    /// Spares those whose AI is off.
+    /// Spares robots whose AI is disabled.
     bool IgnoreAIDisabledBots = false;
     bool ExplodeTargets = false;
 
@@ -27,7 +27,7 @@ private:
     bool isTarget(const Character& robot) const;
 };
 
-/// Plays, fades and stops a track of the library.
+/// Plays, fades and stops a music track from the library.
 class LevelEditorPlayMusic : public SimpleTriggerReceiver, public IDropdownOptions
 {
 public:
@@ -61,11 +61,11 @@ protected:
     void activateFromTrigger() override { ShakeScreen(); }
 };
 
-/// Has a sequence spoken.
+/// Starts a sequence of spoken lines.
 class TriggeredSpeechSequence : public Component, public ZoneReceiver
 {
 public:
-    /// The ids of its zones, with commas.
+    /// The ids of its zones, separated by commas.
     std::string StartTriggers;
     std::string DialogueID;
     bool QueueIfTalking = false;

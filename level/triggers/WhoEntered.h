@@ -1,6 +1,6 @@
 #pragma once
 
-// Trigger volumes hear of every collider of a robot by itself. These tell them what it stands for.
+// Trigger volumes receive every collider of a robot separately. These functions return what a collider belongs to.
 namespace tarnwick
 {
 
@@ -8,11 +8,11 @@ class Character;
 class Collider;
 class FirstPersonMover;
 
-/// Whether it stands for nobody: a collider marked with IgnoreAsPlayerTrigger, or any of a weapon in somebody's hands,
-/// which may reach some units farther than he does.
+/// True if the collider does not count as the robot: a collider marked with IgnoreAsPlayerTrigger, or any collider of a
+/// held weapon, which may reach several units farther than the robot.
 bool IsPassedOver(const Collider& collider);
 
-/// Who has come; none for what is passed over, and for what is no robot's.
+/// The robot that the collider belongs to. Null if the collider is ignored, or does not belong to a robot.
 Character* RobotOf(const Collider& collider);
 FirstPersonMover* HumanoidOf(const Collider& collider);
 

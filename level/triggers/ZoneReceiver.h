@@ -5,19 +5,20 @@
 namespace tarnwick
 {
 
-/// What receivers share that name their zones in a text of ids with commas, which the editor shows as toggles.
+/// Base of receivers that store their zones as a string of ids separated by commas. The editor shows the list as
+/// toggles.
 class ZoneReceiver : public ITriggerActivationReceiver, public IStringToggleList
 {
 public:
-    /// Every zone of the level.
+    /// Lists every zone of the level.
     std::vector<ToggleListOption> GetOptions(const std::string& fieldName) override;
     bool HasOptions(const std::string&) override { return true; }
 
 protected:
-    /// For a zone that listens to others: it does not listen to itself.
+    /// For zones that react to other zones. Excludes the zone itself.
     static std::vector<ToggleListOption> allZonesBut(const std::string& zoneID);
     void bindToZones(const std::string& zoneIDs);
-    /// Nothing is bound in the editor.
+    /// Does nothing in the editor.
     void bindToZonesInPlay(const std::string& zoneIDs);
     static bool listsZone(const std::string& zoneIDs, const std::string& zoneID);
 };

@@ -50,7 +50,7 @@ Routine BurningBodyParts::igniteAgainAndAgain()
     {
         co_await Seconds(0.5);
         for (size_t i = _touching.size(); i-- > 0;)
-            if (i < _touching.size()) // a part that burns up may take others along
+            if (i < _touching.size()) // burning up one part may remove others from the list
                 igniteOrForget(i);
     }
 }

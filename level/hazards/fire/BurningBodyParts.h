@@ -7,18 +7,18 @@ namespace tarnwick
 
 class MechBodyPart;
 
-/// Base of what sets robots on fire that touch it, again and again for as long as they do.
+/// Base of everything that sets fire to robots that touch it. It does so repeatedly for as long as they touch it.
 class BurningBodyParts : public Component
 {
 public:
-    /// What is inside then comes in anew.
+    /// Anything that is still inside sends an enter event again.
     void OnEnabled() override { _touching.clear(); }
     void OnDestroyed() override { _touching.clear(); }
 
 protected:
     virtual void ignite(const Vector3& point, MechBodyPart& bodyPart) = 0;
 
-    /// One of the mind space, which knows no such fire, comes off at once.
+    /// A part of the mind space does not burn. It comes off at once.
     void beginContact(Collider& other, DamageSourceType damageSourceType);
     void endContact(const Collider& other);
 

@@ -19,7 +19,7 @@ namespace
 {
 constexpr float notYetLit = -1;
 
-/// A chance factor around 1.
+/// A random factor around 1.
 float pitchAround(float variation) { return Chance().Float(1 - variation, 1 + variation); }
 } // namespace
 
@@ -50,7 +50,7 @@ void FireTrap::OnStarted()
         FireTrigger->SetActive(false);
     }
     _currentTrapBasePitch = pitchAround(PerTrapPitchVariation);
-    // A section may bring it while the fight is on.
+    // The trap may appear with its section while the fight is in progress.
     const GameFlowManager* flow = GameFlowManager::Instance();
     const bool isFighting = flow && flow->HasRoundStarted() && !flow->HasWonRound();
     if (!GameModeManager::IsInLevelEditor() && (isFighting || GameModeManager::IsCurrentLevelHidingTheArena()))
@@ -59,10 +59,10 @@ void FireTrap::OnStarted()
 
 // --- When it runs ---
 
-/// Clients in whose level it was hidden have not heard when it began.
+/// Clients in whose level the trap was hidden have missed its start time.
 void FireTrap::OnEnabled()
 {
-    constexpr double timeToShow = 0.5; // there, too
+    constexpr double timeToShow = 0.5; // for clients to show it as well
     if (_isActivated && TheSession().IsServer())
         After(timeToShow, [this] { sendStartTime(GlobalTargets::AllClients); });
 }
@@ -111,7 +111,7 @@ void FireTrap::OnEvent(FireTrapStartTimeEvent& event)
         return;
     _startServerTime = event.StartServerTime;
     _isActivated = true;
-    // Who comes late waits for the next jet; but one that does not burn yet is still his.
+    // A client that joins late waits for the next jet. It still sees the current one if that has not started to burn.
     _lastFireActivationIndex = jetIndexAt(Time().ServerTime() - DelayBeforeTrigger);
 }
 

@@ -11,21 +11,22 @@ class Animator;
 class ParticleSystem;
 class WorldAudioSource;
 
-/// A nozzle that blasts flame at even intervals while there is a fight. The server says when the first interval began,
-/// and so every peer fires the same jets.
+/// A nozzle that shoots jets of flame at regular intervals during a fight. The server sends the time at which the first
+/// interval began, so every peer fires the same jets.
 class FireTrap : public GlobalEventListener
 {
 public:
-    /// Seconds from one jet to the next; with 0 it stays off.
+    /// Seconds between two jets; 0 turns the trap off.
     float TimeBetweenJets = 1;
-    /// Seconds from its activation to the first jet.
+    /// Seconds between its activation and the first jet.
     float InitialTimeOffset = 0;
     bool UsePointLight = false;
 
     Ref<ParticleSystem> FireParticles;
     float PerTrapPitchVariation = 0, PerFlamePitchVariation = 0;
     float TrapAudioDropOffMultiplier = 1;
-    /// What burns; on from so many seconds after the ignition until so many.
+    /// The volume that burns. It is switched on DelayBeforeTrigger seconds after the ignition, and off
+    /// FireTriggerDuration seconds after it.
     Ref<Object> FireTrigger;
     float DelayBeforeTrigger = 0, FireTriggerDuration = 0;
 
@@ -55,7 +56,7 @@ private:
     Ref<Animator> _animator;
 };
 
-/// Gives way to a jet with these times.
+/// Is replaced by a fire trap with these times.
 class FireTrapSpawner : public TemplateInstantiator
 {
 public:

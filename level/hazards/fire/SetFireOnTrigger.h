@@ -6,15 +6,15 @@
 namespace tarnwick
 {
 
-/// A volume of fire: arrows that fly through it burn, and so does what stands in it.
+/// A volume of fire. Arrows that fly through it start to burn, and so does everything that stands in it.
 class SetFireOnTrigger : public BurningBodyParts
 {
 public:
     FireSpreadDefinition FireSpread;
     tarnwick::DamageSourceType DamageSourceType = tarnwick::DamageSourceType::None;
-    /// It spares enemies, and what lies about.
+    /// Spares enemies and loose pieces.
     bool OnlyDamagePlayers = false;
-    /// It is gone once the level is won.
+    /// Removes the volume once the level is won.
     bool StopAtEndOfLevel = false;
 
     static void Describe(TypeOf<SetFireOnTrigger>& type);

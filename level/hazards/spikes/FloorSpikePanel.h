@@ -8,13 +8,13 @@ namespace tarnwick
 
 class FloorSpike;
 
-/// A panel in the floor whose spikes come up, one after another, when a robot steps on it. The server notes the moment;
-/// every peer moves the spikes by it.
+/// A panel in the floor whose spikes come up one after another when a robot steps on it. The server stores the time at
+/// which that happened, and every peer moves the spikes accordingly.
 class FloorSpikePanel : public EntityBehaviourOf<SpikeTrapState>
 {
 public:
     std::vector<Ref<FloorSpike>> Spikes;
-    /// Seconds from one spike to the next, and of rest after the last one.
+    /// Seconds between two spikes, and the pause after the last one.
     float WaitBetweenSpikes = 0, WaitBeforeNextActivation = 0;
 
     static void Describe(TypeOf<FloorSpikePanel>& type);
@@ -31,12 +31,12 @@ private:
     double _timeToEnableActivationAgain = 0;
 };
 
-/// Where a level has such a panel.
+/// Marks where a level has such a panel.
 class SpikeTrapSpawner : public HazardSpawner
 {
 public:
     static void Describe(TypeOf<SpikeTrapSpawner>& type);
-    /// A button of the editor, where no spikes are.
+    /// A button in the editor. It does nothing, because the editor has no spikes.
     void TestSpikeActivation() {}
 
 protected:

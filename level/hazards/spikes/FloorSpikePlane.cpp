@@ -24,7 +24,7 @@ void FloorSpikePlane::OnStarted()
     for (const Ref<FloorSpikeArea>& area : SpikeAreas)
         areas.push_back(area->Find<Collider>()->Box());
     const Bounds all = Find<Collider>()->Box();
-    // A level may stretch it to any size.
+    // Limited, because a level can stretch the plane to any size.
     constexpr int most = 100;
     const auto placesWithin = [most](float length, float spacing)
     { return std::min(RoundToInt((length - 2 * spacing) / spacing), most); };

@@ -5,21 +5,21 @@
 namespace tarnwick
 {
 
-/// Marks, by the box around its collider, floor where a spike plane may raise spikes.
+/// Marks a part of the floor where a spike plane may raise spikes. The area is the bounding box of its collider.
 class FloorSpikeArea : public Component
 {
 };
 
-/// Lets waves of spikes run across an arena, row after row along x. Each peer makes its own. Its collider spans them
-/// all.
+/// Makes waves of spikes run across an arena, row by row along x. Each peer creates its own. The collider of this
+/// object spans all spike areas.
 class FloorSpikePlane : public Component
 {
 public:
     std::vector<Ref<FloorSpikeArea>> SpikeAreas;
-    /// From one place for a spike to the next.
+    /// The distance between the places where spikes may appear.
     float SpikePosOffsetX = 1, SpikePosOffsetZ = 1;
     float TimeBetweenWaves = 0;
-    /// At each place, in each wave.
+    /// The probability of a spike at each place in each wave.
     float ChanceForSpike = 0;
     float TimeToTraverseArena = 1;
 
