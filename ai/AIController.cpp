@@ -101,7 +101,7 @@ Character* AIController::findOpponent()
     if (!found)
         return nullptr;
 
-    // Nobody follows a player over the edge.
+    // Nobody follows a player who falls over the edge.
     if (const auto* robot = found->As<FirstPersonMover>();
         robot && robot->IsPlayer() && robot->IsFreeFallingWithNoGroundInSight())
     {

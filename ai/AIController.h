@@ -7,56 +7,57 @@ namespace tarnwick
 
 class Character;
 
-/// Drives the robot on its object while it is enabled, by the same keys as a player and by nothing else. It runs where
-/// the robot's commands are made: on the server.
+/// Controls the robot on its object while enabled. It uses the same keys as a player, and nothing else. It runs where
+/// the robot's commands are created, which is on the server.
 ///
-/// This class chooses whom to fight and whom to follow; those that derive from it press the keys. They call
-/// refreshTargetCharacterOnOpposingTeam before they steer, and then head for _overrideMoveTarget, the opponent or the
-/// ally, in that order.
+/// This class chooses whom to fight and whom to follow; derived classes press the keys. Before steering, they call
+/// refreshTargetCharacterOnOpposingTeam. They then head for _overrideMoveTarget, the opponent or the ally, in that
+/// order.
 class AIController : public Component
 {
 public:
-    /// Above zero, a robot of the player's team leaves opponents alone that are farther away.
+    /// If greater than zero, a robot of the player's team ignores opponents that are farther away.
     float MaxEnemyTargetDistance = -1;
-    /// It fights nobody; nobody fights it.
+    /// Does not fight anybody, or is not attacked by anybody.
     bool IgnoreOpposingTeam = false, IgnoredByOpposingTeam = false;
     bool DontUnsetAllyWhenTargetingOpponent = false;
 
     static void Describe(TypeOf<AIController>& type);
 
-    /// None before it was first enabled.
+    /// Null until the controller has been enabled for the first time.
     Character* GetCharacter() const { return _character; }
     Character* GetTargetOpponentCharacter() const { return _targetOpponentCharacter; }
     Character* GetTargetAllyCharacter() const { return _followAllyCharacter; }
-    /// None with null.
+    /// Null means no opponent.
     void SetTargetOpponentCharacter(Character* targetOpponentCharacter);
     void SetTargetAllyCharacter(Character* followAllyCharacter);
-    /// An enemy goes for the main player, or for anybody else first, whoever is nearest.
+    /// Makes an enemy prefer the main player, or anybody except the main player, regardless of who is nearest.
     void SetTargetOverrides(bool alwaysPlayer, bool alwaysAlly);
-    /// A trigger zone wakes it, not the start of the fight.
+    /// If set, the robot is woken by a trigger zone instead of the start of the fight.
     void SetWaitingOnTrigger(bool value) { _isWaitingOnTrigger = value; }
     bool IsWaitingOnTrigger() const { return _isWaitingOnTrigger; }
     float GetTimeSinceControllerEnabled() const;
 
-    /// Whoever overrides these calls them first.
+    /// Overrides must call these first.
     void OnEnabled() override;
     void OnDisabled() override;
     void OnDestroyed() override;
-    /// The robot has died.
+    /// Called when the robot has died.
     virtual void OnDeath() { SetTargetOpponentCharacter(nullptr); }
-    /// A jump pad has thrown the robot.
+    /// Called when a jump pad has launched the robot.
     virtual void OnJumpedOnJumpPad() {}
 
 protected:
-    /// Chooses anew every half a second to two seconds; until then it keeps even an opponent who has died.
+    /// Chooses an opponent every half a second to two seconds. Until then it keeps the current one, even if that has
+    /// died.
     void refreshTargetCharacterOnOpposingTeam();
-    /// While the game is paused, and while the editor takes pictures.
+    /// True while the game is paused, and while the editor takes pictures.
     static bool isTimeStandingStill();
 
     Ref<Character> _character;
     Ref<Character> _targetOpponentCharacter, _followAllyCharacter;
     Ref<Object> _targetOpponentTransform, _followAllyTransform;
-    /// Where a robot of the player's team goes in place of fighting.
+    /// If set, a robot of the player's team goes there instead of fighting.
     Ref<Object> _overrideMoveTarget;
 
 private:

@@ -19,7 +19,7 @@ void AICutsceneFollowController::OnFrame()
         return;
     const Vector3 way = _targetTransform->Position() - Position();
     const bool isOnItsWay = way.Length() > RunForwardUntilRange;
-    // A key that is held stays so: without letting go it would run past its mark.
+    // The key has to be released explicitly. Otherwise, the robot would run past its mark.
     _character->SetUpKeyDown(isOnItsWay);
     const float wanted = YawOf(isOnItsWay ? way : _targetTransform->Forward());
     _character->SetHorizontalCursorMovement(DeltaAngle(YawOf(Forward()), wanted) *

@@ -4,11 +4,11 @@
 namespace tarnwick
 {
 
-/// Walks an actor to a mark, and there turns it the way the mark faces.
+/// Makes a robot in a cutscene walk to a mark, and then face the same way as the mark.
 class AICutsceneFollowController : public AIController
 {
 public:
-    /// Units of looking in a frame, for each degree that it is off.
+    /// Cursor movement per frame, for each degree that the robot has to turn.
     float HorzinotalCursorMovementPerRelativeRotation = 0.02f;
     float RunForwardUntilRange = 3;
 

@@ -21,7 +21,7 @@ void leaveToZone(AIController& controller, LevelEditorBaseTrigger& zone)
     controller.SetWaitingOnTrigger(true);
 }
 
-/// For each id in order, each zone that has it.
+/// Returns, for each id in order, every zone with that id.
 std::vector<LevelEditorBaseTrigger*> zonesNamed(const std::vector<std::string>& zoneIDs)
 {
     std::vector<LevelEditorBaseTrigger*> named;
@@ -135,7 +135,7 @@ AIManager::GetEnableAIZoneIDOptions(const std::optional<std::string>& zoneIDToEx
     return options;
 }
 
-// --- Who is after whom ---
+// --- Who targets whom ---
 
 void AIManager::OnStartedToTargetCharacter(Character* character)
 {
@@ -161,7 +161,7 @@ void AIManager::OnFrame()
 {
     if (Time().Now <= _nextTargetCountRefresh || !GameFlowManager::Instance()->HasRoundStarted())
         return;
-    // Robots that were destroyed alive never said that they stopped.
+    // Robots that were destroyed while alive never reported that they had stopped targeting.
     _aiEnemyTargetCounts.clear();
     for (const Character* character : CharacterTracker::Instance()->GetAllLivingCharacters())
         if (const AIController* controller = character->Find<AIController>())

@@ -11,45 +11,45 @@ class LevelEditorBaseTrigger;
 class SpawnPoint;
 struct ToggleListOption;
 
-/// Wakes the enemies of a level, when the fight begins or when a trigger zone fires, and knows whom each is after. It
-/// also hands whatever else waits for a zone to that zone. Robots without an AIController are passed over, and so are
-/// ids that no zone has; ids are compared exactly.
+/// Wakes the enemies of a level when the fight begins or when a trigger zone fires, and counts how many enemies target
+/// each robot. Also registers other receivers with trigger zones. Ignores robots without an AIController, and ids that
+/// do not belong to any zone. Ids must match exactly.
 class AIManager : public Singleton<AIManager>
 {
 public:
-    /// Seconds after which it counts anew who is after whom.
+    /// Seconds between two recounts of who targets whom.
     float AITargetCountRefreshInterval = 0;
 
     static void Describe(TypeOf<AIManager>& type);
 
     // Waking.
-    /// It sleeps until the fight begins, or until the spawn point's zone fires.
+    /// The robot sleeps until the fight begins, or until the zone of the spawn point fires.
     void OnEnemySpawnedFromSpawnPoint(Object& spawnedEnemy, const SpawnPoint& spawnPoint);
-    /// It is awake at once or sleeps until the fight begins, as the game mode wants it.
+    /// Depending on the game mode, the robot is awake immediately or sleeps until the fight begins.
     void OnEnemySpawnedWhileCombatActive(Object& spawnedEnemy);
-    /// The fight begins. Those that wait for a zone sleep on.
+    /// Called when the fight begins. Robots that wait for a zone stay asleep.
     void ActivateEnemyAI();
-    /// All enemies sleep until it begins again.
+    /// Puts all enemies to sleep until the next fight begins.
     void DeactivateEnemyAI();
     void OnAIControllerDestroyed(AIController& aIController);
 
     // Zones. These search the whole scene.
-    /// Inactive ones too.
+    /// Includes inactive zones.
     static std::vector<LevelEditorBaseTrigger*> GetAllTriggers();
-    /// Any of these zones wakes the robot and its rider.
+    /// Lets any of these zones wake the robot and its rider.
     void SetUpTriggerZones(Object& spawnedEnemy, const std::vector<std::string>& triggerZoneIDs);
     void AddReceiverToTriggerZones(ITriggerActivationReceiver& activationReceiver,
                                    const std::vector<std::string>& triggerZoneIDs);
-    /// All zones for the editor to choose from, in the order of their names.
+    /// All zones that the editor offers, sorted by name.
     std::vector<ToggleListOption>
     GetEnableAIZoneIDOptions(const std::optional<std::string>& zoneIDToExclude = {}) const;
 
-    // Who is after whom. Null is nobody.
+    // Who targets whom. Null means nobody.
     void OnStartedToTargetCharacter(Character* character);
     void OnStoppedTargetingCharacter(Character* character);
     int GetNumEnemiesTargetingCharacter(const Character& character) const;
 
-    // Where all robots of the player's team go in place of fighting, until it is cleared.
+    // A target that all robots of the player's team move to instead of fighting, until it is cleared.
     void SetPlayerTeamOverrideMoveTarget(Object* target);
     void ClearPlayerTeamOverrideMoveTarget() { _playerTeamMoveTarget = nullptr; }
     bool HasPlayerTeamOverrideMoveTarget() const { return _playerTeamMoveTarget; }
@@ -61,7 +61,7 @@ private:
     void sleepUntilGameStart(AIController& controller);
 
     std::vector<Ref<AIController>> _aiControllersToActivateOnGameStart;
-    /// By the serial number of the character.
+    /// Keyed by the serial number of the character.
     std::unordered_map<uint64_t, int> _aiEnemyTargetCounts;
     double _nextTargetCountRefresh = 0;
     Ref<Object> _playerTeamMoveTarget;

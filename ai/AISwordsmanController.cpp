@@ -7,7 +7,7 @@
 namespace tarnwick
 {
 
-// --- Life ---
+// --- Lifecycle ---
 
 void AISwordsmanController::OnEnabled()
 {
@@ -22,7 +22,7 @@ void AISwordsmanController::OnEnabled()
 void AISwordsmanController::OnDisabled()
 {
     AIController::OnDisabled();
-    // A robot that is on its way out takes nothing in hand any more.
+    // A robot that is being destroyed must not equip anything any more.
     if (!_firstPersonMover || IsDoomed())
         return;
     FirstPersonMover& robot = *_firstPersonMover;
@@ -38,7 +38,7 @@ void AISwordsmanController::OnWeaponSwitchedTo(WeaponType)
     WeaponAITuningManager::Instance()->UpdateConfigForCurrentWeapon(*this);
 }
 
-// --- Questions ---
+// --- Queries ---
 
 bool AISwordsmanController::IsFollowingAlly() const
 {
@@ -60,7 +60,7 @@ float AISwordsmanController::distanceTo(const Object* object) const
     return object ? Distance(object->Position(), Position()) : std::numeric_limits<float>::max();
 }
 
-// --- A decision ---
+// --- Decision ---
 
 void AISwordsmanController::OnPhysicsStep()
 {

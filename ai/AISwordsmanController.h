@@ -10,34 +10,34 @@
 namespace tarnwick
 {
 
-/// The mind of every fighter on two legs, whatever its weapon. Once a tick it works out where to go, and presses the
-/// keys that lead there and that attack. How it fights is all in its tuning, which templates set and others may change
-/// at any time.
+/// The AI of all two-legged fighters, whatever their weapon. In every tick, it decides where to go and presses the keys
+/// for moving and attacking. Its fighting style is defined entirely by its tuning, which templates set and other code
+/// may change at any time.
 ///
-/// The class keeps the order of a decision, and the robot's looking; the rest is done by its habits (see
-/// humanoid/AIHabit.h).
+/// This class defines the order of the steps of a decision, and controls where the robot looks. Everything else is done
+/// by its habits (see humanoid/AIHabit.h).
 class AISwordsmanController : public AIController, public AISwordsmanTuning
 {
 public:
-    /// The rate of ticks for which the gain of turning is meant.
+    /// The tick rate that the turning speeds are tuned for.
     static constexpr float NORMALIZE_ROTATION_TO_FPS = 50;
 
     static void Describe(TypeOf<AISwordsmanController>& type);
 
-    /// Its next burst comes at once.
+    /// Starts the next jetpack burst immediately.
     void TriggerJetpackBurst() { _footwork.TriggerJetpackBurst(); }
-    /// Told by its robot.
+    /// Called by its robot.
     void OnWeaponSwitchedTo(WeaponType weaponType);
     void OnWeaponBouncedOffEnvironment() { _footwork.OnWeaponBounced(); }
     void OnStrokeParried() { _footwork.OnStrokeParried(); }
 
-    /// Also while it heads for a place that it was sent to, or for the end of a link.
+    /// Also true while it heads for a place that it was sent to, or for the end of a link.
     bool IsFollowingAlly() const;
-    /// Also while it seeks a jump pad. It does not attack meanwhile.
+    /// Also true while it is looking for a jump pad. It does not attack while this is true.
     bool IsMovingTowardsNonEnemy() const { return IsFollowingAlly() || _route.IsSeekingJumpPad(); }
     bool IsUsingBow() const;
     bool IsBattlingSomeoneHighUp() const;
-    /// The largest number where there is nobody.
+    /// These return the largest float if there is no such target.
     float DistanceToAlly() const { return distanceTo(_followAllyTransform); }
     float DistanceToEnemy() const { return distanceTo(_targetOpponentTransform); }
     float DistanceToOverrideMoveTarget() const { return distanceTo(_overrideMoveTarget); }
@@ -54,7 +54,7 @@ private:
 
     float distanceTo(const Object* object) const;
     void getUp();
-    /// From the robot to where it wants to be.
+    /// The vector from the robot to where it wants to be.
     Vector3 findWayToTarget(bool following);
     AIBearing takeBearing(Vector3 positionDiff);
     bool ShouldTurnTowardsTarget(float relativeRotation) const;

@@ -14,7 +14,8 @@ namespace
 {
 constexpr float step = 3;
 constexpr size_t longestTrail = 16;
-/// Beyond that it should be on its way, and in the end also when it was told to wait somewhere.
+/// Beyond the first distance, the ally should be on its way to the player. Beyond the second, this applies even if it
+/// was told to wait somewhere.
 constexpr float tooFar = 26, muchTooFar = 70;
 constexpr float deepBelow = 30;
 
@@ -33,7 +34,7 @@ bool hasGround(const Vector3& place)
 
 LevelEditorElevator* elevatorUnder(const FirstPersonMover& player)
 {
-    // Its floor may lie in that of the level.
+    // The elevator's floor may overlap with that of the level, so all hits are checked.
     std::array<Hit, 4> below;
     const int count =
         App::Current().Get<Physics>().All(Cast::Along(player.Position() + Vector3::Up(), -Vector3::Up(), 3)
@@ -102,7 +103,7 @@ bool AllyKeeper::isAllySentElsewhere() const
     return !_elevator && AIManager::Instance()->HasPlayerTeamOverrideMoveTarget();
 }
 
-/// It has come no nearer for a while. Somebody who watches it gives it more time.
+/// True if the ally has not come closer for a while. It gets more time while the player can see it.
 bool AllyKeeper::isLost(const FirstPersonMover& player, const FirstPersonMover& ally)
 {
     const float distance = Distance(player.Position(), ally.Position());

@@ -14,7 +14,7 @@ namespace tarnwick
 
 namespace
 {
-/// Bombs fall from under the nearest roof that is not higher than this.
+/// Bombs fall from below the nearest roof, if that is at most `highestRoof` above the origin.
 constexpr float highestRoof = 10, aboveGround = 0.5f;
 } // namespace
 

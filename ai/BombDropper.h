@@ -10,22 +10,22 @@ namespace tarnwick
 
 class Character;
 
-/// Drops a series of bombs around its robot. The bombs are the server's; clients are told that a series begins, and
-/// hear it.
+/// Drops a series of bombs around its robot. Bombs exist only on the server. Clients are told when a series begins, and
+/// play its sounds.
 class BombDropper : public GlobalEventListener
 {
 public:
-    /// In a series.
+    /// Bombs per series.
     int BombsToDrop = 0;
     MinMaxRange TimeBetweenBombDrops;
-    /// How fast they go: down, to the robot's right, and forward.
+    /// The speed of the bombs: downwards, to the robot's right, and forwards.
     float DropForce = 0;
     MinMaxRange BombRangeWidth, BombRangeHeight;
     int SoundEveryNDrops = 0;
 
     static void Describe(TypeOf<BombDropper>& type);
 
-    /// Out of that place. It takes the place of a series that is under way.
+    /// Drops the bombs from that object. Replaces a series that is still in progress.
     void DropBombsThen(Object* originTransform, Callback<> afterBombDropAction);
 
     void OnCreated() override;
@@ -38,7 +38,7 @@ private:
     void playDropSound();
     void createBomb() const;
 
-    /// -1 once the caller has been told.
+    /// -1 once the callback has been called.
     int _bombsLeftToDrop = 0;
     double _timeToNextBombDrop = 0;
     Ref<Object> _originTransform;

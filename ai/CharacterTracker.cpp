@@ -14,9 +14,9 @@ using CharacterList = std::vector<Ref<Character>>;
 
 /// Players at this height or lower have left the arena.
 constexpr float belowTheArenaFloor = -20;
-/// After its death, by a client.
+/// How long after its death a client can still look up a robot by its id.
 constexpr float secondsFoundById = 7;
-/// The measure of somebody who is out of the question.
+/// The measure for robots that are excluded.
 constexpr float noCandidate = std::numeric_limits<float>::infinity();
 
 bool isEnemy(const Character& character) { return !character.IsPlayerTeam && !character.IsNeutral; }
@@ -25,7 +25,7 @@ bool isDrivenByAPerson(const Character& character) { return character.IsAliveAnd
 bool isAlivePlayer(const Character& character) { return character.IsAlivePlayer(); }
 float degreesApart(float a, float b) { return std::abs(DeltaAngle(a, b)); }
 
-// Each of these looks only at those of the class T.
+// These consider only robots of class T.
 
 template <class T>
 T* seenAs(const Ref<Character>& character)
@@ -85,7 +85,7 @@ bool mayBeAimedAtBy(const Character& asker, const Character& other)
 }
 } // namespace
 
-// --- What robots say ---
+// --- Called by robots ---
 
 void CharacterTracker::TrackLivingCharacter(Character& character)
 {
@@ -124,7 +124,7 @@ void CharacterTracker::RememberDeadCharacter(Character& character, NetworkId id)
     _lateCharacters.emplace_back(id, character);
 }
 
-// --- Everybody ---
+// --- All robots ---
 
 std::vector<Character*> CharacterTracker::GetAllLivingCharactersOfType(EnemyType characterType) const
 {
@@ -161,7 +161,7 @@ float CharacterTracker::GetDistanceToPlayer(const Vector3& position) const
     return _player ? Distance(_player->Position(), position) : -1;
 }
 
-// --- Players and their side ---
+// --- Players and their team ---
 
 std::vector<FirstPersonMover*> CharacterTracker::GetAllPlayers() const
 {
@@ -200,7 +200,7 @@ FirstPersonMover* CharacterTracker::GetClosestPlayerAllyRobot(const Vector3& tar
                                         { return one.IsAlive() && one.IsPlayerTeam && _player != &one; });
 }
 
-// --- Those that people drive ---
+// --- Robots controlled by people ---
 
 int CharacterTracker::GetNumPlayerCharactersAlive() const { return howMany(_livingCharacters, isDrivenByAPerson); }
 
@@ -281,7 +281,7 @@ FirstPersonMover* CharacterTracker::GetClosestLivingEnemyMindTransferTarget(cons
                                         { return isActiveEnemy(one) && one.IsValidMindTransferTarget(); });
 }
 
-// --- As one robot sees the others ---
+// --- Relative to one robot ---
 
 int CharacterTracker::GetAlliedCharacterCount(const Character& askingCharacter, EnemyType enemyType) const
 {
@@ -379,7 +379,7 @@ FirstPersonMover* CharacterTracker::GetLivingUprightEnemyInDirection(const First
                                      });
 }
 
-// --- Round a point ---
+// --- Around a point ---
 
 std::vector<FirstPersonMover*> CharacterTracker::GetLivingUprightNonRiderCharactersAround(const Vector3& position,
                                                                                           float range) const
@@ -397,7 +397,7 @@ std::vector<Character*> CharacterTracker::GetAllLivingCharactersInRange(const Ve
     return allWho(_livingCharacters, [&](Character& one) { return Distance(one.Position(), targetPosition) < range; });
 }
 
-// --- Clearing away. What the server destroys ends on every peer. ---
+// --- Removal. Objects that the server destroys disappear on every peer. ---
 
 void CharacterTracker::DestroyAllLivingCharacters()
 {

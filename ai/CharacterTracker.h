@@ -9,64 +9,66 @@ namespace tarnwick
 class Character;
 class FirstPersonMover;
 
-/// Knows every robot of the running game: the living ones in the order in which they came, and the dead ones that are
-/// still there. Robots say themselves that they have come, died and gone; it tells everybody else.
+/// Keeps track of every robot in the running game: living ones in the order in which they were added, and dead ones
+/// that still exist. Robots report when they are created, die and are removed. This class raises the events for
+/// everybody else.
 ///
-/// Questions are about the living. An enemy is neither on the player's team nor neutral. Of two that are equally near
-/// the one that came first is the answer; where nobody fits it is null, false, 0 or an empty list.
+/// All queries consider only living robots. An enemy is a robot that is neither on the player's team nor neutral. If
+/// two robots are equally near, the one that was added first is returned. If none matches, the result is null, false, 0
+/// or an empty list.
 class CharacterTracker : public Singleton<CharacterTracker>
 {
 public:
-    // What robots say.
-    /// Harmless when repeated. "CharacterAdded" follows.
+    // Called by robots.
+    /// Raises "CharacterAdded". Does nothing if the robot is already tracked.
     void TrackLivingCharacter(Character& character);
-    /// "CharacterKilled" follows, if it was living.
+    /// Raises "CharacterKilled" if the robot was alive.
     void OnCharacterDied(Character& character);
     void StopTrackingCharacter(Character& character);
-    /// On a client: it has died, and leaves the session. What burns on it is told for some seconds more, so its id
-    /// still finds it.
+    /// Called on a client when a dead robot leaves the session. Messages about fire on the robot may arrive for several
+    /// more seconds, so its id can still be looked up.
     void RememberDeadCharacter(Character& character, NetworkId id);
 
-    // Everybody.
+    // All robots.
     const std::vector<Ref<Character>>& GetAllLivingCharacters() const { return _livingCharacters; }
     const std::vector<Ref<Character>>& GetDeadCharacters() const { return _deadCharacters; }
     int GetNumCharactersAlive() const { return static_cast<int>(_livingCharacters.size()); }
     std::vector<Character*> GetAllLivingCharactersOfType(EnemyType characterType) const;
-    /// A living one first, then one that is dead, or was a few seconds ago.
+    /// Searches living robots first, then dead ones, then those that were removed within the last few seconds.
     Character* GetCharacterWithNetworkID(NetworkId ownerID) const;
 
-    // The robot of the player of this peer. It stays that when it dies.
-    /// None with null.
+    // The robot of this peer's player. Remains set after the robot has died.
+    /// Null means that there is no player.
     void SetPlayer(Character* player);
     bool HasPlayer() const { return _player; }
     Character* GetPlayer() const { return _player; }
-    /// None when the player is in another kind of robot.
+    /// Null if the player is in another kind of robot.
     FirstPersonMover* GetPlayerRobot() const { return _playerFirstPersonMover; }
     Object* GetPlayerTransform() const;
-    /// -1 without a player.
+    /// -1 if there is no player.
     float GetDistanceToPlayer(const Vector3& position) const;
 
-    // Players and their side.
+    // Players and their team.
     std::vector<FirstPersonMover*> GetAllPlayers() const;
     bool IsAnyPlayerAlive() const;
-    /// Also when there are none.
+    /// Also true if there are no players.
     bool AreAllPlayersBelowTheArenaFloor() const;
-    /// Without the clones.
+    /// All robots of the player's team, except neutral ones.
     std::vector<Character*> GetAllPlayersAndAllies() const;
-    /// The first who is neither the main player nor a clone.
+    /// The first robot of the team that is neither the main player nor a clone.
     Character* GetPlayerAlly() const;
     int GetNumNonPlayerAlliesAlive() const;
-    /// On the player's team and not the main player.
+    /// Considers the player's team, except the main player.
     FirstPersonMover* GetClosestPlayerAllyRobot(const Vector3& targetPosition) const;
 
-    // Those that people drive, on whichever team.
+    // Robots controlled by people, on any team.
     int GetNumPlayerCharactersAlive() const;
     FirstPersonMover* GetFirstLivingPlayerCharacter() const;
     Character* GetLivingCharacterClosestToPoint(const Vector3& position) const;
     Character* GetNearestAliveMultiplayerPlayer(const Object& startingTransform) const;
     Character* TryGetLivingCharacterWithPlayFabID(const std::string& playFabID) const;
     bool IsLocalMultiplayerCharacterAlive() const;
-    /// Alive, built, and in nobody's grip.
+    /// True if the robot is alive, completely built, and not held by a garbage bot.
     bool IsLocalMyltiplayerCharacterInControlOfPlayer() const;
 
     // Enemies.
@@ -74,44 +76,44 @@ public:
     int GetEnemiesSpawnedCount() const { return _enemiesSpawned; }
     std::vector<Character*> GetEnemyCharacters() const;
     int GetNumEnemyCharactersAlive() const;
-    /// Of those that keep a level from being won.
+    /// Considers only enemies that prevent a level from being won.
     bool HasLivingEnemies() const;
-    /// The same, and active.
+    /// The same, but for active enemies only.
     bool HasLivingEnabledEnemies() const;
-    /// Active, and with their AI switched on.
+    /// Considers active enemies whose AI is enabled.
     bool HasLivingEnabledAIAwareEnemies() const;
-    /// False when there are none at all.
+    /// False if there are no enemies at all.
     bool OnlyEnemiesOfTypeRemains(EnemyType enemyType) const;
-    /// Of the active ones.
+    /// Considers active enemies only.
     Character* GetClosestLivingEnemyCharacter(const Vector3& targetPosition) const;
     FirstPersonMover* GetClosestLivingEnemyMindTransferTarget(const Vector3& targetPosition) const;
 
-    // As one robot sees the others. Allies are of its team and as neutral as it is.
+    // Queries relative to one robot. Its allies are on the same team, and neutral only if it is neutral as well.
     int GetAlliedCharacterCount(const Character& askingCharacter, EnemyType enemyType) const;
-    /// A type of None filters nothing.
+    /// EnemyType::None does not filter anything.
     Character* GetClosestLivingAllyTo(const Character& askingCharacter, EnemyType filterByType = EnemyType::None,
                                       EnemyType excludeType = EnemyType::None) const;
-    /// Nobody neutral, and no robot whose AI sleeps or is to be ignored.
+    /// Excludes neutral robots, and robots whose AI is asleep or set to be ignored.
     Character* GetClosestLivingActiveOpponentOf(const Character& askingCharacter, bool excludePlayer) const;
-    /// Of the others that keep their distance.
+    /// Considers other active robots that have a collision radius.
     Character* GetClosestLivingCharacterWithCollisionRadius(const Character& askingCharacter) const;
     FirstPersonMover* GetClosestRidableCharacterThatCanBeMounted(const FirstPersonMover& rider) const;
-    /// Of the other team: the one that `targetTransform` faces best, by less than so many degrees to the side.
+    /// The robot of the other team that `targetTransform` faces most directly, at most `maxAngle` degrees to the side.
     Character* GetEnemyAtClosestAngleYInDirection(const Character& askingCharacter, const Object& targetTransform,
                                                   float maxAngle) const;
-    /// The same to the side and in height.
+    /// The same, but also taking the vertical angle into account.
     Character* GetEnemyAtClosestAngleInDirection(const Character& askingCharacter, const Object& targetTransform,
                                                  float maxAngle) const;
-    /// Whom a robot that is thrown that way would hit best.
+    /// The enemy that a robot thrown in that direction is most likely to hit.
     FirstPersonMover* GetLivingUprightEnemyInDirection(const FirstPersonMover& originCharacter,
                                                        const FirstPersonMover* ignoreCharacter2,
                                                        const Vector3& directionOfOriginForce, float maxDistance,
                                                        float maxAngleFromOriginDirection) const;
 
-    // Round a point.
-    /// No farther than `range`.
+    // Around a point.
+    /// At a distance of `range` or less.
     std::vector<FirstPersonMover*> GetLivingUprightNonRiderCharactersAround(const Vector3& position, float range) const;
-    /// Nearer than `range`.
+    /// At a distance of less than `range`.
     std::vector<Character*> GetAllLivingCharactersInRange(const Vector3& targetPosition, float range) const;
 
     void DestroyAllLivingCharacters();

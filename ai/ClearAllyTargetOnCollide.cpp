@@ -25,7 +25,7 @@ void ClearAllyTargetOnCollide::OnTriggerEnter(Collider& other)
     if (arrived.size() < 2 && !(mind && mind->IsActiveAndEnabled()))
         return;
     ExplodingElevator->SetAllyPassedAfterExplosion();
-    // Whom a lesson, say, has called since then still goes there.
+    // Leaves another target in place that was set in the meantime, for example by a tutorial.
     AIManager& minds = *AIManager::Instance();
     if (minds.GetPlayerTeamOverrideMoveTarget() == ExplodingElevator->AfterExplosionAllyTarget)
         minds.ClearPlayerTeamOverrideMoveTarget();

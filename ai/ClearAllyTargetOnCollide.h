@@ -8,8 +8,8 @@ namespace tarnwick
 class Character;
 class ExplodingElevator;
 
-/// A volume behind the elevator that explodes. The player's team was sent there; once his ally has arrived, or any two
-/// of them have, they are free to fight again.
+/// A volume behind the exploding elevator. The player's team has been sent there. Once the player's ally or any two
+/// robots of the team have arrived, they are free to fight again.
 class ClearAllyTargetOnCollide : public Component
 {
 public:

@@ -15,7 +15,7 @@ namespace tarnwick
 
 namespace
 {
-/// One template takes about that long. Those that were read before take none.
+/// Loading one template takes about this long. Templates that are already loaded take no time.
 constexpr double readingSecondsPerFrame = 0.004;
 
 Object* templateOf(const std::string& path) { return App::Current().Resources.Template(path); }
@@ -149,7 +149,7 @@ Character* EnemyFactory::GetEnemyTemplate(EnemyType enemyType) const
 
 int EnemyFactory::GetTotalPointCost(const LevelEditorDifficultyData& difficultyData) const
 {
-    // The counts come from a file, and may be anything.
+    // The counts come from a file and may have any value.
     double total = 0;
     for (const EnemyCount& enemies : difficultyData.EnemiesInLevel)
         if (const Character* kind = GetEnemyTemplate(enemies.EnemyType))

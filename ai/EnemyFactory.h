@@ -11,44 +11,44 @@ class Character;
 class CharacterModel;
 struct LevelEditorDifficultyData;
 
-/// Which template a kind of robot is made of. Templates are named by their paths: they take long to read, and most
-/// games need few of them.
+/// The template for one type of robot. Templates are stored as paths, because loading them takes long and most games
+/// need only a few.
 struct EnemyConfiguration
 {
     tarnwick::EnemyType EnemyType = tarnwick::EnemyType::None;
     std::string EnemyTemplate;
-    /// Comes in its place where there are other peers, if the table of ids has no number for it.
+    /// Used instead in a session with other peers, if EntityTemplateTable has no id for the template above.
     std::string EnemyTemplateForPeers;
 
     static void Describe(TypeOf<EnemyConfiguration>& type);
 };
 
-/// Makes every robot but the player's own, and has the templates of what robots of all kinds carry.
+/// Creates all robots except the player's own, and holds templates for parts that all types of robots use.
 ///
-/// A new robot belongs to the present level. In a game it is an entity that the server drives; in the editor and on the
-/// title screen a plain object. It is as its template says: team, armour and the waking of its AI (see AIManager) are
-/// for the caller.
+/// A new robot belongs to the current level. In a game, it is an entity that the server controls. In the editor and on
+/// the title screen, it is a plain object. It is configured as in its template: the caller sets the team and the
+/// armour, and decides when the AI wakes up (see AIManager).
 ///
-/// The first robot of a kind takes longer, because its template is read. A level reads those of its enemies before it
-/// begins; who makes others in a fight asks for them earlier.
+/// The first robot of a type takes longer, because its template has to be loaded. A level loads the templates of its
+/// enemies before it begins. Code that creates other robots during a fight should request them in advance.
 class EnemyFactory : public Singleton<EnemyFactory>
 {
 public:
     std::vector<EnemyConfiguration> Enemies;
-    /// The volumes that limbs kick with.
+    /// The trigger volumes of kicking limbs.
     Ref<Object> KickTriggerProbeTemplate, ShieldKickTriggerProbeTemplate, TailKickTriggerProbeTemplate,
         AnalysisBotBodyKickProbeTemplate;
-    /// A hit volume for feet that break what they land on.
+    /// A trigger volume for feet that break whatever they land on.
     Ref<Object> ShatterFootProbeTemplate;
-    /// Clears a way for the player through what lies about.
+    /// Clears a path for the player through loose pieces.
     Ref<Object> GarbagePusher;
-    /// For what viewers misspell.
+    /// Corrects names that viewers misspell.
     SubstringReplacementsSet EnemyNameReplacements;
 
     static void Describe(TypeOf<EnemyFactory>& type);
     void OnFrame() override;
 
-    // Levels and viewers may name a kind that has no row: then there is a warning, and null.
+    // Levels and viewers may request a type that has no row in the table. These then log a warning and return null.
     Object* SpawnEnemy(EnemyType enemyType, const Vector3& spawnPosition, const Vector3& lookAtPoint);
     Object* SpawnEnemy(const Object& enemyTemplate, const Vector3& spawnPosition, const Vector3& lookAtPoint);
     Object* SpawnEnemyWithRotation(EnemyType enemyType, const Vector3& spawnPosition, const Vector3& spawnRotation,
@@ -57,35 +57,36 @@ public:
                                    const Vector3& spawnRotation,
                                    const CharacterModel* characterModelOverride = nullptr);
 
-    /// Reads the templates of these kinds, a few in each frame.
+    /// Loads the templates of these types in the background, a few per frame.
     void ReadInBackground(const std::vector<EnemyType>& enemyTypes);
-    /// The same for all kinds, since viewers may ask for any.
+    /// The same for all types, because viewers may request any of them.
     void ReadAllInBackground();
     bool IsReadingInBackground() const { return !_toRead.empty(); }
 
-    // Null where there is none.
+    // Null if there is none.
     const EnemyConfiguration* GetEnemyConfiguration(EnemyType enemyType) const;
     Character* GetEnemyTemplate(EnemyType enemyType) const;
-    /// What the enemies of a level would cost viewers.
+    /// What the enemies of a level would cost if viewers had to pay for them.
     int GetTotalPointCost(const LevelEditorDifficultyData& difficultyData) const;
 
-    // For viewers. Letter case does not count in ids.
+    // For viewers. Ids are not case-sensitive.
     static bool enemyIsTwitchSpawnable(const Character* enemyCharacter);
     /// In the order of the table.
     std::vector<Character*> GetTwitchSpawnableEnemies() const;
     Character* GetEnemyTemplateFromSpawnID(const std::string& spawnID);
-    /// The same, with a second try for a misspelt one.
+    /// The same, but also tries to correct a misspelt id.
     Character* GetEnemyTemplateFromCorrectedSpawnID(const std::string& spawnID);
-    /// Null, and a warning, for a tier in which none may come.
+    /// Logs a warning and returns null if no enemy may appear by itself in this tier.
     Character* GetRandomEnemyTemplateForTier(DifficultyTier difficultyTier) const;
-    /// Of those that cost something, sorted.
+    /// The ids of all enemies that cost points, sorted.
     std::vector<std::string> GetAllTwitchSpawnIDs() const;
-    /// The price list, as messages for a chat.
+    /// The price list, split into chat messages.
     std::vector<std::string> GetEnemySpawnCostString(int maxChars) const;
 
 private:
     const Object* templateToSpawn(EnemyType enemyType) const;
-    /// What all peers can make. A template without a number in EntityTemplateTable is for the player's own game.
+    /// Returns a template that all peers can create. A template without an id in EntityTemplateTable can only be used
+    /// in single player.
     const Object& knownToPeers(const Object& enemyTemplate) const;
     std::optional<std::map<std::string, Ref<Character>>> _enemyCharactersBySpawnID;
     std::vector<std::string> _toRead;

@@ -3,7 +3,7 @@
 namespace tarnwick
 {
 
-/// Every kind of robot, the player's own body too. Stored in levels and saves by number.
+/// All types of robots, including the player's own. Stored in levels and saves as a number.
 enum class EnemyType : int
 {
     None = 0,
@@ -81,7 +81,7 @@ enum class EnemyType : int
     FleetCaptain6
 };
 
-/// Groups of kinds.
+/// Groups of enemy types.
 enum class EnemyCategory : int
 {
     None,

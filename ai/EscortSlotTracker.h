@@ -5,19 +5,19 @@
 namespace tarnwick
 {
 
-/// Who escorts the robot on its object, in the order of their places around it. The dead make room.
+/// The robots that escort the robot on this object, in the order of their places around it. Dead ones are removed.
 class EscortSlotTracker : public Component
 {
 public:
     static constexpr int MAX_ESCORT_SLOTS = 4;
 
-    /// Also when no slot is free.
+    /// Adds the escort even if no slot is free.
     void AddEscortingCharacter(Character& ship)
     {
         if (GetEscortingCharacterIndex(ship) < 0)
             _escortingCharacter.emplace_back(ship);
     }
-    /// -1 for others.
+    /// -1 if the robot is not an escort.
     int GetEscortingCharacterIndex(const Character& ship) const
     {
         const auto found = std::find(_escortingCharacter.begin(), _escortingCharacter.end(), &ship);

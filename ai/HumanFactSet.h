@@ -4,14 +4,14 @@
 namespace tarnwick
 {
 
-/// Who a human is, or was: the player's robots carry the mind of one.
+/// The personal details of a human. Each robot of the player carries the mind of one.
 struct HumanFactSet
 {
     std::string FirstName, LastName;
-    /// An id of the texts.
+    /// The id of a translated text.
     std::string Occupation;
     bool GenderIsFemale = false;
-    /// 0: there is no such human.
+    /// 0 if there is no human.
     int Age = 0;
     int FavouriteColorIndex = 0;
 

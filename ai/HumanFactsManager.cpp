@@ -15,7 +15,7 @@ namespace
 std::string capitalised(const std::string& word)
 {
     std::u32string letters = ToCodePoints(LowerCase(word));
-    // Capitals stand shortly before their small letters.
+    // The code point of a capital letter is slightly lower than that of its small letter.
     const std::string small = FromCodePoints(letters.substr(0, 1));
     for (const char32_t distance : {32, 1, 80, 48})
         if (const char32_t capital = letters[0] - distance;

@@ -8,7 +8,7 @@
 namespace tarnwick
 {
 
-/// The four columns of the sheet of humans. They need not be equally long.
+/// The four columns of the spreadsheet of humans. They may have different lengths.
 struct HumanFactsCollection
 {
     std::vector<std::string> FirstNamesM, FirstNamesF, LastNames, Occupations;
@@ -16,14 +16,14 @@ struct HumanFactsCollection
 
 struct HumanFavouriteColor
 {
-    /// An id of the texts.
+    /// The id of a translated text.
     std::string ColorName;
     Colour ColorValue = Colour::White();
 
     static void Describe(TypeOf<HumanFavouriteColor>& type);
 };
 
-/// In which a favourite colour is written, where it could not be read itself.
+/// The text colour for a favourite colour that would be hard to read as text.
 struct HumanFavouriteColorToTextColor
 {
     std::string ColorName;
@@ -32,7 +32,7 @@ struct HumanFavouriteColorToTextColor
     static void Describe(TypeOf<HumanFavouriteColorToTextColor>& type);
 };
 
-/// How fast humans are gathered, until there are so many.
+/// The rate at which humans are harvested, until TransitionRateAfter humans have been harvested.
 struct HumanHarvestRate
 {
     float HumansPerSecond = 0;
@@ -41,12 +41,13 @@ struct HumanHarvestRate
     static void Describe(TypeOf<HumanHarvestRate>& type);
 };
 
-/// Invents the humans whose minds fight, and knows their favourite colours. Saves and other players name a colour by
-/// its place in the list.
+/// Invents the humans whose minds fight, and holds the list of favourite colours. Saves and other players refer to a
+/// colour by its index in the list.
 class HumanFactsManager : public Singleton<HumanFactsManager>
 {
 public:
-    /// A text with a heading, and then four cells a line: a man's first name, a woman's, a last name, an occupation.
+    /// A text with a heading, followed by lines of four cells: a man's first name, a woman's first name, a last name
+    /// and an occupation.
     std::string SpreadsheetPathUnderAssets;
     MinMaxRange AgeRange;
     std::vector<HumanFavouriteColor> FavouriteColors;
@@ -54,25 +55,25 @@ public:
 
     static void Describe(TypeOf<HumanFactsManager>& type);
     void Initialize() { _humanFactsCollection = ParseSpreadSheet(); }
-    /// Throws when it is missing, or a line is too short.
+    /// Throws if the text is missing or a line has too few cells.
     HumanFactsCollection ParseSpreadSheet() const;
 
     HumanFactSet GetRandomFactSet() const;
-    /// The present run gets another human.
+    /// Replaces the human of the current run.
     void GenerateNewHumanFacts();
-    /// Of the present run; may be none.
+    /// The human of the current run. May be null.
     const HumanFactSet* GetCurrentHumanFacts() const;
 
-    /// The first, and an error, where there is no such place.
+    /// If the index is invalid, logs an error and returns the first colour.
     const HumanFavouriteColor& GetFavColor(int favouriteColorIndex) const;
     Colour GetFavColorValue(int index) const { return GetFavColor(index).ColorValue; }
     Colour GetCurrentColorValue() const;
     int GetRandomColorIndex() const;
     Colour GetRandomColorValue() const { return GetFavColorValue(GetRandomColorIndex()); }
     Colour GetTextColorForColor(const HumanFavouriteColor& colorToConvert) const;
-    /// The present human takes the next colour of the list, and so does the player's robot.
+    /// Gives the current human and the player's robot the next colour in the list.
     void ChangeToRandomFavColor();
-    /// For the editor: "Default" is 0, and each colour one more than its place.
+    /// For the editor. "Default" has the value 0, and each colour its index plus 1.
     const std::vector<DropdownOptionData>& GetColorDropdownOptions();
 
 private:

@@ -8,8 +8,8 @@ namespace tarnwick
 class Camera;
 class Label;
 
-/// The card that tells who is in the player's robot, for screens to show. A camera draws it once after each change;
-/// half a second later its parent is switched off, and only the picture stays.
+/// A card with details about the human in the player's robot, which screens in the world display. A camera renders it
+/// once after each change. Half a second later its parent is deactivated, and only the rendered picture remains.
 class HumanFactsUI : public Component
 {
 public:

@@ -30,13 +30,14 @@ void giveArmor(Character& character)
 {
     ArmorManager::Instance()->ApplyArmorTo(character, false);
     if (!character.IsDetached())
-        character.State()->SpawnWithArmor = true; // other peers put it on by themselves
+        character.State()->SpawnWithArmor = true; // other peers add the armour themselves
 }
 
 EnemyType kindOf(const LevelEnemySpawner& spawner) { return spawner.EnemyTemplate->Find<Character>()->CharacterType; }
 
-/// Clients have the same level, but its robots come from the server, which does not say whose side they are on. The
-/// kind tells it where the level has no enemies of that kind; else only the place, as long as the ally stands there.
+/// Finds an ally on a client. Clients have the same level, but its robots come from the server, which does not send
+/// their team. If the level has no enemies of the same type, the type identifies the ally. Otherwise only its position
+/// does, for as long as the ally stays there.
 Routine recognizeAlly(const LevelEnemySpawner& spawner)
 {
     constexpr float near = 2;
@@ -86,7 +87,7 @@ void LevelEnemySpawner::Describe(TypeOf<LevelEnemySpawner>& type)
     type.Method("StopUsingAbility", &Spawner::StopUsingAbility).CallFromAnimation();
 }
 
-// --- Life ---
+// --- Lifecycle ---
 
 void LevelEnemySpawner::OnStarted()
 {
@@ -125,7 +126,7 @@ void LevelEnemySpawner::keep(Object& enemy)
 void LevelEnemySpawner::refreshColorOverride()
 {
     const HumanFactsManager& humans = *HumanFactsManager::Instance();
-    // A level may name any number.
+    // A level may contain any number here.
     if (ColorOverride <= 0 || ColorOverride > std::ssize(humans.FavouriteColors) || !_enemyFirstPersonMover)
         return;
     if (CharacterModel* model = _enemyFirstPersonMover->GetCharacterModel())
@@ -207,7 +208,7 @@ void LevelEnemySpawner::spawnRider()
 
 void LevelEnemySpawner::destroyLeftOverEnemy()
 {
-    // When the scene ends, managers may have gone first.
+    // When the scene ends, the managers may have been destroyed before this object.
     const LevelManager* levels = LevelManager::Instance();
     const PlayerAllyManager* allies = PlayerAllyManager::Instance();
     const CharacterTracker* everybody = CharacterTracker::Instance();
@@ -219,7 +220,7 @@ void LevelEnemySpawner::destroyLeftOverEnemy()
         _enemyTransform->Destroy();
 }
 
-// --- The level's animations ---
+// --- Animations of the level ---
 
 void LevelEnemySpawner::StartUsingAbility()
 {

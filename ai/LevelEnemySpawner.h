@@ -11,8 +11,8 @@ class Character;
 class FirstPersonMover;
 class LevelEditorAnimation;
 
-/// Stands in a level for one enemy or ally. In a game it spawns that robot once, when it starts, as its settings say;
-/// in the editor it shows a still one. Levels store the settings by their names.
+/// Marks the place of one enemy or ally in a level. In a game, it spawns that robot once, at its start, according to
+/// its settings. In the editor, it shows a motionless robot. Levels store the settings by name.
 class LevelEnemySpawner : public Component,
                           public IStringToggleList,
                           public IDropdownOptions,
@@ -20,29 +20,29 @@ class LevelEnemySpawner : public Component,
                           public ICharacterReference
 {
 public:
-    /// After the zones that it may name.
+    /// Starts after the zones that it may refer to.
     static constexpr int StartStage = 21;
 
-    // What levels set.
-    /// It comes when the level is played at that difficulty, or at any if it is shared.
+    // Set by levels.
+    /// The robot appears if the level is played at this difficulty, or at any difficulty if it is shared.
     int DifficultyGroupIndex = 0;
     bool SharedAcrossDifficulties = false;
-    /// Ids of the zones that wake it, with commas between them.
+    /// The ids of the zones that wake the robot, separated by commas.
     std::string TriggerZones;
-    /// An EnemyType, for robots that can be ridden.
+    /// The EnemyType of the rider, for robots that can be ridden.
     int RiderType = 0;
     bool IsAlly = false;
     bool ApplyArmor = false;
     bool IgnoreForVictoryCount = false;
     bool DisableMindTransfers = false, DisableMindTransfersIfInactive = false;
     bool DontSpawnForTwitchMode = false;
-    /// Above zero it stands until its target has come that near.
+    /// If greater than zero, the robot stands still until its target has come this near.
     float DontMoveUntilPlayerRange = -1;
     bool OnlyTargetPlayer = false, OnlyTargetPlayerAllies = false;
-    /// 0, or one more than the place of a favourite colour.
+    /// 0 for none, otherwise the index of a favourite colour plus 1.
     int ColorOverride = 0;
 
-    // What its template says.
+    // Set by the template.
     Ref<Object> EnemyTemplate;
     bool SupportsColorOverride = false, ColorOverrideUsesMultiplayerStyle = true;
     bool DisableInWorkshopLevels = false;
@@ -53,13 +53,13 @@ public:
     {
         return difficultyGroupIndex == DifficultyGroupIndex || SharedAcrossDifficulties;
     }
-    /// Also in what the level stores.
+    /// Also updates the value that the level stores.
     void SetDifficultyGroupIndex(int value);
-    /// The robot that it has spawned or shows; may be none.
+    /// The robot that it has spawned or shows in the editor. May be null.
     Character* GetCharacter() override { return _enemyCharacter; }
     FirstPersonMover* GetFirstPersonMover() override { return _enemyFirstPersonMover; }
 
-    // For the level's animations: the robot holds the key of its ability.
+    // For animations of the level. Makes the robot hold down its ability key.
     void StartUsingAbility();
     void StopUsingAbility();
 

@@ -24,7 +24,7 @@ namespace tarnwick
 
 namespace
 {
-/// Seconds in which a new model is made and comes to rest.
+/// Seconds until a new model has been created and has come to rest.
 constexpr double timeForModelToSettle = 0.5;
 } // namespace
 
@@ -80,7 +80,7 @@ bool LevelEnemySpawner::bringsOwnArmor() const
     return upgrades && upgrades->CheckHasUpgradeBeforeInitialized(UpgradeType::Armor);
 }
 
-// --- The still robot ---
+// --- The motionless robot ---
 
 void LevelEnemySpawner::startEditing()
 {
@@ -173,7 +173,7 @@ void LevelEnemySpawner::onValueUpdatedInLevelEditor(const std::string& fieldName
 {
     if (fieldName == "ColorOverride")
     {
-        // The panel may be showing the limbs of this model.
+        // The panel may be showing the body parts of this model.
         if (LevelEditorAnimationPanel* panel = App::Current().World.First<LevelEditorAnimationPanel>())
             panel->HideIfOpen();
         _enemyModel->Destroy();

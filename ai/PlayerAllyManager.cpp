@@ -35,7 +35,7 @@ const EscapedHumanData& dataOf(bool isFirstHuman)
 
 bool isThere(const FirstPersonMover* human) { return human && human->IsAlive(); }
 
-/// In a level that has none for the player he begins where his ally would, or at its origin.
+/// If the level has no spawn point for the player, they start at that of their ally, or at the origin of the level.
 const Object* placeFor(bool isFirstHuman, bool isMainPlayer, OutsideArenaSpawnPoint*& spawnPoint)
 {
     const LevelManager& levels = *LevelManager::Instance();
@@ -52,10 +52,10 @@ const Object* placeFor(bool isFirstHuman, bool isMainPlayer, OutsideArenaSpawnPo
     return isMainPlayer ? LevelSpecificWorldRoot::Root() : nullptr;
 }
 
-/// The player's camera would look at its walls from inside.
+/// Moves the human out of the booth. Otherwise, the player's camera would be inside its walls.
 void stepOutOfBooth(FirstPersonMover& human)
 {
-    constexpr float door = 3, farEnough = 10, body = 1.2f; // the booth itself may still be growing
+    constexpr float door = 3, farEnough = 10, body = 1.2f; // the booth may still be growing, so it is ignored
     const Vector3 breast = human.Position() + Vector3(0, 2, 0) + human.Forward() * door;
     const Hit obstacle =
         App::Current().Get<Physics>().First(Cast::Along(breast, human.Forward(), farEnough - door)
@@ -153,7 +153,7 @@ void PlayerAllyManager::DestroyAllPlayerAllies()
             robot->Self().Destroy();
 }
 
-// --- Built anew ---
+// --- Rebuilding ---
 
 std::optional<bool> PlayerAllyManager::missingHuman() const
 {
@@ -196,7 +196,7 @@ void PlayerAllyManager::OnFrame()
         _keeper.Keep(*player, *ally);
 }
 
-// --- Who is who ---
+// --- Identity ---
 
 void PlayerAllyManager::SetSecondHumanAndCreateNametag(FirstPersonMover& firstPersonMover)
 {
@@ -210,7 +210,7 @@ void PlayerAllyManager::RefreshPlayerUpgrades(FirstPersonMover& humanCharacter) 
     if (!collection)
         return;
     UpgradeLevels upgrades = dataOf(IsFirstEscapedHuman(humanCharacter)).Upgrades;
-    UpgradeManager::Instance()->AddStartUpgradesIfMissing(upgrades); // humans of old saves have none
+    UpgradeManager::Instance()->AddStartUpgradesIfMissing(upgrades); // humans in old saves have none
     collection->SetUpgradeCollectionOverride(upgrades);
 }
 
@@ -228,7 +228,7 @@ std::string PlayerAllyManager::GetHumanFullName(const Character& playerCharacter
     return dataOf(IsFirstEscapedHuman(playerCharacter)).HumanFacts.GetFullName();
 }
 
-// --- Names over their heads ---
+// --- Name tags ---
 
 void PlayerAllyManager::CreateStoryAllyNameTag(Character& playerCharacter, const HumanFactSet& humanFacts)
 {

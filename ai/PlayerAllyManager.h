@@ -12,23 +12,23 @@ class FirstPersonMover;
 struct HumanFactSet;
 class OutsideArenaSpawnPoint;
 
-/// Which of the two humans who got away, and what he is now.
+/// Selects one of the two escaped humans, and their role.
 struct HumanToSpawn
 {
     bool IsFirstHuman = false;
-    /// Otherwise he is the player's ally.
+    /// Otherwise, the human is the player's ally.
     bool IsMainPlayer = false;
-    /// None: the one that the level has for him.
+    /// Null selects the spawn point that the level has for this human.
     OutsideArenaSpawnPoint* SpawnPoint = nullptr;
 };
 
-/// Spawns the two humans who got away, and knows which robot is which. The player is in one of them, in the story's
-/// third chapter; the other one is his ally, who is built anew when it dies. Also hangs names over all who fight on his
-/// side.
+/// Spawns the two escaped humans, and keeps track of their robots. In the third chapter of the story, the player is one
+/// of them. The other one is the player's ally, who is rebuilt after dying. Also shows name tags above everybody on the
+/// player's side.
 class PlayerAllyManager : public Singleton<PlayerAllyManager>
 {
 public:
-    /// Of StoryAllyNameTag.
+    /// Holds objects with a StoryAllyNameTag.
     PooledTemplate StoryAllyNameTagPool;
     /// Seconds.
     float TimeBeforeAllyRespawn = 0;
@@ -37,28 +37,28 @@ public:
     static void Describe(TypeOf<PlayerAllyManager>& type);
     void Initialize();
 
-    /// Null where there is no place for an ally; the player always gets one.
+    /// Returns null if there is no place for an ally. The player always gets one.
     FirstPersonMover* SpawnPreviousHuman(const HumanToSpawn& wanted);
-    /// As the player's ally, who is built there first.
+    /// Spawns the human as the player's ally, starting with the construction sequence.
     void BuildAlly(bool isFirstHuman, OutsideArenaSpawnPoint* spawnPoint);
     void ScheduleRespawnOfAlly();
-    /// Nothing unless exactly one of the two is missing.
+    /// Does nothing unless exactly one of the two humans is missing.
     void RespawnAllyAt(OutsideArenaSpawnPoint& outsideArenaSpawnPoint);
-    /// Without being built first: they stand before their booths, and get control.
+    /// Skips the construction sequence: places both humans in front of their booths, and gives them control.
     void SetHumansFree();
     void DestroyAllPlayerAllies();
 
-    /// A mind has moved.
+    /// Called after a mind has moved to another robot.
     void SetSecondHumanAndCreateNametag(FirstPersonMover& firstPersonMover);
-    /// Those of its human.
+    /// Gives the robot the upgrades of its human.
     void RefreshPlayerUpgrades(FirstPersonMover& humanCharacter) const;
     void CreateStoryAllyNameTag(Character& playerCharacter, const HumanFactSet& humanFacts);
-    /// Over a robot that a level, or an ability, has put on the player's side.
+    /// For a robot that a level or an ability has put on the player's side.
     void CreateLevelEditorAllyNameTag(Character& playerCharacter);
 
     bool IsFirstEscapedHuman(const Character& character) const;
     bool IsSecondHumanAlive() const;
-    /// One of the two, and not the player himself.
+    /// True for one of the two humans, unless it is the player.
     bool IsStoryModeAlly(const Character& character) const;
     std::string GetHumanFullName(const Character& playerCharacter) const;
 
@@ -69,7 +69,7 @@ private:
     void onCharacterPlayedEmote(FirstPersonMover* character);
     void onCharacterKilled(Character* character);
     void onGameRestarted();
-    /// None unless exactly one of them is missing: true for the first.
+    /// Empty unless exactly one of the two is missing. True if that is the first human.
     std::optional<bool> missingHuman() const;
 
     static constexpr double NotScheduled = -1;

@@ -7,7 +7,7 @@ namespace tarnwick
 
 class AISwordsmanController;
 
-/// The fields mean what those of AISwordsmanTuning do.
+/// The fields have the same meaning as those in AISwordsmanTuning.
 struct WeaponAITuning
 {
     MinMaxRange WaitBetweenAttacks;
@@ -32,19 +32,19 @@ struct HammerLevelAITuning
     static void Describe(TypeOf<HammerLevelAITuning>& type);
 };
 
-/// How an AI fights with each weapon in a robot that has a player's upgrades, and so may hold any. All others keep the
-/// tuning of their templates.
+/// The AI's tuning for each weapon, for robots that have a player's upgrades and can therefore hold any weapon. All
+/// other robots keep the tuning of their templates.
 class WeaponAITuningManager : public Singleton<WeaponAITuningManager>
 {
 public:
     MeleeWeaponAITuning SwordAITuning;
     WeaponAITuning BowAITuning;
-    /// At most one a level.
+    /// At most one per hammer level.
     std::vector<HammerLevelAITuning> HammerLevelAITunings;
 
     static void Describe(TypeOf<WeaponAITuningManager>& type);
 
-    /// A spear or empty hands change nothing. Throws for weapons that no such robot can hold.
+    /// Changes nothing for a spear or empty hands. Throws for weapons that such a robot cannot hold.
     void UpdateConfigForCurrentWeapon(AISwordsmanController& controller) const;
     static void ApplyWeaponTuning(AISwordsmanController& aiController, const WeaponAITuning& weaponAITuning);
     static void ApplyWeaponTuning(AISwordsmanController& aiController, const MeleeWeaponAITuning& weaponAITuning);

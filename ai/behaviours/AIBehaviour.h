@@ -10,20 +10,21 @@ class AIController;
 class Character;
 class FirstPersonMover;
 
-/// One thing that an AIComposableBehaviourController does. It stands on a child of the robot and presses its keys.
+/// A single behaviour of an AIComposableBehaviourController. It is on a child object of the robot, and presses the
+/// robot's keys.
 class AIBehaviour : public Component
 {
 public:
-    /// Whoever overrides it calls it first.
+    /// Overrides must call this first.
     virtual void Initialize(AIController& controller);
-    /// Once a tick, while there is an opponent. `positionDiff` leads from the robot to him; the angles are how far it
-    /// would have to tilt down and to turn right to face him.
+    /// Called once per tick while there is an opponent. `positionDiff` points from the robot to the opponent. The
+    /// angles are how far the robot would have to tilt down and turn right to face the opponent.
     virtual void UpdateBehaviour(Character& /*targetOpponentCharacter*/, const Vector3& /*positionDiff*/,
                                  float /*relativeRotationX*/, float /*relativeRotationY*/)
     {
     }
 
-    // What it keeps to itself for now.
+    // While these return true, other behaviours must leave that part of the controls alone.
     virtual bool DisableOtherTurningThisFrame() const { return false; }
     virtual bool DisableOtherMovementInputThisFrame() const { return false; }
     virtual bool DisableOtherWeaponsFireThisFrame() const { return false; }
@@ -33,7 +34,7 @@ protected:
     Ref<Character> _character;
 };
 
-/// One for robots on two legs. In others it does nothing.
+/// Base of behaviours for two-legged robots. They do nothing in other robots.
 class ComposableFirstPersonMoverBehaviour : public AIBehaviour
 {
 public:

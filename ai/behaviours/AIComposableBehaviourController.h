@@ -7,22 +7,22 @@ namespace tarnwick
 class AIBehaviour;
 class FirstPersonMover;
 
-/// A mind that is put together of AIBehaviours. By itself it only faces its opponent and walks up to him, unless a
-/// behaviour claims turning or walking.
+/// An AI that is composed of AIBehaviours. By itself, it only faces its opponent and approaches it, unless a behaviour
+/// takes over turning or moving.
 class AIComposableBehaviourController : public AIController
 {
 public:
     float DistanceToMoveTowardsOpponent = 0;
-    /// Units of looking in a tick: while it is far off, and for each degree when it is nearly there.
+    /// Cursor movement per tick: a constant while the angle is large, and the amount per degree when it is small.
     float ConstantTurnSpeed = 0, NearTurnSpeed = 0;
-    /// Copied when it is first enabled. Earlier ones go first.
+    /// Copied when the controller is first enabled. They run in this order.
     std::vector<Ref<AIBehaviour>> AIBehaviourTemplates;
 
     static void Describe(TypeOf<AIComposableBehaviourController>& type);
 
-    /// So many degrees down, and to the right.
+    /// The angles are in degrees, downwards and to the right.
     void RotateTowardsTarget(float relativeRotationX, float relativeRotationY);
-    // In this tick, so far.
+    // The state in the current tick so far.
     bool IsTurningInputDisabledByAnyAIBehaviour() const { return _disableTurningFromAIBehaviour; }
     bool IsMovementInputDisabledByAnyAIBehaviour() const { return _disableMovementFromAIBehaviour; }
     bool IsWeaponInputDisabledByAnyAIBehaviour() const { return _disableWeaponsFromAIBehaviour; }

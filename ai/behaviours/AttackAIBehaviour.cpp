@@ -8,7 +8,7 @@ namespace tarnwick
 
 namespace
 {
-/// To the right and forward, for each FacingDirection.
+/// The stick position (right, forward) for each FacingDirection.
 constexpr Vector2 stickOfFacing[] = {{0, 1}, {0, -1}, {-1, 0}, {1, 0}, {1, 1}, {-1, 1}, {1, -1}, {-1, -1}};
 } // namespace
 

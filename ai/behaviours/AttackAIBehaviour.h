@@ -8,28 +8,28 @@
 namespace tarnwick
 {
 
-/// One attack: when it may begin, the step that leads into it, and how the robot aims and moves until it is over.
-/// Meanwhile no other behaviour attacks. Times are seconds; a range or pause below zero does not count.
+/// A single attack: when it may begin, the initial movement, and how the robot aims and moves until the attack is over.
+/// Other behaviours do not attack in the meantime. Times are in seconds. Negative ranges and pauses are ignored.
 class AttackAIBehaviour : public ComposableFirstPersonMoverBehaviour
 {
 public:
     // When it begins.
-    /// Since the controller was enabled, and since it last began.
+    /// Seconds since the controller was enabled, and since the last attack of this kind began.
     float WaitBeforeFirstUse = 0, Cooldown = 0;
     float MinRange = -1, MaxRange = -1;
-    /// Only at an opponent who is so many degrees above its aim.
+    /// Attacks only an opponent that is more than this many degrees above the current aim.
     bool HasMinRotationX = false;
     float MinRotationX = 0;
 
     // How it aims.
     bool ResetTiltToZero = false, DisableTurning = false;
-    /// At the opponent, so much higher; the second is for a robot without legs.
+    /// Aims this much above the opponent. The second offset applies if both legs are damaged.
     bool OverrideTilt = false;
     float OverrideTiltYOffset = 0, OverrideTiltYOffset_LegsCutOff = 0;
     bool IsRangedAttack = false;
 
     // How it moves.
-    /// This also decides from which side the stroke comes.
+    /// Also determines from which side the robot strikes.
     FacingDirection InitialMoveDirection = FacingDirection::Forward;
     float InitialMoveDuration = 0;
     float DelayBeforeAttack = 0;
@@ -38,7 +38,7 @@ public:
     float PauseInPlaceAfterDamageStopped = -1;
 
     static void Describe(TypeOf<AttackAIBehaviour>& type);
-    /// The stroke of a robot that walks that way.
+    /// The direction in which a robot strikes when it moves that way.
     static AttackDirection GetAttackDirection(FacingDirection facingDirection);
 
     void UpdateBehaviour(Character& targetOpponentCharacter, const Vector3& positionDiff, float relativeRotationX,
@@ -51,7 +51,7 @@ public:
     bool DisableOtherWeaponsFireThisFrame() const override { return _isBehaviourActive; }
 
 protected:
-    /// Asked in each tick until it says that it has.
+    /// Called in every tick until it returns true.
     virtual bool tryPerformAction();
     virtual bool isNoLongerPerformingAction() const;
 
@@ -69,7 +69,7 @@ class UseAbilityAIBehaviour : public AttackAIBehaviour
 {
 public:
     UpgradeType AbilityToUse = UpgradeType::None;
-    /// 0 only taps the key.
+    /// With 0, the key is only tapped.
     MinMaxRange HeldDuration;
 
     static void Describe(TypeOf<UseAbilityAIBehaviour>& type);

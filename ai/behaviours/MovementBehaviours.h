@@ -6,7 +6,7 @@
 namespace tarnwick
 {
 
-/// Jumps at once, and then now and again, but not while it uses an ability.
+/// Jumps immediately, and then at random intervals, but not while the robot uses an ability.
 class JumpOccasionallyBehaviour : public ComposableFirstPersonMoverBehaviour
 {
 public:
@@ -20,7 +20,8 @@ private:
     bool _isKeyDown = false;
 };
 
-/// Whatever has thrown its weapon back would do so again: it goes round its opponent for a while.
+/// Steps around the opponent for a while after the weapon has bounced off, because the same obstacle would stop the
+/// next stroke as well.
 class StepAsideAfterBounceBehaviour : public ComposableFirstPersonMoverBehaviour
 {
 public:
@@ -33,12 +34,13 @@ public:
 private:
     bool _isSteppingAside = false;
     double _timeToStop = 0;
-    /// -1 to the left. It turns round where something is in the way.
+    /// 1 for right, -1 for left. Reversed if the weapon bounces off again at about the same place.
     float _side = 1;
     Vector3 _placeOfBounce;
 };
 
-/// Finds an ally to escort while the robot has none: the nearest of one kind, else of any but another.
+/// Finds an ally to escort if the robot has none: the nearest one of FollowType, otherwise the nearest one of any type
+/// except DontFollowType.
 class AssignClosestAllyToFollowBehaviour : public AIBehaviour
 {
 public:
@@ -51,14 +53,15 @@ private:
     double _lastQueryTime = 0;
 };
 
-/// Walks round the ally that the robot escorts, evenly spaced with his other escorts, and goes on facing its opponent.
+/// Circles around the ally that the robot escorts, evenly spaced with the other escorts, while still facing its
+/// opponent.
 class CircleAroundAllyBehaviour : public AIBehaviour
 {
 public:
     float FollowRadius = 0;
-    /// Radians a second.
+    /// Radians per second.
     float RotationSpeedRad = 0;
-    /// Nearer than that to its place it slows down.
+    /// The robot slows down within this distance of its place.
     float DistanceToScaleVelocity = 0;
 
     static void Describe(TypeOf<CircleAroundAllyBehaviour>& type);
@@ -67,7 +70,7 @@ public:
 
 private:
     float _currentRotationAroundCharacter = 0;
-    /// And a place among his escorts.
+    /// True if it has an ally, and a place among the escorts.
     bool _hasAlly = false;
 };
 

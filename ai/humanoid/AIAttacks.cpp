@@ -187,7 +187,7 @@ bool AIAttacks::ShouldKickPlayer(float distanceToTarget) const
 
 bool AIAttacks::TryKickPlayer(float relativeRotation)
 {
-    // It lets him get up first.
+    // Lets the opponent get up first.
     if (opponent()->IsOnFloorFromKick() && _mind.WaitBetweenKicks.Max > 0)
         ScheduleNextKick();
     if (!IsTimeToKick() || std::abs(relativeRotation) >= 70)

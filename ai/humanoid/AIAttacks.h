@@ -4,7 +4,7 @@
 namespace tarnwick
 {
 
-/// The choice of a weapon, strokes, arrows and kicks.
+/// Chooses the weapon, and controls strokes, arrows and kicks.
 class AIAttacks : public AIHabit
 {
 public:
@@ -16,17 +16,17 @@ public:
 
     // The bow.
     void BowUpdateAttack(float distanceToTarget, float relativeRotation);
-    /// How far from its target it aims this shot.
+    /// The offset from the target at which it aims this shot.
     const Vector3& GetAimOffset() const { return _aimOffset; }
-    /// Now and then it looks how fast its opponent moves.
+    /// Measures the velocity of the opponent from time to time.
     void TryMeasureTargetVelocity();
-    /// The way to where the opponent will be when an arrow gets there.
+    /// Extends the vector to where the opponent will be when an arrow arrives.
     Vector3 AddPredictiveLead(const Vector3& positionDiff) const;
 
     // Kicks.
     void UpdateKick(float distanceToTarget, float relativeRotation);
     void KickForDriveBy();
-    /// It means to kick in less than so many seconds, or did so long ago.
+    /// True if its next kick attempt is due within `seconds`, or was due less than that long ago.
     bool IsKickWithin(float seconds) const { return std::abs(_nextKickAttempt - now()) < seconds; }
 
 private:
@@ -45,12 +45,12 @@ private:
     bool TryKickPlayer(float relativeRotation);
 
     double _nextAttack = 0;
-    // Each of these is -1 for never.
+    // -1 means never.
     double _nextKickAttempt = -1, _nextAttackKeyUp = -1, _timeToSwitchBackToBow = -1;
 
     Vector3 _aimOffset, _randomAimErrorAppliedToThisAim;
     double _lastAimTime = 0;
-    /// None before the first measurement.
+    /// Empty before the first measurement.
     std::optional<Vector3> _lastPlayerPosition;
     Vector3 _estimatedPlayerVelocity;
     float _scrollSpeed = 0;

@@ -20,7 +20,7 @@ Vector3 AIDriveBy::TryCharge(const Vector3& positionDiff)
 {
     if (!opponent() || footwork().IsWaitingForPlayerToComeNear())
     {
-        // Or it would fly on without end.
+        // Otherwise, it would never stop flying.
         if (std::exchange(_isDoingDriveByCharge, false) && _mind.DriveByUsesJetpack)
             footwork().UseJetpackFor(0);
         return positionDiff;

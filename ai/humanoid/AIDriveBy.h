@@ -4,7 +4,7 @@
 namespace tarnwick
 {
 
-/// A charge at a point beside the opponent and on past him, for a rider's stroke or a flying kick.
+/// A charge at a point next to the opponent and on past it, for a rider's stroke or a flying kick.
 class AIDriveBy : public AIHabit
 {
 public:
@@ -13,9 +13,9 @@ public:
     void OnEnabled();
     bool IsCharging() const { return _isDoingDriveByCharge; }
     bool IsChargingWithKick() const;
-    /// Begins one when it is time. The way to where it charges, or the given one.
+    /// Begins a charge when one is due. Returns the vector to its target or, without a charge, the given vector.
     Vector3 TryCharge(const Vector3& positionDiff);
-    /// Ends one when it is time. How far the robot is to turn: not at all while it runs past.
+    /// Ends the charge when it is time. Returns how far the robot should turn: 0 while it runs past its opponent.
     float TryDisengage(const AIBearing& bearing);
 
 private:
@@ -23,7 +23,7 @@ private:
 
     double _timeToStartNextDriveByCharge = 0;
     bool _isDoingDriveByCharge = false;
-    /// On which side: 1 or -1.
+    /// The side on which it passes: 1 for right, -1 for left.
     int _driveByOffsetMultiplier = 1;
     float _timeLeftToDriveByAfterPassingPlayer = 0;
 };

@@ -161,8 +161,8 @@ void AIFootwork::watchOpponent()
     _opponentStandsSince = now();
 }
 
-/// At first away from the hand that holds his weapon, then on and on round the same side, unless something is in the
-/// way there.
+/// Steps away from the opponent's weapon hand at first, then keeps circling in the same direction unless something is
+/// in the way.
 void AIFootwork::stepAside(double duration)
 {
     constexpr float waist = 2, room = 3;
@@ -176,8 +176,8 @@ void AIFootwork::stepAside(double duration)
     _timeToStopSteppingAside = now() + duration;
 }
 
-/// A blade reaches far behind whom it strikes from nearby. What stands there must not stop it before, but he has to
-/// stay in reach.
+/// Returns the extra distance to keep from the opponent after a bounce. At close range, the blade reaches far past the
+/// opponent, where an obstacle would stop it again. The opponent still has to be within reach.
 float AIFootwork::getRoomForWeapon() const
 {
     constexpr double seconds = 4.4;
@@ -227,7 +227,7 @@ void AIFootwork::UpdateMoveForward(const AIBearing& bearing)
     FirstPersonMover& self = robot();
     if (!_mind.AllowMovingTowardsPlayer)
     {
-        // Viewers would get bored of archers who only stand.
+        // Viewers would get bored if only motionless archers were left.
         _mind.AllowMovingTowardsPlayer = GameModeManager::IsTwitchMode() &&
                                          CharacterTracker::Instance()->OnlyEnemiesOfTypeRemains(EnemyType::Bowman1) &&
                                          !TwitchEnemySpawnManager::Instance()->IsWaitingToSpawnEnemies();

@@ -4,7 +4,7 @@
 namespace tarnwick
 {
 
-/// The keys that move a robot: closing in and backing off, steps to the side, making room for allies, and the jetpack.
+/// Presses the keys that move a robot: approaching and backing off, sidesteps, making room for allies, and the jetpack.
 class AIFootwork : public AIHabit
 {
 public:
@@ -13,19 +13,19 @@ public:
     void OnEnabled();
     void UpdateMovement(const AIBearing& bearing);
 
-    /// Its target has not yet come near enough for it to move.
+    /// True if its target has not yet come near enough for it to move.
     bool IsWaitingForPlayerToComeNear() const;
-    /// Something solid, or the blade of somebody who only stands there, would stop the next stroke too: it strikes from
-    /// somewhere else.
+    /// A solid obstacle, or the blade of an opponent who stands still, would stop the next stroke as well. These make
+    /// the robot attack from a different place.
     void OnWeaponBounced();
     void OnStrokeParried();
-    /// It makes no room for allies for a while.
+    /// Stops making room for allies for a while.
     void CommitToAttack();
-    /// How near it walks while it keeps its distance.
+    /// The distance that it approaches to while it keeps away from its target.
     void SetTargetDistance(float distance) { _targetDistanceToPlayer = distance; }
 
     void TriggerJetpackBurst() { _nextJetpack = now(); }
-    /// It holds the key for so many seconds from now; 0 lets go.
+    /// Holds the jetpack key for this long from now; 0 releases it.
     void UseJetpackFor(float seconds);
 
 private:
@@ -51,7 +51,7 @@ private:
     void MoveBackward();
 
     bool _hasPlayerReachedMoveRange = false;
-    /// -1 while it does not.
+    /// -1 if it is not moving back.
     double _timeMoveBackStarted = -1;
     float _targetDistanceToPlayer = 0;
     double _timeToPickNewTargetDistance = 0;

@@ -13,19 +13,19 @@ class AISwordsmanController;
 class Character;
 class FirstPersonMover;
 
-/// Where a robot wants to go in one tick.
+/// Where a robot wants to go in the current tick.
 struct AIBearing
 {
-    /// To the goal itself, also while a path leads another way.
+    /// The distance to the goal itself, even if a path leads another way.
     float DistanceToTarget = 0, DistanceToTargetHorizontal = 0;
-    /// The yaw of the way there, and its own.
+    /// The yaw of the direction to go, and the robot's own yaw.
     float RotationToTarget = 0, OwnRotation = 0;
-    /// How far it has to turn, to the right above zero.
+    /// How far it has to turn; positive values are to the right.
     float RelativeRotation = 0;
 };
 
-/// One side of an AISwordsmanController, with the timers that belong to it. It alone writes them; it reads the tuning
-/// from the controller, and asks the other habits for what they know. Timers are moments of game time.
+/// One aspect of an AISwordsmanController, together with its timers, which only this habit changes. It reads the tuning
+/// from the controller, and queries the other habits. Timers are points in game time.
 class AIHabit
 {
 public:
@@ -33,11 +33,11 @@ public:
 
 protected:
     static double now() { return Time().Now; }
-    /// A moment that is drawn anew.
+    /// A random time from now, within the given range.
     static double after(const MinMaxRange& wait) { return now() + wait.GetRandomValue(); }
 
     FirstPersonMover& robot() const;
-    /// May be none.
+    /// May be null.
     Character* opponent() const;
     AIRoute& route() const;
     AIFootwork& footwork() const;

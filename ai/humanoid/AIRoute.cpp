@@ -20,7 +20,7 @@ Vector3 AIRoute::TryUpdateJumpPadTarget(const Vector3& positionDiff)
         _targetJumpPad = nullptr;
         return positionDiff;
     }
-    // A target that only jumps is down again before the robot turns away.
+    // Waits first: a target that has only jumped is back on the ground before the robot turns away.
     if (!_targetJumpPad)
         _timeToStartNavigatingToJumpPad = now() + 2;
     if (!_targetJumpPad || now() > _timeToRefreshClosestJumpPad)

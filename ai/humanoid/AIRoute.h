@@ -7,35 +7,35 @@ namespace tarnwick
 class LevelHazard;
 struct NavigationPath;
 
-/// The detours of a robot: to a jump pad, round a fallen opponent, along a path. Each takes the way from the robot to
-/// its goal, and gives back the same or another.
+/// The detours of a robot: to a jump pad, around a fallen opponent, or along a path. Each function takes the vector
+/// from the robot to its goal, and returns it unchanged or replaces it.
 class AIRoute : public AIHabit
 {
 public:
     using AIHabit::AIHabit;
 
-    // To a jump pad, when the target stands high above it.
+    // To a jump pad, if the target is high above the pad.
     Vector3 TryUpdateJumpPadTarget(const Vector3& positionDiff);
-    /// From two seconds before it heads there.
+    /// Becomes true two seconds before the robot heads there.
     bool IsSeekingJumpPad() const { return _targetJumpPad; }
     void OnJumpedOnJumpPad();
     bool WasJustLaunched() const { return now() - _lastJumpPadJumpTime < 1; }
 
-    // To the place from which a kick sends its opponent into a hazard.
+    // To the place from which a kick sends the opponent into a hazard.
     Vector3 TryMoveToKickIntoHazard(const Vector3& positionDiff);
     void StopAtKickPosition(float distanceToTarget);
     bool IsWaitingOnPlayerToGetUp() const { return _isWaitingOnPlayerToGetUp; }
 
     // Along a path.
     Vector3 PathfindTowardsPosition(const Vector3& positionDiff, float distanceToTarget);
-    /// In a tick in which it follows none.
+    /// Call this in every tick in which it does not follow a path.
     void LeavePath() { _isTravelingToPathfindingNode = false; }
     bool IsTravelingToPathfindingNode() const { return _isTravelingToPathfindingNode; }
-    /// The end of a link, which it has to reach before anything else; may be none.
+    /// The end of a link, which it has to reach before it does anything else. May be null.
     Object* GetForceNextNodeTarget() const { return _forceNextNodeTarget; }
     bool WithinRangeOfForceNextNodeTarget() const;
     void FinishLink();
-    /// May be none.
+    /// May be null.
     const NavigationPath* GetPath() const { return _latestPath.get(); }
     const Vector3& GetNextPathLocation() const { return _nextPathLocation; }
 

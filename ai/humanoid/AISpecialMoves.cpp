@@ -20,7 +20,7 @@ void AISpecialMoves::OnEnabled()
     _timeToStartNextFlameBreath = after(_mind.InitialWaitForFlameBreath);
 }
 
-// --- What it is doing ---
+// --- Current action ---
 
 bool AISpecialMoves::IsBreathingFire() const { return robot().IsUsingAbility(UpgradeType::FlameBreath); }
 bool AISpecialMoves::IsStillEnergyLasering() const { return robot().IsUsingAbility(UpgradeType::EnergyLaser); }
@@ -115,7 +115,7 @@ void AISpecialMoves::dropBombs()
     {
         if (!_mind.ShouldHighJumpAfterDroppingBombs)
             return;
-        // Once the hum is over, its source plays other sounds.
+        // After the humming has ended, its source plays other sounds.
         if (humming && humming->Clip == hum)
             humming->Stop();
         StartHighJump();

@@ -5,7 +5,7 @@
 namespace tarnwick
 {
 
-/// Abilities and jumps: flames, the laser, summoning, a hop now and then, bombs and the leap away from them.
+/// Controls abilities and jumps: flames, the laser, summoning, occasional hops, bombs, and the leap away from them.
 class AISpecialMoves : public AIHabit
 {
 public:
@@ -17,7 +17,7 @@ public:
 
     bool IsBreathingFire() const;
     bool IsUsingSpecialAbility() const;
-    /// What it is doing cannot be done walking.
+    /// True if its current action cannot be performed while walking.
     bool NeedsToStand() const;
     void DelayFlameBreath(float seconds) { _timeToStartNextFlameBreath += seconds; }
 
@@ -26,7 +26,7 @@ private:
     bool isSummoning() const;
     bool isBusyWithHighJump() const;
     bool CanUseSpecialAbility() const;
-    /// False while it has to leaf through its abilities first.
+    /// Returns false while it still has to cycle through its abilities.
     bool tryUse(UpgradeType ability);
     void updateFlameBreath();
     bool CanJump() const;

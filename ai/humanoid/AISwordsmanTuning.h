@@ -5,71 +5,74 @@
 namespace tarnwick
 {
 
-/// All that makes one fighter differ from another in what it decides; see AISwordsmanController. Times are seconds of
-/// game time, angles degrees. Ranges are measured from its feet to the chest of its target.
+/// All parameters that distinguish the decisions of one fighter from those of another; see AISwordsmanController. Times
+/// are in seconds of game time, angles in degrees. Distances are measured from the robot's feet to the chest of its
+/// target.
 struct AISwordsmanTuning
 {
     // Walking.
-    /// Else it only turns, attacks, steps aside and flies.
+    /// If false, it only turns, attacks, steps aside and flies.
     bool AllowMovingTowardsPlayer = true;
-    /// Above zero it stands until its target has once come that near.
+    /// If greater than zero, it stands still until its target has once come this near.
     float PlayerRangeToStartMove = -1;
     float RunForwardUntilRange = 3;
-    /// It backs off from an opponent that near, but never from the main player.
+    /// It backs off from an opponent within this distance, but never from the main player.
     float MoveBackDistance = 2;
     float AllyFollowDistance = 4.7f;
-    /// Nearer than that it weaves about, by noise that runs so fast, except for so many seconds round a kick.
+    /// Within this distance it moves erratically, driven by noise that runs at PerlinSpeedMultiplier. It does not do so
+    /// for PerlinBufferAroundKicks seconds before and after a kick.
     float DistanceForPerlinMovement = 0;
     float PerlinSpeedMultiplier = 0;
     float PerlinBufferAroundKicks = 0;
-    /// Steps to the side. They also decide from which side it strikes.
+    /// Sidesteps. They also determine from which side it strikes.
     bool AllowStrafing = false;
     MinMaxRange WaitbetweenStrafes;
     MinMaxRange StrafeDuration;
-    /// From the start of a burst to that of the next; none unless the duration is above zero.
+    /// The time between the starts of two bursts. There are no bursts unless the duration is greater than zero.
     MinMaxRange WaitbetweenJetpacks;
     MinMaxRange JetpackDuration;
-    /// A burst ends while the target is anywhere ahead.
+    /// Ends a burst if the target is anywhere in front of the robot.
     bool StopJetpackingOncePastTarget = false;
-    /// Above zero it steps away from an ally that is nearer, but not for some seconds after an attack.
+    /// If greater than zero, it steps away from an ally that is nearer than this, except for TimeToCommitToAttacks
+    /// seconds after an attack.
     float KeepDistanceFromAllies = -1;
     float ClosestAllyRefreshInterval = 0;
     float ClosestAllyMoveAwayDuration = 0;
     float TimeToCommitToAttacks = 0;
-    /// The ways in which it may roll to its feet.
+    /// The directions in which it may roll to get up.
     bool GetUpForward = true;
     bool GetUpBack = true;
     bool GetUpLeft = true;
     bool GetUpRight = true;
 
-    // Keeping away: with a bow, or with any weapon.
+    // Keeping its distance, either with a bow only or with any weapon.
     MinMaxRange TargetDistanceToPlayer;
     MinMaxRange TimeToStayAtTargetDistance;
     float TargetDistanceBuffer = 1;
     bool DontRequireBowForTargetDistance = false;
 
-    // Finding the way.
+    // Pathfinding.
     bool UsePathfinding = false;
     float PathfindingNodeArrivalDistance = 2;
-    /// Nearer than that it walks straight.
+    /// Within this distance it walks straight to its target.
     float PathfindingTargetArrivalDistance = 5;
-    /// Above zero it seeks a jump pad when its target is more than so much higher; one that is less than so much above
-    /// it.
+    /// If greater than zero, it looks for a jump pad when its target is more than this much higher. The pad must be
+    /// less than SeekJumpPadWithinYDistance above the robot.
     float SeekJumpPadIfPlayerAbove = 0;
     float SeekJumpPadWithinYDistance = 0;
 
     // Looking.
-    /// Units of looking for each degree that it is off. With 0 it never turns or tilts.
+    /// Cursor movement per degree that it has to turn or tilt. With 0 it never turns or tilts.
     float HorzinotalCursorMovementPerRelativeRotation = 0;
     float VerticalCursorMovementPerRelativeRotation = 0;
-    /// It aims so many degrees to the right of its target.
+    /// It aims this many degrees to the right of its target.
     float TargetRotationYOffset = 0;
     bool TiltTowardsTargetWhenNotUsingBow = false;
 
     // Weapons.
-    /// What it takes in hand when it is switched off.
+    /// The weapon that it equips when the controller is disabled.
     WeaponType EquippedWeapon = WeaponType::None;
-    /// Between hammer or sword, when it is near, and the bow.
+    /// Switches between the hammer or sword at close range and the bow at long range.
     bool AllowSwitchingWeapons = false;
     float RangeToSwitchToSwords = 0;
     float RangeToSwitchToBow = 0;
@@ -80,32 +83,32 @@ struct AISwordsmanTuning
     MinMaxRange WaitBetweenAttacks;
     float MaxRangeToAttack = 5;
     float MaxRangeToAttackRiding = 0;
-    /// In flight it does not wait.
+    /// Attacks without waiting while it flies.
     bool AttackOnJetpack = false;
-    /// A short burst goes with each stroke that begins at least so far away.
+    /// Adds a short jetpack burst to each stroke that begins at least this far from the target.
     bool DashForEachAttack = false;
     float MinDistanceToDashAttack = 0;
 
     // Kicks.
     float MaxRangeToKick = 0;
-    /// None unless it is above zero.
+    /// There are no timed kicks unless this is greater than zero.
     MinMaxRange WaitBetweenKicks;
     bool KickOnJetpack = false;
-    /// While its opponent is down it walks round him, so that the nearest hazard lies behind him.
+    /// While its opponent is on the ground, it walks around it until the nearest hazard is behind the opponent.
     bool TryToKickIntoHazards = false;
 
     // The bow.
     float MaxRangeToAttackBow = 5;
-    /// How long it draws.
+    /// How long it draws the bow.
     MinMaxRange AttackDuration;
     MinMaxRange AimHeightRange;
-    /// It aims where its target will be; each measurement is off by up to RandomAimError.
+    /// Aims at where the target will be. Each measurement is wrong by up to RandomAimError.
     bool UsePredictiveAiming = false;
     float WaitBetweenAimMeasurements = 0;
     Vector3 RandomAimError;
-    /// Unless it is below zero, it holds the arrow until it is off by fewer degrees.
+    /// Unless negative, it holds the arrow until its aim is off by fewer degrees than this.
     float MaxAngleToFire = -1;
-    /// It rolls the arrow at one of the two speeds.
+    /// It rotates the arrow at either the minimum or the maximum speed.
     MinMaxRange ScrollSpeedRange;
     MinMaxRange TimeBetweenScrollSpeedSelections;
 
@@ -114,9 +117,10 @@ struct AISwordsmanTuning
     bool DriveByWithoutRider = false;
     bool DriveByUsesJetpack = false;
     bool DriveByUsesKick = false;
-    /// How far beside the target it aims.
+    /// The distance from the target at which it passes.
     float DriveByDistanceFromPlayer = 0;
-    /// Nearer than that, or off by more degrees, it runs straight on for so many seconds.
+    /// If it is within this distance of the target, or off by more than DriveByAngleToDisengage degrees, it runs
+    /// straight on for DriveByTimeToRunAfterPassingPlayer seconds.
     float DriveByDistanceToDisengage = 0;
     float DriveByAngleToDisengage = 70;
     float DriveByTimeToRunAfterPassingPlayer = 0;
@@ -124,11 +128,11 @@ struct AISwordsmanTuning
 
     // Jumps.
     MinMaxRange WaitBetweenJumps;
-    /// In place of those it drops bombs, and may leap away afterwards.
+    /// Instead of normal jumps, it drops bombs, and may leap away afterwards.
     bool EnableTargetHighJump = false;
     bool ShouldHighJumpAfterDroppingBombs = false;
     MinMaxRange WaitBetweenHighJumps;
-    /// Straight up, where the level marks no place to leap to.
+    /// The speed of a leap straight up, if the level has no jump targets.
     float HighJumpFallbackVelocity = 0;
 
     // Abilities.
@@ -138,12 +142,12 @@ struct AISwordsmanTuning
     bool AllowMovingWhileFlameBreathing = false;
     bool UseEnergyLaser = false;
     MinMaxRange WaitBetweenEnergyLasers;
-    /// After a laser or bombs, before either.
+    /// The time after a laser or bomb attack before the next attack of either kind.
     MinMaxRange WaitBetweenSpecialAttacks;
     bool UseSummonAlly = false;
     MinMaxRange WaitBetweenSummonAllies;
 
-    // Templates may set these; nothing reads them.
+    // Templates may set these, but nothing uses them.
     float VerticalCursorOffset = 0;
     float JumpKickFrequency = 0;
 };

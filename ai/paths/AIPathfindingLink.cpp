@@ -16,7 +16,7 @@ void AIPathfindingLink::Describe(TypeOf<AIPathfindingLink>& type)
     type.Field("EndNode", &AIPathfindingLink::EndNode);
 }
 
-// A level's values come only after it was created.
+// The level's values are set only after the object has been created.
 void AIPathfindingLink::OnStarted()
 {
     EndNode->SetLocalPosition({EndX, EndY, EndZ});

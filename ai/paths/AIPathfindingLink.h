@@ -5,15 +5,15 @@
 namespace tarnwick
 {
 
-/// A placed object that shows robots a way where no floor leads: it sets up the NavigationLink beside it. Its markers
-/// are seen in the editor only.
+/// A placed object that connects two places for robots where there is no floor in between. It configures the
+/// NavigationLink on the same object. Its markers are visible only in the editor.
 class AIPathfindingLink : public Component
 {
 public:
-    /// Where the way ends, as its object sees it.
+    /// The end of the connection, in local coordinates.
     float EndX = 0, EndY = 0, EndZ = 0;
     bool OneWay = false;
-    /// The child that marks that end.
+    /// The child object that marks the end.
     Ref<Object> EndNode;
 
     static void Describe(TypeOf<AIPathfindingLink>& type);

@@ -52,7 +52,7 @@ Routine PathfindingManager::RefreshMesh()
     NavigationMesh& mesh = GetMesh();
     if (mesh.IsScanning())
     {
-        // That scan may have passed what has changed.
+        // The running scan may already have passed the place that has changed.
         RefreshMeshOnNextFrame();
         co_return;
     }

@@ -9,12 +9,12 @@ namespace tarnwick
 class NavigationMesh;
 class ObjectPlacedInLevel;
 
-/// Decides when the NavigationMesh on its object is scanned, and where: over the sections of the level that are shown,
-/// in the modes in which robots follow paths.
+/// Decides when and where the NavigationMesh on the same object is scanned. It covers the sections of the level that
+/// are shown, and is used only in modes where robots follow paths.
 class PathfindingManager : public Singleton<PathfindingManager>
 {
 public:
-    /// For those who build levels: balls show the path of every robot.
+    /// A debugging aid for level authors: shows the path of every robot as a series of balls.
     bool DebugDrawPaths = false;
     /// A ball of radius 1.
     Ref<Object> DebugBallTemplate;
@@ -24,13 +24,14 @@ public:
     static bool LevelUsesPathfinding();
     NavigationMesh& GetMesh() const;
 
-    /// Not in the editor, and not where nobody follows paths.
+    /// Does nothing in the editor, and in modes without pathfinding.
     void RefreshPathfindingAfterLevelChange();
-    /// At the end of the frame, however often it is asked; while a scan is running, after that one.
+    /// Scans once at the end of the frame, however often this is called. If a scan is already running, waits until it
+    /// has finished.
     void RefreshMeshOnNextFrame() { _shouldRefreshNextFrame = true; }
     Routine RefreshMesh();
     void UpdateRegion(const Bounds& bounds);
-    /// A small box where none of them has a size.
+    /// Returns a small box if none of the objects has a size.
     static Bounds BoundsForMeshes(std::span<ObjectPlacedInLevel* const> visibleObjects);
 
     void OnStarted() override;

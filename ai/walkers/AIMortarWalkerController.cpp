@@ -9,9 +9,9 @@ namespace tarnwick
 
 namespace
 {
-/// How far its head bows to throw.
+/// How far its head tilts down to fire, in degrees.
 constexpr float throwingPitch = 45;
-/// Between a volley and the next aim, at least.
+/// The minimum time between a volley and the next aim.
 constexpr double leastRest = 0.5;
 constexpr float nearlyNothing = 0.01f;
 } // namespace
@@ -109,7 +109,7 @@ void AIMortarWalkerController::throwBombs(Aim aim)
         return;
     if (now >= _nextAttack)
     {
-        // The walker lets go of the key itself, once a tick has seen it.
+        // The walker releases the key itself once a tick has processed it.
         _character->SetAttackKeyDown(true);
         _nextAttack = now + WaitBetweenAttacks.GetRandomValue();
         _nextStartAim = std::max(_nextAttack - AimTimeBeforeAttack.GetRandomValue(), now + leastRest);

@@ -7,28 +7,29 @@ namespace tarnwick
 
 class MortarWalker;
 
-/// The mind of a mortar walker. Before each volley it takes aim for a time: its head bows and turns, which warns
-/// whoever it is after. Bursts of its gun come at times of their own.
+/// The AI of a mortar walker. It takes aim for a while before each volley. Its head then tilts down and turns, which
+/// warns its target. Bursts of its gun are timed independently.
 class AIMortarWalkerController : public AIController
 {
 public:
-    /// Seconds from one volley to the next, and for how long it aims before.
+    /// Seconds between two volleys, and how long it aims before each.
     MinMaxRange WaitBetweenAttacks, AimTimeBeforeAttack;
-    /// Seconds from the end of a burst to the next.
+    /// Seconds between the end of a burst and the next burst.
     MinMaxRange WaitBetweenSecondaryAttacks;
-    /// By how far it may misjudge where its target goes; drawn for each volley.
+    /// The maximum error in predicting the target's movement. Chosen again for each volley.
     Vector3 RandomAimError;
     bool ThrowBombsAtTarget = false;
-    /// Else bombs fly as the walker's own settings say.
+    /// If false, bombs fly as defined by the walker's own settings.
     bool AimGrenadesAtPlayer = true;
     bool UseMachineGunAtTarget = false;
-    /// Bombs fall to where its target will be.
+    /// Aims bombs at where the target will be.
     bool UsePredictiveAiming = false;
     float WaitBetweenAimMeasurements = 0;
     float AimOffsetY = 0;
     /// Seconds.
     MinMaxRange MachineGunFireDuration;
-    /// It walks up to its target when that is farther away, and back when it is nearer. None: it stays where it is.
+    /// It approaches a target that is farther away than this, and backs away from one that is nearer. If the range is
+    /// zero, it stays where it is.
     MinMaxRange DistanceToKeep;
 
     static void Describe(TypeOf<AIMortarWalkerController>& type);
@@ -37,7 +38,7 @@ public:
     void OnFrame() override;
 
 private:
-    /// From the muzzle to the target, and how far the body would have to turn for it.
+    /// The vector from the muzzle to the target, and how far the body would have to turn to face it.
     struct Aim
     {
         Vector3 Way;
@@ -50,7 +51,7 @@ private:
     void drawAimError();
     float relativeYaw(const Vector3& way) const;
     float elevation() const;
-    /// At which a bomb that leaves the muzzle now lands there.
+    /// The speed at which a bomb fired now would land there.
     float getFireVelocity(const Vector3& way) const;
     float getFireVelocityHorizontal(const Vector3& way) const;
 

@@ -5,7 +5,7 @@
 namespace tarnwick
 {
 
-/// Knows whom it is after, however far away that is, and leaves it at that.
+/// Selects a target at any distance, but does nothing else.
 class AISummonWalker : public AIController
 {
 public:
