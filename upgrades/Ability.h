@@ -9,45 +9,46 @@ namespace tarnwick
 class AbilityUpgrade;
 class MechLegsAnimator;
 
-/// An active skill of a robot, made below it from the upgrade that grants it. At most one of a robot's abilities is the
-/// current one; only that can be in use.
+/// An active skill of a robot, created on a child object from the upgrade that grants it. A robot can have several
+/// abilities. Only the currently selected one can be in use.
 class Ability : public Component
 {
 public:
-    /// Its user does not begin by himself: he waits for the server.
+    /// If set, the user's own peer does not start the ability but waits for the server.
     bool RequireServerToActivate = false;
 
     static void Describe(TypeOf<Ability>& type);
 
-    /// Abilities that read values of their upgrade override it.
+    /// Overridden by abilities that read values from their upgrade.
     virtual void Initialize(const AbilityUpgrade& abilityUpgrade, FirstPersonMover& owner);
-    /// Every ability overrides it; this one throws.
+    /// Must be overridden by every ability; this one throws.
     virtual void TryActivateAbility(int serverFrame);
     virtual void OnStartedUsingAbility(int /*serverFrame*/) {}
     virtual void OnStoppedUsingAbility() {}
     virtual void OnOwnerKicked() {}
     virtual void OnJumpedOnJumpPad() {}
     virtual void SetCharacterBeingSummoned(FirstPersonMover&) {}
-    /// Of the energy laser.
+    /// Used by the energy laser.
     virtual bool IsBeingFiredAfterWarmup() const { return false; }
-    /// In each command, while it is in use.
+    /// Called for each command while the ability is in use.
     virtual void ExecuteCommand(const FPMoveCommand&) {}
 
-    /// The only way in which it starts and stops.
+    /// The only way to start and stop an ability.
     void SetIsUsingAbility(bool value, int serverFrame);
-    /// This peer need not wait for another to start it.
+    /// True if this peer may start the ability without waiting for another one.
     bool IsAuthorizedToStartAbility() const;
     bool IsUsingAbility() const;
     UpgradeType GetUpgradeType() const;
     const AbilityUpgrade& GetDefinition() const { return *_abilityUpgradeDescription; }
 
 protected:
-    /// While it rides or lies on the floor a robot uses none.
+    /// A robot cannot use abilities while it rides or lies on the floor.
     bool isOwnerFree() const;
-    /// False when its owner has less energy than that; the player is told. What has no energy pays nothing.
+    /// False if the owner has less energy than this, in which case the player is notified. Always true for a robot
+    /// without an EnergySource.
     bool canPay(float energy) const;
     void pay(float energy) const;
-    /// For those that end by themselves.
+    /// For abilities that end by themselves.
     void stop();
 
     Ref<FirstPersonMover> _owner;
@@ -88,13 +89,13 @@ class ShootDownArrowsUpgrade : public AbilityUpgrade
 {
 };
 
-/// A robot that fires it turns slowly.
+/// A robot that fires the laser turns slowly.
 class EnergyLaserUpgrade : public AbilityUpgrade
 {
 public:
     Ref<MechLegsAnimator> FleetOverseerLegsTemplate;
     float LaserXRotationSpeedMultiplier = 1;
-    /// Degrees a second; 0 for any.
+    /// Degrees per second; 0 means no limit.
     float MaxRotationSpeed = 0;
     float EnergyCost = 0;
 

@@ -14,7 +14,7 @@ namespace tarnwick
 
 namespace
 {
-/// On every part that takes it.
+/// Puts a copy of the piece on every matching body part.
 void fitArmor(const ArmorPiece& pattern, Character& character, std::vector<ArmorPiece*>& fitted)
 {
     for (BaseBodyPart* part : std::vector(character.GetAllBaseBodyParts()))
@@ -100,7 +100,7 @@ bool ArmorManager::HasAnyArmor(const Character* player) const
     return player && !player->GetBodyPartTypesCoveredByArmor().empty();
 }
 
-// --- The present run ---
+// --- The current run ---
 
 void ArmorManager::AddArmorToPlayerData()
 {
@@ -125,7 +125,7 @@ void ArmorManager::RemoveArmorFromPlayerData(MechBodyPartType bodyPartType)
         GameDataManager::Instance()->RemovePlayerArmorIfPresent(bodyPartType);
 }
 
-// --- What the server tells the others ---
+// --- Sent by the server ---
 
 void ArmorManager::DispatchMultiplayerDestroyAllArmorFromEMPEvent(const BaseBodyPart& bodyPart, const Character& victim,
                                                                   const Vector3& impactDirection,

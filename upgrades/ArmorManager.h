@@ -12,37 +12,39 @@ class ArmorPiece;
 class BaseBodyPart;
 class Character;
 
-/// Puts armour on robots, and keeps in the run what the player has left of his.
+/// Puts armour on robots, and stores in the run which pieces the player still has.
 class ArmorManager : public Singleton<ArmorManager>
 {
 public:
-    /// The pieces for all robots with two legs, in the order in which they are put on; see ArmorOverride.
+    /// The pieces for all two-legged robots, in the order in which they are put on; see ArmorOverride.
     std::vector<Ref<Object>> ArmorTemplates;
 
     static void Describe(TypeOf<ArmorManager>& type);
 
-    /// Its own pieces first, then the usual ones. The player's robot only gets what he has left, unless it is forced.
+    /// Puts on the robot's own pieces first, then the standard ones. The player's robot gets only the pieces that the
+    /// player still has, unless `forceGiveArmor` is set.
     void ApplyArmorTo(Character& character, bool forceGiveArmor);
-    /// The pieces for the next kind of part that is bare; none when there is none.
+    /// Adds the pieces for the next type of body part that has no armour, and returns them. Returns an empty list if
+    /// there is none.
     std::vector<ArmorPiece*> AddOneArmorPieceTo(Character& character);
     MechBodyPartType GetNextBodyPartTypeLackingArmor(Character& character) const;
-    /// It shatters without a sound.
+    /// Shatters the armour without a sound.
     void RemoveArmorFrom(Character& character);
-    /// Never a dead robot, none, or one that no armour fits.
+    /// False for a dead robot, for null, and for a robot that no armour fits.
     bool HasFullArmor(const Character* character) const;
     bool HasAnyArmor(const Character* player) const;
 
-    // The present run. It loses nothing in the fire of a repair: the new body gets it back.
+    // The current run. Armour that burns during a repair is not removed from it, because the new body gets it back.
     void AddArmorToPlayerData();
     void ClearPlayerArmorData();
     void RemoveArmorFromPlayerData(MechBodyPartType bodyPartType);
 
-    // What the server tells the others.
+    // Sent by the server.
     void DispatchMultiplayerDestroyAllArmorFromEMPEvent(const BaseBodyPart& bodyPart, const Character& victim,
                                                         const Vector3& impactDirection, const Character* meleeAttacker);
     void SendArmorAppliedInMultiplayerEvent(const std::string& playFabID);
     void SendArmorAppliedInMultiplayerEvent(NetworkId networkID);
-    /// For a robot that they may not know yet.
+    /// For a robot that the clients may not know yet.
     void SendArmorAppliedInMultiplayerEventOnceWeHaveNetworkID(Character& character);
 
 private:

@@ -6,7 +6,7 @@
 namespace tarnwick
 {
 
-/// On a robot or its model: the pieces of armour that fit it, in place of the usual ones.
+/// On a robot or its model: the armour pieces made for it, which take precedence over the standard ones.
 class ArmorOverride : public Component
 {
 public:

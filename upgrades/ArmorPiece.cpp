@@ -47,7 +47,7 @@ void ArmorPiece::Initialize(BaseBodyPart& mechBodyPart, Character& owner)
 
 void ArmorPiece::fitTo(const Volume& part)
 {
-    // As seen from the joint.
+    // Position and size of a volume, relative to the joint.
     auto boxOf = [](const Volume& volume)
     {
         const float scale = volume.Self().LocalScale().X;
@@ -108,7 +108,7 @@ void ArmorPiece::DestroyArmorPiece(const Vector3& impactDirection)
             collider->SetEnabled(true);
         plate->Add<DestroyAfterWait>().WaitTime = Chance().Float(2, 2.5f);
     }
-    // The part is bare from this moment, not only once the piece has ended with the frame.
+    // Clears the reference now, because the piece itself is destroyed only at the end of the frame.
     if (_mechBodyPart)
         _mechBodyPart->SetArmor(nullptr);
     if (_owner)

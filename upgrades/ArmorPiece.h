@@ -11,32 +11,33 @@ class BaseBodyPart;
 class Character;
 class Volume;
 
-/// A piece of armour on a body part: it takes one hit in its place, and flies off. The name of its template says where
-/// it belongs: "Head_Helmet" fits the part that hangs on "Head".
+/// A piece of armour on a body part. It absorbs one hit for the part and then flies off. The name of its template
+/// defines where it belongs: "Head_Helmet" fits the body part below "Head".
 class ArmorPiece : public Component
 {
 public:
-    /// It takes the kind and pose of whatever part it is put on, and is a little larger.
+    /// Adopts the type and pose of any part that it is put on, and is slightly larger.
     bool MatchTypeAndScaleToBodyPart = false;
-    /// The kind of part it fits.
+    /// The type of body part that it fits.
     MechBodyPartType ShieldingBodyPart = MechBodyPartType::None;
-    /// It covers the parent part as well.
+    /// Also protects the parent part.
     bool ProtectParent = false;
-    /// The other pieces of its kind shatter with it.
+    /// The other pieces for the same type of body part shatter with it.
     bool DestroyOthersOfSameType = true;
     /// Its plates, each with a collider.
     std::vector<Ref<Object>> PiecesToDetach;
-    /// The part around which it was drawn. On a part of another size it is stretched to fit; without one it never is.
+    /// The body part that it was modelled on. It is stretched to fit parts of other sizes. Without this, it is never
+    /// stretched.
     Ref<Volume> MadeFor;
 
     static void Describe(TypeOf<ArmorPiece>& type);
 
     void Initialize(BaseBodyPart& mechBodyPart, Character& owner);
-    /// The name of the object that holds such a part.
+    /// The name of the object that holds the matching body part.
     std::string GetBodyPartNameToApply() const;
-    /// It was hit.
+    /// Called when the piece is hit.
     void DestroyArmorPieceAndAllOfSameType(const Vector3& impactDirection, bool playSound);
-    /// This one alone, and quietly. Harmless when repeated.
+    /// Destroys only this piece, without a sound. Does nothing if it is already destroyed.
     void DestroyArmorPiece(const Vector3& impactDirection);
 
 private:

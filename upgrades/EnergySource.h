@@ -6,13 +6,13 @@
 namespace tarnwick
 {
 
-/// The energy of a robot: what it can do beyond walking and striking costs some. It fills up by itself.
+/// The energy of a robot. Everything beyond walking and striking costs energy. It refills by itself.
 class EnergySource : public Component
 {
 public:
-    /// A second.
+    /// Per second.
     float FillRate = 0;
-    /// Everything is free.
+    /// Nothing costs any energy.
     bool HasInfiniteEnergy = false;
 
     static void Describe(TypeOf<EnergySource>& type)
@@ -22,7 +22,7 @@ public:
     }
 
     bool CanConsume(float energyLevel) const { return HasInfiniteEnergy || energyLevel <= _currentLevel; }
-    /// Ask CanConsume first.
+    /// Check CanConsume first.
     void Consume(float energyAmount)
     {
         if (!HasInfiniteEnergy)
@@ -35,7 +35,7 @@ public:
     }
 
     float GetMaxEnergy() const { return _maxEnergy; }
-    /// Another maximum also fills it up.
+    /// Changing the maximum also refills the energy.
     void SetMaxEnergy(float value)
     {
         if (value != _maxEnergy)
@@ -46,7 +46,7 @@ public:
     float GetCurrentEnergy() const { return _currentLevel; }
     void SetCurrentEnergy(float energyLevel) { _currentLevel = energyLevel; }
     void SetFillRateMultiplier(float value) { _fillRateMultiplier = value; }
-    /// In place of the usual rate; none ends it.
+    /// Replaces the usual fill rate, until it is called with an empty value.
     void SetFillRateOverride(std::optional<float> value) { _fillRateOverride = value; }
 
 private:

@@ -9,7 +9,7 @@ namespace tarnwick
 class ParticleSystem;
 class WorldAudioSource;
 
-/// A jet of flame along its forward direction: the upgrade robot's, and those of robots that throw fire.
+/// A jet of flame along its forward axis, used by the upgrade robot and by robots that throw fire.
 class RepairIncinerator : public Component
 {
 public:
@@ -19,9 +19,9 @@ public:
     static void Describe(TypeOf<RepairIncinerator>& type);
 
     void StartIncinerating();
-    /// The last flames die by themselves.
+    /// The last flames burn out by themselves.
     void StopIncincerating();
-    /// They are gone at once.
+    /// Removes all flames immediately.
     void Disable();
 
     void OnCreated() override { Disable(); }

@@ -52,7 +52,7 @@ std::vector<AbilityUpgrade*> UpgradeCollection::GetAllAbilityUpgrades() const
     return all;
 }
 
-// --- From a template ---
+// --- Defined in a template ---
 
 void PreconfiguredUpgradeCollection::Describe(TypeOf<PreconfiguredUpgradeCollection>& type)
 {
@@ -71,7 +71,7 @@ bool PreconfiguredUpgradeCollection::CheckHasUpgradeBeforeInitialized(UpgradeTyp
     return namesKind(Upgrades, upgradeType);
 }
 
-// --- Of a player ---
+// --- Belonging to a player ---
 
 void PlayerUpgradeCollection::InitializeUpgrades()
 {
@@ -116,7 +116,7 @@ void PlayerUpgradeCollection::setLevel(UpgradeType upgradeType, int level)
         UpgradeCollection::setLevel(upgradeType, level);
 }
 
-// --- From a drop ---
+// --- Contained in a drop ---
 
 void UpgradeTypeAndLevelList::Describe(TypeOf<UpgradeTypeAndLevelList>& type)
 {

@@ -6,20 +6,20 @@
 namespace tarnwick
 {
 
-/// The upgrades of a robot: each kind at its level. Until it is initialised it has none.
+/// The upgrades of a robot, with their levels. Empty until initialised.
 class UpgradeCollection : public Component
 {
 public:
-    /// Once, when the robot is set up.
+    /// Called once, when the robot is set up.
     virtual void InitializeUpgrades() = 0;
 
     bool HasUpgrade(UpgradeType upgradeType) const { return levels().contains(upgradeType); }
-    /// 0 for those that it does not have.
+    /// 0 if the robot does not have the upgrade.
     int GetUpgradeLevel(UpgradeType upgradeType) const;
     std::vector<UpgradeTypeAndLevel> GetUpgradeTypesAndLevels() const;
     /// Never lowers a level.
     void AddUpgradeIfMissing(UpgradeType upgradeType, int level);
-    /// The definition for exactly its level, if that is a T.
+    /// The definition for the current level. Null if it is not a T.
     template <class T>
     T* GetUpgrade(UpgradeType upgradeType) const
     {
@@ -39,7 +39,7 @@ private:
     UpgradeDescription* definitionOf(UpgradeType upgradeType) const;
 };
 
-/// Upgrades that stand in the robot's template.
+/// Upgrades that are defined in the robot's template.
 class PreconfiguredUpgradeCollection : public UpgradeCollection
 {
 public:
@@ -51,13 +51,13 @@ public:
     bool CheckHasUpgradeBeforeInitialized(UpgradeType upgradeType) const;
 };
 
-/// The upgrades of the robot's player. For one who plays alone they are those of his run itself, so what he buys is
-/// there at once; in a match they follow what the server says of him.
+/// The upgrades of the robot's player. In single player these are the upgrades stored in the run, so purchases apply
+/// immediately. In a match, they follow the data from the server.
 class PlayerUpgradeCollection : public UpgradeCollection
 {
 public:
     void InitializeUpgrades() override;
-    /// These in place of the player's: those of an ally.
+    /// Uses these upgrades instead of the player's. For allies.
     void SetUpgradeCollectionOverride(const UpgradeLevels& overrideCollection);
 
 private:
@@ -75,21 +75,21 @@ private:
     Source _source = Source::None;
 };
 
-/// Upgrades that come together, from a drop in a match.
+/// A set of upgrades in a drop in a match.
 struct UpgradeTypeAndLevelList
 {
-    /// Its name, by which the commentators know it too.
+    /// Its name, which the commentators also use.
     std::string Description;
     Ref<Object> IconTemplate;
     std::vector<UpgradeTypeAndLevel> Upgrades;
-    /// Below 1 there is no limit.
+    /// No limit if less than 1.
     int MaxSpawnCount = -1;
     bool IsPowerUpgrade = false, IsFinalUpgrade = false;
 
     static void Describe(TypeOf<UpgradeTypeAndLevelList>& type);
 
     bool Contains(UpgradeType upgradeType) const;
-    /// Throws when one of them has no definition.
+    /// Throws if one of them has no definition.
     bool AreAllUpgradesCompatible(FirstPersonMover* character) const;
 };
 

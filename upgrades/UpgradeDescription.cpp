@@ -78,7 +78,7 @@ int UpgradeDescription::CompareSortOrder(const UpgradeDescription& a, const Upgr
     return a.SortOrder > b.SortOrder ? -1 : a.SortOrder < b.SortOrder ? 1 : 0;
 }
 
-// --- What robots read ---
+// --- Values that robots read ---
 
 void SingleValueUpgrade::Describe(TypeOf<SingleValueUpgrade>& type)
 {
@@ -205,7 +205,7 @@ void GrenadeUpgrade::Describe(TypeOf<GrenadeUpgrade>& type)
     type.Field("EnergyCost", &GrenadeUpgrade::EnergyCost);
 }
 
-// --- What happens when it is bought ---
+// --- Upgrades that act when they are bought ---
 
 void CloneUpgrade::OnUpgradeCredited() { CloneManager::Instance()->CreateClone(true); }
 

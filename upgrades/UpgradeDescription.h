@@ -13,68 +13,68 @@ class FireSpreadDefinition;
 class FirstPersonMover;
 class Sprite;
 
-/// One upgrade at one of its levels: what it needs, costs and looks like. The classes below add what it does; a robot
-/// that asks for one of them takes a definition of another class for none. Read only.
+/// One upgrade at one of its levels: its requirements, its cost and its appearance. The classes below add its effects.
+/// A robot that looks for a particular class ignores definitions of any other class. Definitions are read-only.
 class UpgradeDescription : public Component
 {
 public:
     tarnwick::UpgradeType UpgradeType = tarnwick::UpgradeType::None;
     int Level = 1;
 
-    // What must come first. The tree hangs it on the first requirement.
+    // Requirements. In the tree, the upgrade is placed below its first requirement.
     Ref<UpgradeDescription> Requirement, Requirement2;
     std::string RequiredChallengeID;
     MetagameProgress RequiredMetagameProgress = MetagameProgress::P0_None;
-    /// An id of the texts, as are name and description.
+    /// The id of a translated text, like the name and the description.
     std::string ProgressLockedMessage;
 
     std::shared_ptr<Sprite> Icon;
     std::string UpgradeName, Description;
 
     // Where it is offered.
-    /// To those who play alone.
+    /// In single player.
     bool IsUpgradeVisible = true;
     bool HideInStoryMode = false;
     bool IsAvailableInDuels = false, IsAvailableInBattleRoyale = false, IsAvailableInCoop = false;
-    /// It passes to a killer who absorbs upgrades.
+    /// A killer who absorbs upgrades can take it over.
     bool CanBeTransferredInMultiplayer = true;
 
     // Its place in the tree.
-    /// Among those with the same requirement; the highest first.
+    /// The order among upgrades with the same requirement, highest first.
     float SortOrder = 0;
-    /// Degrees anticlockwise.
+    /// Degrees, anticlockwise.
     float AngleOffset = 0;
     float RadiusOffset = 0;
-    /// RadiusOffset counts only while this one is offered; always for none.
+    /// RadiusOffset applies only while this upgrade is offered, or always if this is null.
     Ref<UpgradeDescription> ApplyRadiusOffsetIfVisible;
 
-    /// Each purchase raises the level by one, up to the limit; below 1 there is none.
+    /// Each purchase raises the level by one, up to the limit. A limit of less than 1 means none.
     bool IsRepeatable = false;
     int MaxRepetitions = 0, MaxRepetitionsTwitch = 0;
-    /// It hangs on the branch of things that are used up.
+    /// It is on the branch of the tree for consumables.
     bool IsConsumable = false;
     bool ConsumableSelectableForChallenge = false;
     int SkillPointCostDefault = 1, SkillPointCostMultiplayer = 1;
-    /// Counts above 0.
+    /// Used only if greater than 0.
     int SkillPointCostBattleRoyale = -1;
-    /// Once bought, it shows as owned until the screen opens again.
+    /// After a purchase, it is shown as owned until the screen is opened again.
     bool MarkIconCompletedUntilnextUIRefresh = false;
 
     static void Describe(TypeOf<UpgradeDescription>& type);
 
-    /// A player who plays alone has bought it.
+    /// Called when a player buys it in single player.
     virtual void OnUpgradeCredited() {}
     virtual void OnUpgradeCreditedToServerInMultiplayer(const std::string& /*playFabID*/) {}
-    /// Whether it is offered now.
+    /// True if it is currently offered.
     virtual bool IsUpgradeCurrentlyVisible() const;
-    /// Whether that robot has a use for it. There may be no robot.
+    /// True if that robot can make use of it. `character` may be null.
     virtual bool IsCompatibleWithCharacter(FirstPersonMover* /*character*/) const { return true; }
 
-    // In the present mode.
+    // For the current game mode.
     int GetSkillPointCost() const;
     int GetMaxRepetitions() const;
     float GetAngleOffset() const { return AngleOffset; }
-    /// -1 when `a` comes first, 1 when `b` does.
+    /// Returns -1 if `a` comes first, 1 if `b` does, and 0 if they are equal.
     static int CompareSortOrder(const UpgradeDescription& a, const UpgradeDescription& b);
 };
 
@@ -111,9 +111,9 @@ public:
 class FireResistanceUpgrade : public UpgradeDescription
 {
 public:
-    /// Of the chance that its voxels catch fire.
+    /// A factor for the probability that its voxels catch fire.
     float SpreadMultiplier = 1;
-    /// How far around the hit a burning projectile takes voxels; -1 leaves that to the projectile.
+    /// How far around the point of impact a burning projectile ignites voxels. With -1, the projectile decides.
     int FlameBreathVoxelSpread = -1;
 
     static void Describe(TypeOf<FireResistanceUpgrade>& type);
@@ -145,7 +145,7 @@ public:
     float EnergyDrainPerSecond = 0;
     float TravelVelocity = 0, TravelVelocityMultiplayer = 0;
     float MinEnergyToActivate = 0;
-    /// What each start burns at least.
+    /// The minimum amount of energy that each start uses up.
     float EnergyToDrain = 1;
     float AccelerationTime = 0;
     bool DistortTimeScale = false;
@@ -158,7 +158,8 @@ class PowerKickUpgrade : public UpgradeDescription
 {
 public:
     float StayDownTimeMultiplier = 0, PowerMultiplier = 0;
-    /// Who is kicked flies at another enemy within that distance, and so many degrees to the side.
+    /// A robot that is kicked flies towards another enemy within AutoAimMaxDistance, if that is at most
+    /// MaxAutoAimAngleY degrees to the side.
     bool AutoAimForOtherEnemy = false;
     float AutoAimMaxDistance = 0, MaxAutoAimAngleY = 0;
 
@@ -174,11 +175,11 @@ public:
     tarnwick::FireType FireType = tarnwick::FireType::None;
 
     static void Describe(TypeOf<FireUpgrade>& type);
-    /// None in a scene without fire.
+    /// Null in a scene without fire.
     const FireSpreadDefinition* GetFireSpreadDefinition() const;
 };
 
-/// Stuns whom a weapon hits.
+/// Stuns anyone that the weapon hits.
 class EMPUpgrade : public UpgradeDescription
 {
 public:
@@ -190,7 +191,7 @@ public:
 class BlockSwordsUpgrade : public UpgradeDescription
 {
 public:
-    /// Of the width of what blocks.
+    /// A factor for the width of the blocking area.
     float BlockAreaScale = 1;
 
     static void Describe(TypeOf<BlockSwordsUpgrade>& type);
@@ -199,14 +200,14 @@ public:
 class BlockProjectilesUpgrade : public UpgradeDescription
 {
 public:
-    /// Degrees to either side of where the robot faces.
+    /// Degrees to either side of the direction in which the robot faces.
     float CoveredAngleFromCenter = 0;
     bool DeflectAtNearestTarget = false;
 
     static void Describe(TypeOf<BlockProjectilesUpgrade>& type);
 };
 
-/// What happens to an opponent whose blade meets the robot's.
+/// The reaction of an opponent whose blade meets the robot's.
 enum class BlockReaction : int
 {
     None,
@@ -219,12 +220,12 @@ enum class BlockReaction : int
 class UnbalanceOpponentUpgrade : public UpgradeDescription
 {
 public:
-    /// To one whose stroke it blocks, and to one who blocks its own.
+    /// The reaction of an opponent whose stroke the robot blocks, and of one who blocks the robot's stroke.
     tarnwick::BlockReaction BlockReaction = tarnwick::BlockReaction::None;
     tarnwick::BlockReaction StrikeReaction = tarnwick::BlockReaction::None;
-    /// Of the speed at which he recovers, for so many seconds.
+    /// A factor for the opponent's recovery speed, and how many seconds it applies.
     float RecoveryMultiplier = 1, WaitBeforeRestore = 0.8f;
-    /// Its own stroke goes on through a block.
+    /// The robot's own stroke continues after being blocked.
     bool ContinueStrike = false;
 
     static void Describe(TypeOf<UnbalanceOpponentUpgrade>& type);
@@ -256,7 +257,7 @@ public:
     static void Describe(TypeOf<GrenadeUpgrade>& type);
 };
 
-// --- What happens when it is bought ---
+// --- Upgrades that act when they are bought ---
 
 /// A spare body.
 class CloneUpgrade : public UpgradeDescription
@@ -273,7 +274,7 @@ public:
     void OnUpgradeCreditedToServerInMultiplayer(const std::string& playFabID) override;
 };
 
-/// For a robot that has lost a limb. The UpgradeStation does the work.
+/// For a robot that has lost a limb. The UpgradeStation performs the repair.
 class RepairUpgrade : public UpgradeDescription
 {
 public:

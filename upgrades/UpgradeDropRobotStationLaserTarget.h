@@ -7,7 +7,7 @@ namespace tarnwick
 
 class UpgradeDropRobotStation;
 
-/// Where lasers hit a station that has landed outside of the safe zone.
+/// The point where lasers hit a station that has landed outside the safe zone.
 class UpgradeDropRobotStationLaserTarget : public Component
 {
 public:

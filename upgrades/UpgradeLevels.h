@@ -5,10 +5,10 @@
 namespace tarnwick
 {
 
-/// The levels of the upgrades that somebody has.
+/// The upgrades that somebody has, with their levels.
 using UpgradeLevels = std::map<UpgradeType, int>;
 
-/// 0 for one that he does not have.
+/// 0 if the upgrade is missing.
 inline int LevelIn(const UpgradeLevels& levels, UpgradeType upgradeType)
 {
     const auto found = levels.find(upgradeType);

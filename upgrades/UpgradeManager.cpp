@@ -110,7 +110,7 @@ UpgradeDescription* UpgradeManager::GetUpgradeUnlockedByChallenge(const std::str
     return nullptr;
 }
 
-// --- What a player has ---
+// --- The player's upgrades and points ---
 
 const UpgradeLevels* UpgradeManager::GetPlayerUpgradeDictionary(const std::string& playFabID) const
 {
@@ -170,7 +170,7 @@ bool UpgradeManager::AreAllNonRepeatableUpgradesUnlocked() const
                                { return one->IsRepeatable || !one->IsUpgradeCurrentlyVisible() || IsUnlocked(*one); });
 }
 
-// --- What he may buy ---
+// --- What the player may buy ---
 
 bool UpgradeManager::IsUpgradeLockedByChallengeCompletion(const UpgradeDescription& upgradeDescription) const
 {

@@ -12,119 +12,120 @@ class ClientSelectedUpgradeEvent;
 class MultiplayerPlayerInfoState;
 class UpgradeStation;
 
-/// Knows what every upgrade does at each of its levels, and sells them.
+/// Holds the definition of every upgrade at each of its levels, and sells upgrades.
 ///
-/// What a player has, upgrades and skill points, stands in his run when he plays alone, and in what the server says of
-/// him in a match. Only there does his `playFabID` count; an empty one is the player of this peer.
+/// A player's upgrades and skill points are stored in the run in single player. In a match, they come from the server.
+/// `playFabID` is used only in a match; an empty id means the player of this peer.
 class UpgradeManager : public Singleton<UpgradeManager>
 {
 public:
-    /// For a level that is won.
+    /// Awarded for each level that is won.
     int SkillPointsPerLevel = 1;
-    /// Those that stand below it come after these.
+    /// Definitions on child objects are added after these.
     std::vector<Ref<UpgradeDescription>> UpgradeDescriptions;
     std::vector<UpgradeTypeAndLevel> PlayerStartUpgrades;
-    /// Seconds from the last purchase until the screen closes.
+    /// Seconds between the last purchase and the closing of the screen.
     float CloseUIDelay = 0, CloseUIDelayIfRandomSelection = 0, CloseUIDelayIfRandomSelectionCoop = 0;
-    /// None in a scene without an upgrade room.
+    /// Null in a scene without an upgrade room.
     Ref<tarnwick::UpgradeStation> UpgradeStation;
     std::vector<Ref<tarnwick::UpgradeStation>> CoopUpgradeStations;
-    /// What each of the two humans may spend before the story's third chapter.
+    /// The number of points that each of the two humans can spend before the third chapter of the story.
     int Chapter3SkillPoints = 0;
 
     static void Describe(TypeOf<UpgradeManager>& type);
     void Initialize();
 
     // Definitions.
-    /// For exactly that level; or none.
+    /// The definition for exactly that level. Null if there is none.
     UpgradeDescription* GetUpgrade(UpgradeType upgradeType, int level) const;
-    /// One that can be repeated stands for all its levels.
+    /// A repeatable upgrade matches at any level.
     static bool UpgradesMatch(const UpgradeTypeAndLevel& upgradeTypeAndLevel,
                               const UpgradeDescription& upgradeDescription);
     bool IsAbilityUpgrade(UpgradeType upgradeType) const { return _abilityUpgradeTypes.contains(upgradeType); }
-    /// In the order of the tree; its roots for none.
+    /// Returns them in the order of the tree. Pass null for the roots.
     std::vector<UpgradeDescription*> GetVisibleUpgradesWithRequirement(const UpgradeDescription* req) const;
     UpgradeDescription* GetUpgradeUnlockedByChallenge(const std::string& challengeID) const;
 
-    // What a player has.
-    /// None for a player of whom the server has said nothing yet. Good until the end of the frame.
+    // The player's upgrades and points.
+    /// Null if the server has not sent any data about the player yet. Valid until the end of the frame.
     const UpgradeLevels* GetPlayerUpgradeDictionary(const std::string& playFabID = {}) const;
     int GetPlayerUpgradeLevel(UpgradeType upgradeType, const std::string& playFabID = {}) const;
     bool IsUnlocked(UpgradeType upgradeType, int level, const std::string& playFabID = {}) const;
     bool IsUnlocked(const UpgradeDescription& upgradeDescription, const std::string& playFabID = {}) const;
-    /// Without what he has ordered and not got yet.
+    /// Excludes the cost of upgrades that have been requested but not confirmed yet.
     int GetAvailableSkillPoints(const std::string& playFabID = {}) const;
-    /// These two are for the run; in a match the server gives the points.
+    /// These two change the run. In a match, the server awards the points.
     void SetAvailableSkillPoints(int value);
     void IncreaseSkillPoints() { SetAvailableSkillPoints(GetAvailableSkillPoints() + SkillPointsPerLevel); }
-    /// The sum of his levels, without clones and blocking.
+    /// The sum of the player's levels, without clones and blocking.
     int GetNumNonCloneUpgrades() const;
     bool HasLocalPlayerOneOfTheseUpgrades(std::span<const UpgradeType> upgradeTypes) const;
     bool AreAllNonRepeatableUpgradesUnlocked() const;
 
-    // What he may buy. Nothing is locked in a match.
+    // What the player may buy. Nothing is locked in a match.
     bool IsUpgradeLockedByChallengeCompletion(const UpgradeDescription& upgradeDescription) const;
-    /// The story has never come that far; or not in this playing of it.
+    /// True if the story has never been played to the required point, or has not reached it in the current playthrough.
     bool IsUpgradeLockedByLifetimeMetagameProgress(const UpgradeDescription& upgradeDescription) const;
     bool IsUpgradeLockedByCurrentMetagameProgress(const UpgradeDescription& upgradeDescription) const;
-    /// By the challenge that is being played, or tried out.
+    /// True if it is disabled by the challenge that is being played or playtested.
     static bool IsUpgradeDisabled(const UpgradeDescription& upgradeDescription);
     bool CanUpgrade(const UpgradeDescription& upgradeDescription, const std::string& playFabID = {}) const;
     bool HasAnyUpgradesAvailable(const std::string& playFabID = {}) const;
 
     // Runs.
-    /// Of a new run.
+    /// The upgrades at the start of a new run.
     UpgradeLevels CreateDefaultPlayerUpgrades() const;
     std::vector<UpgradeTypeAndLevel> GetDefaultPlayerUpgradesArray() const
     {
         return AsList(CreateDefaultPlayerUpgrades());
     }
-    /// For runs from before everybody had them.
+    /// For runs that were saved before everybody had these upgrades.
     void AddStartUpgradesIfMissing(UpgradeLevels& playerUpgrades) const;
-    /// "UpgradesReset" follows.
+    /// Raises "UpgradesReset".
     void ResetPlayerUpgrades(int availableSkillPoints);
 
     // Buying.
-    /// For one who plays alone. "UpgradeCompleted" follows, and the screen closes after the last.
+    /// For single player. Raises "UpgradeCompleted". The screen closes after the last possible purchase.
     bool TryUpgradeAbility(UpgradeDescription& upgradeDescription, bool isRandomSelection);
     void TryUpgradeAll();
     void SetUpgradeButtonsDisabled(bool disabled) { _areUpgradeButtonsDisabled = disabled; }
-    /// The station needs its hands for these.
+    /// True for upgrades that the station performs itself.
     static bool ClosesUpgradeUIAfterUpgrade(const UpgradeDescription& upgradeDescription);
 
-    // Buying in a match; see UpgradeManagerMatch.cpp. A client orders, and has it when the server says so.
+    // Buying in a match; see UpgradeManagerMatch.cpp. A client sends a request, and owns the upgrade once the server
+    // confirms it.
     bool TryRequestMultiplayerUpgradeFromServer(const UpgradeDescription& upgradeDescription, bool isRandomSelection);
     bool IsWaitingForServerToConfirmUnlock(const UpgradeDescription& upgradeDescription) const;
-    /// On the server, whose rules decide. The sender buys, for himself.
+    /// Called on the server, which checks the rules. The sender can buy only for themselves.
     void OnRemoteClientSelectedUpgradeEvent(const ClientSelectedUpgradeEvent& upgradeEvent);
-    // On the server: for nothing.
+    // Called on the server. These upgrades are free.
     void AddUpgradesToPlayerAsMultiplayerServer(const std::string& playFabID,
                                                 std::span<const UpgradeTypeAndLevel> upgradeTypesAndLevel);
-    /// What he takes from a robot that he has beaten: not everything passes on.
+    /// Upgrades that the player takes from a defeated robot. Some cannot be transferred.
     void TransferUpgradesToPlayerAsMultiplayerServer(const std::string& playFabID,
                                                      std::span<const UpgradeTypeAndLevel> upgradeTypesAndLevel);
 
     // Stations.
     bool IsRepairInProgress() const;
     tarnwick::UpgradeStation* GetCoopUpgradeStation(int upgradeStationID) const;
-    /// One for each player of a co-op game, at least two; else the single one.
+    /// Shows one station per player in a co-op game, and at least two. Otherwise, shows the single one.
     void RefreshUpgradeStationsVisibility();
 
     void OnCreated() override;
 
 private:
-    /// Those of everybody's start upgrades that the challenge leaves him.
+    /// The standard start upgrades, without those that the current challenge takes away.
     std::vector<UpgradeTypeAndLevel> allowedStartUpgrades() const;
     void hideUI();
     void onMultiplayerUpgradesUpdated();
     void onMultiplayerPlayerInfoStateAdded(MultiplayerPlayerInfoState*) { RefreshUpgradeStationsVisibility(); }
     void creditUpgradeInMultiplayer(const std::string& playFabID, UpgradeDescription& upgradeDescription);
 
-    /// What a client has asked the server for.
+    /// A request that a client has sent to the server.
     struct Order
     {
         UpgradeTypeAndLevel Upgrade;
-        /// From then on it counts as refused.
+        /// After this time, the request counts as refused.
         double EndOfPatience;
     };
     template <class Test>

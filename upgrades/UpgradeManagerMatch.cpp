@@ -7,14 +7,14 @@
 #include "online/MultiplayerLoginManager.h"
 #include "upgrades/UpgradeManager.h"
 
-// How upgrades are bought in a match, where only the server writes what a player has.
+// Buying upgrades in a match, where only the server changes what a player has.
 
 namespace tarnwick
 {
 
 namespace
 {
-/// Seconds. A server that has not granted an order by then never will.
+/// Seconds. If the server has not confirmed a request by then, it never will.
 constexpr float patienceWithServer = 5;
 } // namespace
 

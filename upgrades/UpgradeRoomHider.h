@@ -6,7 +6,8 @@
 namespace tarnwick
 {
 
-/// Switches things of the upgrade room off while the player is up in the arena, and on whenever he may come down.
+/// Hides objects of the upgrade room while the player is in the arena, and shows them again whenever the player may
+/// come down.
 class UpgradeRoomHider : public Component
 {
 public:

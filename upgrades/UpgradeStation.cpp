@@ -42,7 +42,7 @@ namespace tarnwick
 
 namespace
 {
-/// What is shown to a player who buys something for the first time; in the order of showing.
+/// The tutorials for players who buy something for the first time, in the order in which they are shown.
 struct UpgradeTutorial
 {
     UpgradeType Kind;
@@ -162,7 +162,7 @@ void UpgradeStation::refreshUpgradeRobot()
     UpgradeLabel->Text = _isHoldingPlayer ? std::string() : LocalizationManager::Instance()->GetTranslatedString(id);
 }
 
-// --- Whom it may pick up ---
+// --- Who can be picked up ---
 
 FirstPersonMover* UpgradeStation::GetGrabbedPlayer() const { return _grabbedPlayer; }
 
@@ -206,7 +206,8 @@ bool UpgradeStation::CanGrab(const FirstPersonMover& player) const
 
 void UpgradeStation::OnFrame()
 {
-    // Of wounds that he brought along: no screen would open, and none close. In a match the controller sees to it.
+    // Handles a player who dies in its hands from earlier injuries: no screen would open then, so none would close
+    // either. In a match, the controller does this.
     if (_isHoldingPlayer && !_isRepairing && !_multiplayerController && !HasLivingGrabbedPlayer())
     {
         RobotSpine->RotateTo({}, FaceForwardHash);
@@ -311,18 +312,19 @@ void UpgradeStation::onCameraMoved()
                                             UpgradeManager::Instance()->CloseUIDelay);
 }
 
-// --- What he has chosen ---
+// --- The player's choice ---
 
 void UpgradeStation::onUpgradeCompleted(UpgradeDescription* upgrade)
 {
-    if (!_isHoldingPlayer) // at another station, or in a cutscene
+    if (!_isHoldingPlayer) // it was bought at another station or in a cutscene
         return;
     if (dynamic_cast<CloneUpgrade*>(upgrade))
         _playCloneAnimationOnUIClosed = true;
     else if (dynamic_cast<RepairUpgrade*>(upgrade))
     {
         _playRepairAnimationOnUIClosed = true;
-        // He has paid: if he leaves the game before the new body is his, he finds it at the next start.
+        // The repair is paid for. If the player leaves the game before getting the new body, they have it at the next
+        // start.
         GameDataManager::Instance()->ClearPlayerDamageData();
     }
     else
@@ -350,7 +352,7 @@ void UpgradeStation::finishChoosing()
                                               std::exchange(_playUpgradeAnimationOnUIClosed, false));
 }
 
-// --- Letting go ---
+// --- Releasing the player ---
 
 void UpgradeStation::startReleasingPlayerWithUpgradeBotAnimation()
 {
@@ -389,7 +391,8 @@ void UpgradeStation::startReleasingPlayerWithUpgradeBotAnimation()
     }
 }
 
-/// Before he gets his camera back: behind one who faces the room it would stand inside the station.
+/// Call this before the camera returns to the player. Behind a player who faces the room, it would be inside the
+/// station.
 void UpgradeStation::turnToStation(FirstPersonMover& player) const
 {
     player.Self().SetEuler({0, Self().Euler().Y + 180, 0});
@@ -462,7 +465,7 @@ Routine UpgradeStation::showTutorials(std::set<UpgradeType> bought)
             continue;
         SettingsManager& settings = *SettingsManager::Instance();
         (settings.*tutorial.MarkSeen)();
-        co_await Seconds(1); // the game stands still while one is open, so the next waits for it
+        co_await Seconds(1); // the game is paused while a tutorial is open, so this also waits for that
         if (GameUIRoot* root = GameUIRoot::Instance())
             (root->*tutorial.Overlay)->Show();
     }
@@ -478,7 +481,7 @@ void UpgradeStation::RepairDropAndKillPlayer()
 {
     if (!_playerBeingRepaired)
         return;
-    // What the flames have left burns out on the floor.
+    // Whatever the flames have left burns up on the floor.
     const FireSpreadDefinition* fire = FireManager::Instance()->GetFireSpreadDefinition(FireType::Lava);
     for (MechBodyPart* part : _playerBeingRepaired->GetAllBodyParts())
         part->TrySetOnFire(RepairIncinerator->Position(), fire, DamageSourceType::RepairFire);
@@ -535,7 +538,7 @@ void UpgradeStation::ReleasePlayerIfDisconnected()
         releasePlayerAndRestoreCamera(false);
 }
 
-// --- The events of its clips ---
+// --- Animation events ---
 
 void UpgradeRobotAnimator::Describe(TypeOf<UpgradeRobotAnimator>& type)
 {

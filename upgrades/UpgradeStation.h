@@ -17,19 +17,19 @@ class TweenMover;
 class UpgradeDescription;
 enum class UpgradeType : int;
 
-/// The robot of the upgrade room. It picks the player up when he asks for it, and holds him while he chooses. Then it
-/// welds, makes a clone, burns a damaged body and has a new one brought, or just puts him down; the events of its clips
-/// (see UpgradeRobotAnimator) say when.
+/// The robot of the upgrade room. It picks players up when they press the use key, and holds them while they choose. It
+/// then welds, makes a clone, burns a damaged body and has it replaced, or simply puts the player down. The events of
+/// its animations control the timing (see UpgradeRobotAnimator).
 ///
-/// In a co-op game the server decides whom it holds, and its controller tells the others.
+/// In a co-op game, the server decides which player it holds, and its controller tells the clients.
 class UpgradeStation : public Component
 {
 public:
-    /// Among those of a co-op game.
+    /// Its number among the stations of a co-op game.
     int MultiplayerID = 0;
-    /// It offers no choice: whom it holds gets armour.
+    /// Offers no choice, but gives armour to anyone it holds.
     bool IsArmorOnly = false;
-    /// Where the prompt is, and how near to that a robot must be: across, and in height.
+    /// The position of the prompt, and the maximum distance of a robot from it, both horizontally and vertically.
     Ref<Object> PressETarget;
     float MaxActivationDistance = 0;
     Ref<Animator> RobotAnimator;
@@ -37,14 +37,14 @@ public:
     TweenHash FacePlayerHash, FaceForwardHash;
     Ref<Object> PlayerHandParent;
     float MoveToHandTime = 0;
-    /// Carries the player's camera meanwhile.
+    /// Holds the player's camera in the meantime.
     Ref<Object> UpgradeCamera;
     float CameraMoveTime_Grab = 0, CameraMoveTime_Release = 0, CameraMoveTime_ReleaseAfterUpgrade = 0,
           CameraMoveTime_Clone = 0;
     Ref<Label> UpgradeLabel;
     float WaitBetweenGrabs = 0;
     float EnergyFillRateWhileInHands = 0;
-    /// Where the new body lands.
+    /// The place where the new body lands.
     Ref<Object> RepairCloneTargetLocation;
     Ref<tarnwick::RepairIncinerator> RepairIncinerator;
     Ref<Object> UpgradePressETemplate;
@@ -56,18 +56,18 @@ public:
     FirstPersonMover* GetGrabbedPlayer() const;
     bool HasLivingGrabbedPlayer() const;
     bool HasForceUpgrade() const { return IsArmorOnly; }
-    /// Whether the use key would do it now.
+    /// True if pressing the use key would pick the player up now.
     bool CanGrab(const FirstPersonMover& player) const;
     float GetHorizontalActivationDistanceToPlayer(const FirstPersonMover& player) const;
 
-    // A repair. The death that is a part of it is no defeat.
+    // Repair. The death during a repair does not count as a defeat.
     bool IsRepairInProgress() const { return _isRepairing; }
     FirstPersonMover* GetPlayerBeingRepaired() const;
-    /// The new body gets armour too.
+    /// True if the new body also gets armour.
     bool RepairHadArmor() const { return _repairHadArmor; }
     void UnsetRepairHadArmor() { _repairHadArmor = false; }
 
-    // For its clips.
+    // Called by its animations.
     void ReparentPlayerCamera();
     void ReleasePlayerAfterUpgrade();
     void ReleasePlayerAfterClone() { ReleasePlayerAfterUpgrade(); }
@@ -77,12 +77,12 @@ public:
     void RepairCreateAndSwitchToCloneCamera() { releasePlayerAndRestoreCamera(true); }
     void RepairCompleted();
 
-    // For its controller in a co-op game.
+    // Called by its controller in a co-op game.
     void SetMultiplayerController(MultiplayerUpgradeBotController* controller);
     void PerformUpgradeAndimationAndReleasePlayer();
     void ReleasePlayerWithNoAnimation() { startReleasingPlayerWithUpgradeBotAnimation(); }
     void ServerReleaseAnyGrabbedPlayer();
-    /// A client asks for it: nothing happens unless the robot in the hand is his own.
+    /// Called at the request of a client. Does nothing unless the robot being held belongs to that client.
     void ServerReleasePlayerOf(const Connection* sender, bool useWelding);
     void ReleasePlayerIfDisconnected();
 
@@ -114,13 +114,13 @@ private:
 
     bool _playUpgradeAnimationOnUIClosed = false, _playCloneAnimationOnUIClosed = false,
          _playRepairAnimationOnUIClosed = false, _playRandomUpgradeSpeechOnUIClosed = false;
-    /// What he has bought and has never been shown how to use.
+    /// Upgrades that the player has bought and whose tutorials they have not seen.
     std::set<UpgradeType> _tutorialsOnClose;
     bool _isHoldingPlayer = false;
     bool _isWaitingForScreen = false;
     double _lastPlayerReleaseTime = 0;
     Ref<FirstPersonMover> _grabbedPlayer, _playerBeingRepaired;
-    /// Longer than the burnt body may be there.
+    /// Remains true even after the burnt body has been removed.
     bool _isRepairing = false;
     bool _repairHadArmor = false;
     Ref<Object> _myUpgradePressE;
@@ -129,7 +129,7 @@ private:
     bool _hasDisabledMainPlayerInputs = false;
 };
 
-/// On the station's animated model: hears the events of its clips.
+/// On the animated model of the station. Receives the events of its animations.
 class UpgradeRobotAnimator : public Component
 {
 public:

@@ -8,7 +8,7 @@ namespace tarnwick
 
 namespace
 {
-/// From farther away it is there at once: the robot has just been put somewhere else.
+/// Beyond this distance, the cube arrives at once, because the robot has just been moved somewhere else.
 constexpr float longestFlight = 120;
 } // namespace
 

@@ -9,12 +9,12 @@ namespace tarnwick
 class SummonAllyAbility;
 class VoxelVolumeConstructor;
 
-/// A small cube of a pool that carries voxels. It whirls around a place until it is sent off, follows a robot that
-/// moves, and turns into some of its voxels there.
+/// A small pooled cube that carries voxels. It whirls around a point until it is sent off. It then flies to a robot,
+/// following it if it moves, and turns into some of its voxels.
 class ConstructionCube : public Component
 {
 public:
-    /// So far from the place it turns back.
+    /// The distance from the point at which it turns back.
     float IdleOrbitDistance = 0;
     MinMaxRange IdleOrbitSpeed;
     float AccelerationSpeed = 0, MaxSpeed = 0;
@@ -27,7 +27,7 @@ public:
     void EnterIdleMode(Object& idleTarget);
     void FlyToPositionAndSpawnVoxels(SummonAllyAbility& allyAbility, const Vector3& targetPosition,
                                      VoxelVolumeConstructor& targetConstructor, int voxelsToSpawn);
-    /// Of its speed while it whirls.
+    /// A factor for its speed while it whirls.
     void SetAccelerationMultiplier(float value) { _accelerationMultiplier = value; }
     bool IsIdle() const { return _isInIdleMode; }
     void DisableAndReturnToPool();
@@ -48,10 +48,10 @@ private:
     int _numVoxelsToSpawn = 0;
     float _accelerationMultiplier = 1;
     Vector3 _targetTransformPositionLastFrame;
-    /// It keeps it for its next flight.
+    /// Not reset between flights.
     float _speed = 0;
     Ref<SummonAllyAbility> _ownerAbility;
-    /// -1 for none.
+    /// -1 if it is not due.
     double _timeToSpawnVoxelsAndDestroyThis = -1;
 };
 

@@ -15,7 +15,7 @@ namespace tarnwick
 
 namespace
 {
-/// A wall that touches the lens must not take the beam away for good.
+/// Keeps the scale above zero. Otherwise, a wall that touches the lens would make the beam disappear for good.
 constexpr float leastBeamLength = 0.05f;
 constexpr float humFadeOut = 0.1f;
 } // namespace
@@ -69,7 +69,7 @@ void EnergyLaser::SetActive()
     if (_laserOnIdleClip)
     {
         _laserOnIdleClip->SetMinDistance(0.5f);
-        // Once it is over, its source plays other sounds.
+        // After the sound has ended, its source plays other sounds.
         _laserOnIdleClip->SetDoneCallback([self = Ref<EnergyLaser>(*this)]
                                           { self ? void(self->_laserOnIdleClip = nullptr) : void(); });
     }

@@ -9,18 +9,18 @@ namespace tarnwick
 class MeleeImpactArea;
 class WorldAudioSource;
 
-/// The beam of EnergyLaserAbility. It ends at the first wall or floor, leaves fire there, and hums along its whole
+/// The beam of EnergyLaserAbility. It ends at the first wall or floor, leaves fire there, and hums along its entire
 /// length.
 class EnergyLaser : public Component
 {
 public:
-    /// Seconds between two changes of the light that warns of it.
+    /// Seconds between two changes of the blinking warning light.
     float TimeBetweenBlinkFlips = 0.1f;
-    /// How far apart its marks on the ground are.
+    /// The distance between its marks on the ground.
     MinMaxRange MinDistanceBetweenGroundParticles;
-    /// The first marks may be nearer.
+    /// The number of marks at the beginning that may be closer together.
     int AllowInitialGroundParticles = 0;
-    /// The beam goes up from here, and is as long as that object's scale makes it.
+    /// The beam starts here and runs along this object's up axis. The scale of the object determines its length.
     Ref<Object> CylinderScaleBase;
     Ref<Object> CylinderTip;
     Ref<tarnwick::MeleeImpactArea> MeleeImpactArea;

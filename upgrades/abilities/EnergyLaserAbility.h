@@ -6,23 +6,23 @@ namespace tarnwick
 
 class EnergyLaser;
 
-/// A thick beam from the chest, which sweeps from one height to another. The robot stands and turns slowly meanwhile.
-/// It warms up for a while, and blinks before it fires.
+/// A thick beam from the chest that sweeps from one angle to another. Meanwhile, the robot stands still and turns
+/// slowly. The laser warms up for a while, and blinks before it fires.
 class EnergyLaserAbility : public Ability
 {
 public:
-    /// Seconds from its start.
+    /// Seconds after the start of the ability.
     float LaserWarmupTime = 1;
     float TimeBeforeWarmupBlink = 0;
     float TotalLaserTime = 2;
     Ref<EnergyLaser> LaserTemplate;
-    /// Of the robot, in degrees for each unit of looking.
+    /// The robot's turning speed meanwhile, in degrees per unit of cursor movement.
     float CursorHorizontalSpeedDuring = 0;
-    /// Degrees; below the horizon above zero.
+    /// Degrees; positive values are below the horizon.
     float VerticalStartAngle = 0, VerticalEndAngle = 0;
-    /// The end of the sweep, in seconds. Shorter than all of it.
+    /// Seconds during which the beam stays at VerticalEndAngle at the end. Must be less than TotalLaserTime.
     float TimeToStayFlat = 0;
-    /// Of the beam's thickness.
+    /// A factor for the thickness of the beam.
     float RadiusMultiplier = 1;
     bool RequiresRightArm = false;
 

@@ -13,7 +13,7 @@ namespace
 {
 constexpr int firesPerFlame = 3;
 constexpr float fireSpeed = 40;
-/// They go on a little after the flame is over.
+/// They last slightly longer than the flame.
 constexpr float fireLifetimeShare = 1.5f;
 
 int inTicks(float seconds) { return RoundToInt(seconds / Time().Step); }
@@ -97,7 +97,7 @@ void FlameBreathAbility::spawnProjectiles(int newServerFrame)
     if (_lastServerFrameCreatedProjectilesFor > 0)
         _serverFrameProjectileSum += newServerFrame - _lastServerFrameCreatedProjectilesFor;
     _lastServerFrameCreatedProjectilesFor = newServerFrame;
-    // In whole ticks a second: the step itself is rounded, and would lose a tick now and then.
+    // Uses a whole number of ticks per second. The step itself is rounded, which would lose a tick now and then.
     const float period = std::nearbyint(1 / Time().Step) / _flameBreathUpgrade->ParticlesPerSecond;
     const int flames = CutToInt(static_cast<float>(_serverFrameProjectileSum) / period);
     if (flames < 1)

@@ -4,14 +4,14 @@
 namespace tarnwick
 {
 
-/// Fire out of the mouth, for as long as the key is held and the energy lasts. Flames are counted in ticks of the
-/// session, so that all peers see as many.
+/// Breathes fire for as long as the key is held and the energy lasts. The number of flames is derived from the ticks of
+/// the session, so that all peers see the same number.
 class FlameBreathAbility : public Ability
 {
 public:
-    /// Degrees by which the flames fly lower than the mouth points.
+    /// How many degrees the flames fly below the direction of the mouth.
     float ParticleRotationOffsetX = 0;
-    /// Seconds in which it draws breath.
+    /// Seconds that the robot inhales before the first flame.
     float TimeUntilProjectiles = 0.4f;
 
     static void Describe(TypeOf<FlameBreathAbility>& type);
@@ -21,7 +21,7 @@ public:
     void OnStartedUsingAbility(int serverFrame) override;
     void OnStoppedUsingAbility() override;
     void ExecuteCommand(const FPMoveCommand& moveCommand) override;
-    /// Shows what the robots of others breathe.
+    /// Shows the flames of other peers' robots.
     void OnFrame() override;
 
 private:
@@ -31,10 +31,10 @@ private:
 
     Ref<const FlameBreathUpgrade> _flameBreathUpgrade;
     int _minServerFrameToStartProjectiles = 0;
-    /// Until then it goes on, also without the key.
+    /// Until this tick it continues even if the key is released.
     int _minServerFrameBerforeStopping = 0;
     int _lastServerFrameCreatedProjectilesFor = -1;
-    /// Ticks that no flame has come of yet.
+    /// Ticks that have not produced a flame yet.
     int _serverFrameProjectileSum = 0;
 };
 

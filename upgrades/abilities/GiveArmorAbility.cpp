@@ -42,7 +42,7 @@ void GiveArmorAbility::TryActivateAbility(int serverFrame)
 
 void GiveArmorAbility::sendFromMouth(ArmorPiece& piece) const
 {
-    // Pieces that are stretched to fit do not rest in the origin of their joint. So there is a place for it there.
+    // The final position of a stretched piece is not the origin of its joint. A temporary object marks that position.
     Object& joint = *piece.Self().Parent();
     const Ref<Object> place = App::Current().World.Create("Place of " + piece.Name(), &joint);
     place->SetLocalPose(piece.Self().LocalPosition(), piece.Self().LocalRotation());

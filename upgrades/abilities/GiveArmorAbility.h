@@ -6,11 +6,11 @@ namespace tarnwick
 
 class ArmorPiece;
 
-/// Fits an ally with one more piece of armour, which flies to him out of the giver's mouth.
+/// Gives an ally one more piece of armour, which flies out of the user's mouth.
 class GiveArmorAbility : public Ability
 {
 public:
-    /// Seconds; the ability lasts as long.
+    /// Seconds that the flight takes. The ability lasts equally long.
     float ArmorMoveTime = 0.5f;
 
     static void Describe(TypeOf<GiveArmorAbility>& type);

@@ -53,7 +53,7 @@ void ShootDownArrowsAbility::showBeam(Object& mouth, const Vector3& target)
 {
     if (!_laserBeam)
     {
-        // As thick and as long as on a robot of the usual size.
+        // Makes the beam as thick and as long as on a robot of normal size.
         const Vector3 size = _owner->Self().LocalScale();
         _laserBeam = App::Current().World.Instantiate(*ShootDownArrowsLaserBeamTemplate, Placement(mouth));
         _laserBeam->Self().SetLocalPosition({});

@@ -4,13 +4,13 @@
 namespace tarnwick
 {
 
-/// A thin beam from the mouth to an arrow. Its clip switches it off.
+/// A thin beam from the mouth to an arrow. Its animation deactivates it.
 class ShootDownArrowsLaserBeam : public Component
 {
 public:
-    /// Where it ends, in the world.
+    /// Its end, in world coordinates.
     Vector3 TargetPositonToAimAt;
-    /// Of its length, for a robot that is not of the usual size.
+    /// A factor for its length, for robots that are not of normal size.
     float ScaleMultiplier = 1;
 
     static void Describe(TypeOf<ShootDownArrowsLaserBeam>& type);
@@ -19,12 +19,12 @@ public:
     void OnLateFrame() override { Aim(); }
 };
 
-/// Burns the nearest arrow out of the air, if an opponent has shot it. It costs no energy.
+/// Burns the nearest arrow in the air if an opponent has shot it. Costs no energy.
 class ShootDownArrowsAbility : public Ability
 {
 public:
     float Range = 0;
-    /// Seconds until it can do so again.
+    /// Seconds until the ability can be used again.
     float LaserBeamLifetime = 0;
     Ref<ShootDownArrowsLaserBeam> ShootDownArrowsLaserBeamTemplate;
 

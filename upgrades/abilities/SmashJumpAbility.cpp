@@ -13,10 +13,10 @@ namespace tarnwick
 
 namespace
 {
-/// It has surely left the ground by then.
+/// Seconds after which the robot must have left the ground.
 constexpr float shortestFlight = 1;
 constexpr float secondsFromLandingToBlast = 0.2f;
-/// Of what lies there, and how far up it is thrown at the least.
+/// The speed of loose pieces around the landing place, and their minimum upward push.
 constexpr float garbageSpeed = 20, garbageLift = 10;
 } // namespace
 
@@ -41,7 +41,7 @@ void SmashJumpAbility::checkRead()
 
 float SmashJumpAbility::getLaunchAngle(const Vector3& way) const
 {
-    // Below zero for one who stands higher.
+    // Negative if the opponent is higher up.
     const float pitch = DeltaAngle(0, PitchOf(way));
     if (pitch > -90 && pitch < -30)
         return -pitch + (pitch + 90) * 0.5f;
@@ -92,7 +92,8 @@ void SmashJumpAbility::OnFrame()
         return stop();
     const float now = Time().ServerTime();
     const bool controls = _owner->HasLocalControl();
-    // The server's copy of a client's jump ends by the same rule; else he could use no ability any more.
+    // On the server, the jump of a client's robot ends by the same rule. Otherwise, the client could not use any
+    // ability afterwards.
     if ((!controls && !_owner->IsOwner()) || now <= _startedAbilityTime + shortestFlight)
         return;
     if (_landedTime < 0 && hasReachedGround())

@@ -4,16 +4,16 @@
 namespace tarnwick
 {
 
-/// A leap onto the nearest opponent. Its feet break what they land on, and everybody around falls, the jumper too if he
-/// can. It costs no energy.
+/// A leap onto the nearest opponent. The robot's feet break whatever they land on. Everybody around falls over,
+/// including the robot itself if it can. Costs no energy.
 class SmashJumpAbility : public Ability
 {
 public:
-    /// Seconds on the ground before it is over.
+    /// Seconds on the ground before the ability ends.
     float WaitAfterLanding = 1;
-    /// Around the place where it lands.
+    /// Distances from the place where it lands.
     float GarbagePushRange = 0, FallDownRange = 0;
-    /// Degrees at which it leaves the ground, for an opponent at these distances; between them, between these.
+    /// The launch angles in degrees for an opponent at NearDistance and at FarDistance. Interpolated in between.
     float NearJumpAngle = 70, FarJumpAngle = 45;
     float NearDistance = 0, FarDistance = 1;
 
@@ -34,7 +34,7 @@ private:
     void knockDownAllAround();
 
     float _startedAbilityTime = 0;
-    /// -1 in the air.
+    /// -1 while in the air.
     float _landedTime = -1;
     bool _hasSentCharactersFlying = false, _hasActivatedFootDamage = false;
 };

@@ -20,7 +20,7 @@ namespace tarnwick
 
 namespace
 {
-/// Where nobody sees the robot before it is taken apart.
+/// An offset to a place where nobody sees the robot before it is taken apart.
 constexpr Vector3 outOfSight{2000, 2000, 2000};
 constexpr double secondsOutOfSight = 0.1, secondsUntilTakenApart = 0.1;
 constexpr float farthestPlace = 5;
@@ -122,7 +122,7 @@ void SummonAllyAbility::cleanUpConstructorsAndObjectUnderConstruction()
 void SummonAllyAbility::abortConstructionIfInProgress()
 {
     returnIdleCubes();
-    // A dead owner belongs to no peer any more.
+    // Checks the owner of the unfinished robot, because a dead summoner no longer belongs to any peer.
     if (_objectUnderConstruction && (_objectUnderConstruction->IsOwner() || GameModeManager::IsCoop()))
     {
         const Ref<FirstPersonMover> unfinished = std::exchange(_objectUnderConstruction, nullptr);
@@ -185,7 +185,7 @@ void SummonAllyAbility::spawnCharacter()
         EnemyFactory::Instance()->SpawnEnemyWithRotation(type, Position() + outOfSight, Self().LocalEuler());
     FirstPersonMover* summoned = robot ? robot->Find<FirstPersonMover>() : Found<FirstPersonMover>();
     if (!summoned)
-        return stop(); // there is no such kind
+        return stop(); // there is no such type
     _objectUnderConstruction = summoned;
     _shouldDisableMindTransfers = std::exchange(summoned->DisableMindTransfers, true);
     if (_owner->IsPlayerTeam)
@@ -203,7 +203,7 @@ void SummonAllyAbility::placeCharacter()
     if (!_objectUnderConstruction)
         return;
     if (!_hasInitializedConstructors && _objectUnderConstruction->HasCharacterModel())
-        takeApart(); // or it would stand there whole for a moment
+        takeApart(); // otherwise, the whole robot would be visible for a moment
     const Vector3 from = Position() + Vector3::Up(), ahead = Forward();
     const Hit wall = App::Current().Get<Physics>().First(
         Cast::Along(from, ahead, farthestPlace).In(static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask())));
@@ -216,9 +216,9 @@ void SummonAllyAbility::placeCharacter()
 void SummonAllyAbility::SetCharacterBeingSummoned(FirstPersonMover& summonedCharacter)
 {
     if (_owner->IsOwner())
-        return; // it has made it
+        return; // this peer has created it
     _objectUnderConstruction = summonedCharacter;
-    // Or a client would begin again where the server refuses, and never end.
+    // Otherwise, a client would start again although the server refuses, and never finish.
     _charactersSpawned.emplace_back(summonedCharacter);
 }
 
@@ -284,7 +284,7 @@ void SummonAllyAbility::gatherCubes()
     cube.EnterIdleMode(*_owner->GetCharacterModel()->SummonAllySpawnPoint);
     _idleCubes.emplace_back(cube);
     _timeToSpawnCube = Time().Now + _constructionCubeInitialSpawnInterval;
-    // The fuller the swarm, the faster.
+    // The more cubes there are, the faster they move.
     const float part = static_cast<float>(_idleCubes.size()) / static_cast<float>(wanted);
     for (ConstructionCube* one : _idleCubes)
         one->SetAccelerationMultiplier(0.33f + 5 * std::pow(part, 1.5f));

@@ -8,23 +8,24 @@ namespace tarnwick
 class ConstructionCube;
 class VoxelVolumeConstructor;
 
-/// Builds a robot that fights for the summoner. Cubes gather at his hand; then the server puts an empty body before
-/// him, and the cubes carry its voxels there, the lowest first. It wakes when the last one is in its place.
+/// Builds a robot that fights for the summoner. Cubes gather at the summoner's hand. The server then places an empty
+/// body in front of the summoner, and the cubes carry its voxels there, starting with the lowest. The robot wakes up
+/// when the last voxel is in place.
 class SummonAllyAbility : public Ability
 {
 public:
-    // What may come, by how hard the game is. None of them empty.
+    // The robots that may be summoned, by difficulty. None of the lists may be empty.
     std::vector<EnemyType> NormalEnemyTypes, HardEnemyTypes, InsaneEnemyTypes, UraniumEnemyTypes;
-    /// Seconds from the first voxel to the last.
+    /// Seconds between the first and the last voxel.
     float ConstructionTime = 3;
     int NumConstructionCubesToSpawn = 1, VoxelsSpawnedPerCube = 1;
-    /// Of the light at the summoner's hand, for each cube.
+    /// The intensity that each cube adds to the light at the summoner's hand.
     float SpawnLightIntensityPerActiveObject = 0;
-    /// How far around the hand they appear.
+    /// The maximum distance from the hand at which they appear.
     Vector3 CubeSpawnOffset;
-    /// Seconds in which they gather.
+    /// Seconds that they take to gather.
     float TimeToWarmUpCubes = 1;
-    /// All allies of that kind count, not only his own.
+    /// Counts all allies of that type towards the limit, not only those that this robot has summoned.
     bool RestrictByGlobalEnemyTypeCount = false;
     EnemyType GlobalEnemyType = EnemyType::None;
 
@@ -36,7 +37,7 @@ public:
     void OnStoppedUsingAbility() override;
     void OnOwnerKicked() override { abortConstructionIfInProgress(); }
     void ExecuteCommand(const FPMoveCommand& moveCommand) override;
-    /// How peers other than the server learn of it.
+    /// Informs peers other than the server about the robot.
     void SetCharacterBeingSummoned(FirstPersonMover& summonedCharacter) override;
     void OnConstructionCubeDestroyed(ConstructionCube& cube);
     void OnPhysicsStep() override;
@@ -64,20 +65,20 @@ private:
 
     double _timeToStartConstruction = 0, _timeToSpawnCube = 0;
     float _constructionCubeInitialSpawnInterval = 0;
-    /// Those at the hand, and those on their way.
+    /// The cubes at the hand, and those that are on their way.
     std::vector<Ref<ConstructionCube>> _idleCubes, _activeCubes;
-    /// One for each part of the robot.
+    /// One per body part of the robot.
     std::vector<Ref<VoxelVolumeConstructor>> _constructors;
     Ref<FirstPersonMover> _objectUnderConstruction;
-    /// -1 while it is not being built.
+    /// -1 while nothing is being built.
     float _voxelsToSpawnPerSecond = -1;
-    /// What the last ticks owe, or have overpaid.
+    /// The number of voxels that the last ticks were short of or, if negative, ahead by.
     int _bonusVoxelsFromLastFrame = 0;
     Ref<const SummonAllyUpgrade> _upgrade;
     std::vector<Ref<Character>> _charactersSpawned;
     bool _shouldDisableMindTransfers = false;
     bool _hasInitializedConstructors = false;
-    /// 0 until it is known.
+    /// 0 until the time is known.
     double _timeToInitializeConstructors = 0;
 };
 

@@ -8,21 +8,21 @@ namespace tarnwick
 
 class Frame;
 
-/// Takes all voxels out of a volume, and brings them back from the lowest to the highest. It is added to the object of
-/// the volume.
+/// Removes all voxels from a volume, and restores them from the lowest to the highest. It is added to the object of the
+/// volume.
 class VoxelVolumeConstructor : public Component
 {
 public:
     void HideVolumeAndSetupSpawnData();
 
-    // Those who bring voxels claim them first.
+    // Code that delivers voxels claims them first.
     int GetNumVoxelsToSpawn() const { return static_cast<int>(_originalVoxelsAtPositions.size()); }
     bool HasUnclaimedVoxels() const { return _reservedSpawnIndex < GetNumVoxelsToSpawn(); }
     bool HasUnspawnedVoxels() const { return _spawnIndex < GetNumVoxelsToSpawn(); }
-    /// The middle of the next so many, where they are by now.
+    /// The centre of the next `numVoxels` unclaimed voxels, at their current position.
     Vector3 GetUnclaimedSpawnTarget(int numVoxels) const;
     void ClaimVoxelsToSpawn(int numVoxels) { _reservedSpawnIndex += numVoxels; }
-    /// Always the lowest ones, whoever claimed them.
+    /// Restores the lowest missing voxels, regardless of who claimed them.
     void SpawnVoxels(int numVoxels);
 
 private:
