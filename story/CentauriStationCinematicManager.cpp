@@ -36,7 +36,7 @@ bool storyHasReached(MetagameProgress progress)
     return MetagameProgressManager::Instance()->CurrentProgressHasReached(progress);
 }
 
-/// His light in the arena rests while he is seen speaking.
+/// Switches off the emperor's speech light in the arena while he can be seen speaking.
 void setEmperorsSpeechAnimatorEnabled(bool value)
 {
     if (ISpeechAnimator* animator =
@@ -75,7 +75,7 @@ void CentauriStationCinematicManager::Initialize()
     events.AddEventListener(GlobalEvents::SpeechSequenceFinished, this, &T::onSpeechFinished);
 }
 
-// --- What is there ---
+// --- Visibility ---
 
 void CentauriStationCinematicManager::RefreshAlphaCentauriVisibility()
 {
@@ -130,7 +130,7 @@ void CentauriStationCinematicManager::onThroneTVLanded()
 
 void CentauriStationCinematicManager::onAnyLevelSpawned()
 {
-    _isLiftAwaited = false; // the level that it was awaited for has gone
+    _isLiftAwaited = false; // the level that was waiting for it is gone
     refreshThroneTV();
 }
 
@@ -150,7 +150,7 @@ void CentauriStationCinematicManager::letEnemiesWait()
         if (AIController* mind = enemy->Find<AIController>(); mind && !mind->IsWaitingOnTrigger())
         {
             mind->SetWaitingOnTrigger(true);
-            _enemyCharacters.emplace_back(enemy); // no zone will wake him
+            _enemyCharacters.emplace_back(enemy); // no zone will wake this enemy
         }
 }
 
@@ -248,7 +248,7 @@ void CentauriStationCinematicManager::startHarvest()
 
 void CentauriStationCinematicManager::OnFrame()
 {
-    // Nobody finishes a speech that could not begin, or was broken off.
+    // A speech that could not start or was interrupted never sends its event.
     if (_isSpeechDue && !SpeechAudioManager::Instance()->IsAnyoneSpeaking())
         onSpeechFinished();
     countHarvest();

@@ -11,33 +11,33 @@ namespace tarnwick
 class CentauriStationScene;
 class Character;
 
-/// Stages the second chapter's station beside the arena: its first sight with the emperor's speech, the harvest that
-/// begins after that, with its counter, and its end.
+/// Stages the station beside the arena in the second chapter: its first appearance with the emperor's speech, the
+/// harvest that begins afterwards, the counter of harvested humans, and the end of the station.
 class CentauriStationCinematicManager : public Singleton<CentauriStationCinematicManager>
 {
 public:
     Ref<CentauriStationScene> SceneTemplate;
-    /// The great screen before the emperor's throne, and how it drops in.
+    /// The large screen in front of the emperor's throne, and how it drops into place.
     Ref<Object> ThroneTV;
     Vector3 ThroneTVFallOffset;
     TweenHash ThroneTVMoveHash;
-    /// Seconds after the beginning of the first speech.
+    /// Seconds after the start of the first speech.
     float JetpackBotSpawnTime = 0;
     std::vector<HumanHarvestRate> HarvestRates;
     std::shared_ptr<Material> CentauriTVMaterial;
-    /// Seconds in which the level's pillars rise: the first time, and whenever the station has been seen before.
+    /// Seconds that the level's pillars take to rise: the first time, and once the station has been seen before.
     float PillarFirstMoveTime = 0, PillarSeenMoveTime = 0;
 
     static void Describe(TypeOf<CentauriStationCinematicManager>& type);
     void Initialize();
 
-    /// Station, harvest and throne screen become what the story has come to.
+    /// Updates the station, the harvest and the throne screen to the current progress of the story.
     void RefreshAlphaCentauriVisibility();
     void AnimateThroneTVIn();
-    /// The second human has then got away.
+    /// Also means that the second human has escaped.
     void ExplodeStation();
     bool IsHarvestingActive() const { return _isHarvestingActive; }
-    /// None while the story is elsewhere.
+    /// Null while the story is elsewhere.
     CentauriStationScene* GetScene() const { return _centauriStationScene; }
 
     void OnFrame() override;
@@ -58,11 +58,11 @@ private:
     void onThroneTVLanded();
 
     Ref<CentauriStationScene> _centauriStationScene;
-    /// The lift is still to come up to the level beside the station.
+    /// True until the lift has come up to the level beside the station.
     bool _isLiftAwaited = false;
-    /// The emperor has risen to speak, and has not sat down again.
+    /// True from when the emperor stands up to speak until he sits down again.
     bool _isSpeechDue = false;
-    /// Of that level, those whom none of its zones wakes.
+    /// The enemies of that level that no zone wakes.
     std::vector<Ref<Character>> _enemyCharacters;
     int _harvestIndex = 0;
     bool _isHarvestingActive = false;

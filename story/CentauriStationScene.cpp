@@ -43,7 +43,7 @@ void CentauriStationScene::holdCounterBeforeEye()
     const Camera* eye = Camera::Main();
     if (!eye || !HumansInStorageCanvas->IsActive())
         return;
-    // On this side of the fog, which begins close by on the way to the hideout.
+    // Closer than the fog, which begins nearby on the way to the hideout.
     const float distance = std::clamp(SkyBoxManager::Instance()->Find<Environment>()->FogStart, 15.0f, 70.0f);
     const float below = distance * 0.23f;
     const Vector3 way = _counterPlace - eye->Position();
@@ -86,7 +86,7 @@ void CentauriStationScene::launchJetpackBot()
     if (JetpackSpawnPoints.empty() || JetpackDestinationPoints.empty())
         return;
     Object& robot = *CentauriJetpackerTemplate.InstantiateNewObject();
-    robot.SetParent(&Self()); // it goes with the station
+    robot.SetParent(&Self()); // it is destroyed with the station
     const Object& from = *JetpackSpawnPoints[_spawnIndex];
     robot.SetPose(from.Position(), from.Rotation());
     robot.Find<CentauriJetpackMover>()->LaunchFromShipAndMoveTo(Chance().Pick(JetpackDestinationPoints)->Position());

@@ -9,24 +9,25 @@ namespace tarnwick
 class Camera;
 class Label;
 
-/// The station as it hangs beside the arena, with the robots that fly over to it and the count of those it has stored.
+/// The station beside the arena, with the robots that fly to it and the counter of stored humans.
 class CentauriStationScene : public Component
 {
 public:
     PooledTemplate CentauriJetpackerTemplate;
-    /// Each in turn; and any of these.
+    /// Spawn points are used in turn, destinations are chosen at random.
     std::vector<Ref<Object>> JetpackSpawnPoints, JetpackDestinationPoints;
-    /// Seconds between two robots: at first, and later.
+    /// Seconds between two robots, at first and later on.
     MinMaxRange TimeBetweenInitialJetpackSpawns, TimeBetweenJetpackSpawns;
     float TimeToTransitionToSlowerSpawns = 0;
-    /// Seen below where it stands and as large as there, but on this side of all fog.
+    /// Drawn slightly below its actual place and apparently equally large, but closer to the camera, so that fog never
+    /// hides it.
     Ref<Object> HumansInStorageCanvas;
     Ref<Label> NumHumansStoredLabel, NumHumansDescriptionLabel, HarvestCompleteLabel;
-    /// Seconds for which the last label is read.
+    /// Seconds for which the last label is shown.
     float WaitBeforeExplodingStation = 0;
     /// Films the station for the arena's screens.
     Ref<Camera> ScreenCamera;
-    /// What the player looks at when it appears.
+    /// The point that the player looks at when the station appears.
     Ref<Object> Sight;
 
     static void Describe(TypeOf<CentauriStationScene>& type);
@@ -56,7 +57,7 @@ private:
 class CentauriJetpackMover : public Component
 {
 public:
-    /// First it falls clear of the ship.
+    /// The first move, which takes it clear of the ship.
     Vector3 MoveFromShip;
     TweenHash MoveFromShipHash, MoveToStationHash, ScaleDownHash;
     /// Its flame.

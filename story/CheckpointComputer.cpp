@@ -35,8 +35,8 @@ void CheckpointComputer::OnStarted()
                                                          &CheckpointComputer::onLevelSpawned);
 }
 
-/// A level that comes over several frames switches all its objects off and on meanwhile, whether they are hidden or
-/// not.
+/// While a level is loaded over several frames, all its objects are deactivated and activated, whether they are hidden
+/// or not.
 void CheckpointComputer::onLevelSpawned()
 {
     const SectionMember* member = Find<SectionMember>();

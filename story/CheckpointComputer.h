@@ -6,22 +6,22 @@ namespace tarnwick
 
 class FollowWorldTransform;
 
-/// The computer of the enemy that the player takes over at a checkpoint. What that brings him, its own clips call. One
-/// at which he begins is taken over already.
+/// An enemy computer that the player takes over at a checkpoint. Its own animations call the methods for the effects.
+/// The computer of the checkpoint where the player starts has already been taken over.
 class CheckpointComputer : public SimpleTriggerReceiver
 {
 public:
-    /// On the screen, over the computer.
+    /// An effect in the UI, positioned over the computer.
     Ref<FollowWorldTransform> UITemplate;
     Ref<Object> VFXSpawnPosition;
-    /// So many transfers are left afterwards.
+    /// The number of mind transfers that the player has left afterwards.
     int TransferValueToSet = 0;
-    /// What it says to that; empty for nothing.
+    /// The speech that follows; empty for none.
     std::string CheckpointSpeech;
 
     static void Describe(TypeOf<CheckpointComputer>& type);
 
-    /// Only one that the player has come to; not the one that he begins at.
+    /// Does nothing for the computer where the player has started.
     void PlayHackingAnimation();
     void SpawnUIVFX();
     void ResetTransferCount();

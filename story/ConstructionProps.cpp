@@ -26,7 +26,7 @@ void ConstructionProps::OverrideAnimationControllers(FirstPersonMover& firstPers
     _characterModel = firstPersonMover.GetCharacterModel();
     if (Animator* upper = _characterModel->UpperAnimator)
         upper->Controller = UpperConstructionController;
-    // Begun a second time, it would take its own controller for the robot's.
+    // If this is called twice, its own controller must not be stored as the robot's.
     if (Animator* legs = _characterModel->LegsAnimator; legs && legs->Controller != LowerConstructionController)
         _originalLegsController = std::exchange(legs->Controller, LowerConstructionController);
     _characterModel->SetUpperAnimatorSettingDisabled(true);

@@ -10,26 +10,26 @@ class CharacterModel;
 class FirstPersonMover;
 class RepairIncinerator;
 
-/// The machinery that a robot wears while it is being built. Meanwhile it has the robot's animators.
+/// The machinery around a robot while it is being built. It takes over the robot's animators in the meantime.
 class ConstructionProps : public Component
 {
 public:
     std::shared_ptr<AnimatorController> UpperConstructionController, LowerConstructionController;
-    /// The state that upper body, legs and camera play.
+    /// The animation state for the upper body, the legs and the camera.
     std::string ConstructionAnimationName;
     std::vector<Ref<RepairIncinerator>> Incinerators;
-    /// These stay where they are while the incinerators burn.
+    /// These do not move while the incinerators burn.
     std::vector<Ref<Object>> TransformsToUnparentForIncineration;
 
     static void Describe(TypeOf<ConstructionProps>& type);
 
     void OverrideAnimationControllers(FirstPersonMover& firstPersonMover);
     void RestoreLegsAnimator();
-    /// Not of a robot that has been detached meanwhile.
+    /// Does nothing if the robot has been detached in the meantime.
     void RestoreUpperAnimator();
     void UnparentThingsForIncineration();
     void RestoreUnparentedIncinerationObjects();
-    /// For its own clips; by its name in the library.
+    /// Called by its own animations. Takes the name of a sound in the library.
     void PlaySound(const std::string& sound);
 
 private:

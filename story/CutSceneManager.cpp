@@ -60,13 +60,13 @@ void CutSceneManager::SetIsInCutscene(bool value)
     DispatchEvent(value ? GlobalEvents::CutsceneEntered : GlobalEvents::CutsceneExited);
 }
 
-// --- The set pieces of the story ---
+// --- Scenes of the story ---
 
 void CutSceneManager::StartChapter2EscapeSequence()
 {
     if (const FirstPersonMover* player = CharacterTracker::Instance()->GetPlayerRobot();
         player && player->GetPlayerCamera())
-        player->GetPlayerCamera()->Far = 4000; // to the end of the city
+        player->GetPlayerCamera()->Far = 4000; // as far as the end of the city
     ShowCityEscapeArea();
     for (Object* thing : CityEscapeArea_ThingsToHideInChapter2)
         if (thing)
@@ -174,7 +174,7 @@ Routine CutSceneManager::panToObjectAndBack(Ref<Object> targetTransform, float t
     co_await Seconds(timeToWaitBeforePanningBack);
     if (!player)
         co_return;
-    // His player takes over where the camera stands by then, and else would go on looking up there.
+    // The player gets control with the camera as it is at that moment. Without this, they would still be looking up.
     constexpr double secondsToSwingBack = 0.35;
     player->ClearCameraLookAtTarget();
     co_await Seconds(secondsToSwingBack);

@@ -15,11 +15,12 @@ class GhostLowerForcefieldCutscene;
 class GhostWin1Cutscene;
 class ParticleSystem;
 
-/// Stages the scenes in which the player only watches, above all the building of his robot, and says whether one runs.
+/// Stages scenes in which the player only watches, mainly the construction of their robot, and tells whether a cutscene
+/// is running.
 class CutSceneManager : public Singleton<CutSceneManager>
 {
 public:
-    /// For filming the game: fewer panels, jingles and jumps.
+    /// For recording footage of the game, with fewer panels, jingles and jumps.
     bool IsCapturingGameFootage = false, IsJumpingDisabledForFootageCapture = false;
     Ref<Object> CityEscapeArea;
     std::vector<Ref<Object>> CityEscapeArea_ThingsToHideInChapter2;
@@ -27,21 +28,21 @@ public:
     Ref<GarbageEscapeCutscene> GarbageEscapeCutScene;
     Ref<GarbageBotEscapeScene> GarbageBotEscapeSceneTemplate;
     Ref<GhostLowerForcefieldCutscene> GhostLowerForcefieldTemplate;
-    /// What throws a new robot towards the lift, and what builds it.
+    /// The effect that throws a new robot towards the lift, and the machinery that builds it.
     Ref<ParticleSystem> ConstructionPushVFX;
     Ref<ConstructionProps> ArenaConstructionPropsTemplate;
-    /// A flame for the hand of a robot that flies.
+    /// A flame for the hands of a flying robot.
     Ref<Object> HandJetTemplate;
 
     static void Describe(TypeOf<CutSceneManager>& type);
 
-    /// "CutsceneEntered" or "CutsceneExited" follows.
+    /// Raises "CutsceneEntered" or "CutsceneExited".
     void SetIsInCutscene(bool value);
     bool IsInCutscene() const { return _isInCutscene; }
     void SetShouldGameIgnoreCharacterDeaths(bool value) { _shouldGameIgnoreCharacterDeaths = value; }
     bool ShouldGameIgnoreCharactersDying() const { return _shouldGameIgnoreCharacterDeaths; }
 
-    // Each is used once, in place of the usual one.
+    // Each override replaces the default once.
     void SetLevelMusicOverride(const AudioClipDefinition& music) { _musicOverride = music; }
     std::optional<AudioClipDefinition> GetAndClearMusicOverride() { return std::exchange(_musicOverride, {}); }
     void SetStoryModeFirstLevelIntroSpeechOverride(const std::string& sequenceName)
@@ -49,19 +50,19 @@ public:
         _storyModeFirstLevelIntroSpeechOverride = sequenceName;
     }
 
-    /// Builds the robot in the start area, or for "business" at the nearest OutsideArenaSpawnPoint. Its player gets
-    /// control at the end; at once where it has nothing to be built with.
+    /// Builds the robot in the start area or, if `isBusinessConstruction` is set, at the nearest
+    /// OutsideArenaSpawnPoint. The player gets control at the end, or immediately if there is no machinery.
     void StartConstructionSequence(FirstPersonMover& player, bool isBusinessConstruction);
-    /// One that goes wrong, and never ends.
+    /// A construction that goes wrong and never ends.
     void StartFatalBusinessConstructionSequence(FirstPersonMover& player);
 
     void StartChapter2EscapeSequence();
     GarbageBotEscapeScene* GetGarbageBotEscapeScene() const { return _garbageBotEscapeScene; }
-    /// Once in a level.
+    /// At most once per level.
     void ShowGhostLowerForcefield();
     void ShowCityEscapeArea();
     void HideCutsceneObjects();
-    /// A robot that only stands there, in place of whatever the container held. None on a client.
+    /// Replaces the contents of the container with a motionless robot. Returns null on a client.
     FirstPersonMover* SpawnPreviousHumanForCutscene(Object& container, const EscapedHumanData& previousHumanEscapeData);
 
     // The player's camera.

@@ -63,7 +63,7 @@ OutsideArenaSpawnPoint* spawnPointNearest(const FirstPersonMover& robot)
     return nearest == points.end() ? nullptr : *nearest;
 }
 
-/// The robot's own props take the place of those that stand there.
+/// Hides the machinery at the spawn point, because the robot brings its own.
 void occupy(OutsideArenaSpawnPoint& point, FirstPersonMover& robot)
 {
     if (point.ConstructionProps)
@@ -102,7 +102,7 @@ void CutSceneManager::StartConstructionSequence(FirstPersonMover& player, bool i
     {
         skipConstruction(player, props ? "spawn point" : "props");
         if (GameFlowManager& game = *GameFlowManager::Instance(); isBusinessConstruction && !game.HasRoundStarted())
-            game.StartCombat(); // as its end would have
+            game.StartCombat(); // as the end of the sequence would have done
         return;
     }
 
@@ -130,10 +130,10 @@ void CutSceneManager::StartFatalBusinessConstructionSequence(FirstPersonMover& p
         occupy(*point, player);
 }
 
-/// The times are those of the clips in data/flow/construction.
+/// The times match the animations in data/flow/construction.
 Routine CutSceneManager::playArenaConstructionSequence(Ref<FirstPersonMover> player, Ref<ConstructionProps> props)
 {
-    constexpr Vector3 throwAsRobotSeesIt(0, 5, 30); // it faces the lift
+    constexpr Vector3 throwAsRobotSeesIt(0, 5, 30); // the robot faces the lift
     co_await Seconds(5.75);
     if (ConstructionPushVFX)
         ConstructionPushVFX->Play();
@@ -156,7 +156,7 @@ Routine CutSceneManager::playArenaConstructionSequence(Ref<FirstPersonMover> pla
         props->RestoreUpperAnimator();
     }
     player->GetCharacterModel()->DestroyConstructionProps();
-    RoundShow::ExplainControlsOnce(); // he needs them to get into the lift
+    RoundShow::ExplainControlsOnce(); // the player needs the controls to get into the lift
 }
 
 void CutSceneManager::playFirstLevelIntroSpeech()

@@ -5,8 +5,8 @@
 namespace tarnwick
 {
 
-/// Lets the animations of a level begin and end a cutscene, in which the player sees none of his displays. It ends with
-/// the level at the latest.
+/// Lets the animations of a level start and end a cutscene, during which the HUD is hidden. The cutscene ends with the
+/// level at the latest.
 class CutsceneMarker : public Component
 {
 public:

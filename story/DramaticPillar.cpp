@@ -33,7 +33,7 @@ void DramaticPillar::release()
 {
     if (_characterOnPillar)
         _characterOnPillar->Self().SetParent(LevelSpecificWorldRoot::Root());
-    if (_characterOnPillar && _characterOnPillar->IsAlive()) // or it was shot on its way up
+    if (_characterOnPillar && _characterOnPillar->IsAlive()) // it may have been shot on its way up
     {
         if (AIController* mind = _characterOnPillar->Find<AIController>())
         {

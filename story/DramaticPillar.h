@@ -9,19 +9,19 @@ class Character;
 class ParticleSystem;
 class TwoPositionMover;
 
-/// Lifts the nearest enemy into view, lets it fly off its top and sinks back, when an animation tells it to.
+/// Called by animations. Lifts the nearest enemy into view, lets it fly off the top, and sinks back.
 class DramaticPillar : public Component
 {
 public:
     Ref<TwoPositionMover> PillarMover;
     Ref<ParticleSystem> ReleaseParticleSystem;
-    /// Of the quick way up.
+    /// Used for the fast way up.
     TweenHash AlreadySeenOverrideHash;
 
     static void Describe(TypeOf<DramaticPillar>& type);
 
     void GrabNearestEnemyAndStartMoving() { lift(nullptr); }
-    /// For those who have seen it before.
+    /// For players who have seen it before.
     void GrabNearestEnemyAndStartMovingQuickly() { lift(&AlreadySeenOverrideHash); }
 
 private:

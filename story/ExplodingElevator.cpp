@@ -130,7 +130,7 @@ void ExplodingElevator::blowUp()
     if (Exploded)
         Exploded->SetActive(true);
     PathfindingManager::Instance()->UpdateRegion(
-        Bounds::Around(Position(), {16, 16, 24})); // there is a way through it now
+        Bounds::Around(Position(), {16, 16, 24})); // there is now a way through it
 }
 
 } // namespace tarnwick

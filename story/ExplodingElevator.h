@@ -7,21 +7,22 @@
 namespace tarnwick
 {
 
-/// An elevator that never leaves. A zone opens its doors; once the player is inside it is shelled and blows up, and he
-/// and his ally are thrown to the floor of the wreck. Its back wall is gone then, and the ally is sent out that way.
+/// An elevator that never departs. A zone opens its doors. Once the player is inside, it is shelled and blows up, which
+/// throws the player and their ally to the floor of the wreck. Its back wall is then gone, and the ally is sent out
+/// that way.
 class ExplodingElevator : public Component, public ZoneReceiver
 {
 public:
-    /// The ids of the zones that open it, with commas.
+    /// The ids of the zones that open it, separated by commas.
     std::string ExplodeTrigger;
     Ref<Object> NonExploded, Exploded;
-    /// Looks where they fly.
+    /// Its forward axis is the direction in which they fly.
     Ref<Object> MortarSpawnPoint;
     Ref<Object> MortarTemplate;
     int NumMortarsToCreate = 0;
     MinMaxRange WaitBetweenMortars;
     float MortarLaunchSpeed = 0;
-    /// So much at most is added to their velocity along each axis, or taken away.
+    /// The maximum random change of their velocity along each axis, in either direction.
     Vector3 MortarVelocityOffset;
     float WaitAfterMortars = 0;
     Ref<Object> AfterExplosionAllyTarget;
@@ -30,7 +31,7 @@ public:
 
     void CloseDoors();
     void StartExplosionSequence();
-    /// He needs not to be sent any more.
+    /// Call this when the ally is already outside and need not be sent there.
     void SetAllyPassedAfterExplosion() { _allyPassedAfterExplosion = true; }
 
     void ActivateFromTrigger(const std::string& zoneID) override;

@@ -5,7 +5,7 @@
 namespace tarnwick
 {
 
-/// Marks a place of a level to which a robot may leap once it has dropped its bombs. Only the editor shows it.
+/// Marks a place in a level to which a robot can leap after dropping its bombs. Visible only in the editor.
 class FleetOverseerJumpPoint : public Component
 {
 public:

@@ -8,12 +8,12 @@ namespace tarnwick
 class AnimatorController;
 class CharacterModel;
 
-/// A screen on which the fleet's overseer is seen to speak.
+/// A screen that shows the fleet's overseer speaking.
 class FleetOverseerTVSet : public Component
 {
 public:
     Ref<CharacterModel> CharacterModelTemplate;
-    /// How he gestures; none for his usual way.
+    /// The overseer's gestures; null for the usual ones.
     std::shared_ptr<AnimatorController> OverrideAnimatorController;
     bool HideLegs = true;
 

@@ -29,7 +29,7 @@ void GhostWin1Cutscene::StartCutscene()
 
 void GhostWin1Cutscene::OnFrame()
 {
-    // Nobody finishes a speech that could not begin, or was broken off.
+    // A speech that could not start or was interrupted never sends its event.
     if (_isSpeaking && !SpeechAudioManager::Instance()->IsAnyoneSpeaking())
         onSpeechFinished();
 }

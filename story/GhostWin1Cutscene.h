@@ -5,7 +5,7 @@
 namespace tarnwick
 {
 
-/// The ghost says goodbye to the first human who got away, and lets the player go on.
+/// The ghost says goodbye to the first escaped human, and lets the player continue.
 class GhostWin1Cutscene : public Component
 {
 public:

@@ -98,7 +98,7 @@ void HideoutPlayerTrigger::OnTriggerEnter(Collider& other)
     if (!HumanoidOf(other))
         return;
     Hideout->OnPlayerDroppedByGarbageBot();
-    if (Hideout->HasPlayerArrived()) // until then it waits for him
+    if (Hideout->HasPlayerArrived()) // until then it waits for the player
         Self().SetActive(false);
 }
 

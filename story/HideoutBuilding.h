@@ -9,25 +9,26 @@ class Animator;
 class CharacterModel;
 class FirstPersonMover;
 
-/// Where the humans hide: a shaft, a room below it, and in that the one who got away first. The second falls in.
+/// The hideout of the humans: a shaft with a room below it, where the first escaped human waits. The second one falls
+/// in.
 class HideoutBuilding : public Component
 {
 public:
-    /// The last stretch of the way there, in its order.
+    /// The last part of the way there, in order.
     std::vector<Ref<Object>> GarbageBotTravelPoints;
     Ref<Object> TravelPointsRoot;
     Ref<Object> PreviousHumanContainer, PlayerContainer;
-    /// Seconds in which robot and camera glide to their places.
+    /// Seconds that the robot and the camera take to move to their places.
     float PlayerParentMoveTime = 0, CameraReparentTime = 0;
     Ref<Animator> UnderRoomAnimator;
     Ref<Object> CameraHolder;
 
     static void Describe(TypeOf<HideoutBuilding>& type);
 
-    /// None past the end.
+    /// Null after the last one.
     Object* GetCurrentTravelTarget() const;
     void AdvanceToNextTravelTarget() { ++_currentTravelPointIndex; }
-    /// His arrival: once, and only with a player in his robot.
+    /// Starts the arrival of the player. Works only once, and only if the player has a robot.
     void OnPlayerDroppedByGarbageBot();
     bool HasPlayerArrived() const { return _hasPlayerArrived; }
 
@@ -41,7 +42,7 @@ private:
     Ref<CharacterModel> _playerCharacterModel, _prevHumanCharacterModel;
 };
 
-/// In the shaft: whoever falls in without being dropped arrives all the same.
+/// In the shaft. Ensures that a player who falls in without being dropped also arrives.
 class HideoutPlayerTrigger : public Component
 {
 public:
@@ -51,7 +52,7 @@ public:
     void OnTriggerEnter(Collider& other) override;
 };
 
-/// What the clip of the room below tells.
+/// Receives the events of the animation of the room below.
 class HideoutAnimationTrigger : public Component
 {
 public:

@@ -19,7 +19,7 @@ bool mayMindsMove()
            GameModeManager::IsLevelPlaytest();
 }
 
-/// Null while nobody else has it.
+/// Returns the cinematic camera that has taken over the player's camera, or null.
 LevelEditorCinematicCamera* whoFilmsWithCameraOf(const FirstPersonMover& player)
 {
     const Camera* camera = player.GetPlayerCamera();

@@ -4,24 +4,24 @@
 namespace tarnwick
 {
 
-/// Moves the player's mind, or that of the story's second human, into the enemy nearest to it. A level's zones do that,
-/// and its animations whatever else concerns who is in which body.
+/// Moves the mind of the player, or of the story's second human, into the nearest enemy. Zones of a level trigger this.
+/// Animations can also call the other methods, which control who is in which body.
 class MindTransferIntoClosestCharacter : public SimpleTriggerReceiver
 {
 public:
-    /// It serves the second human in place of the player.
+    /// Applies to the second human instead of the player.
     bool IsForStoryModeAlly = false;
 
     static void Describe(TypeOf<MindTransferIntoClosestCharacter>& type);
 
-    /// Where minds may move: with that rule, in the story, and while a level is tried out.
+    /// Works in game modes with mind transfers, in the story, and while a level is playtested.
     void StartMindTransfer();
-    /// The cinematic camera that films goes on with the new body, which gets no control yet.
+    /// The active cinematic camera continues with the new body, which does not get control yet.
     void ReassignMainPlayerInCutscene();
-    /// The kinds of bodies that both humans are in now.
+    /// Stores the current types of both humans' bodies.
     void SaveCurrentEnemyTypesToSnapshot();
     void RestoreCurrentEnemyTypesToSnapshot();
-    /// A new body, at its own place.
+    /// Gives the player a new body at this object's position.
     void RespawnPlayerHere();
 
 protected:

@@ -14,7 +14,7 @@ namespace tarnwick
 
 namespace
 {
-/// It belongs to whoever started it, and may outlive the level.
+/// This routine belongs to its caller, and may outlive the level.
 Routine buildThenPush(Ref<OutsideArenaSpawnPoint> point, Ref<FirstPersonMover> robot, Ref<ConstructionProps> props)
 {
     constexpr float speed = 10;

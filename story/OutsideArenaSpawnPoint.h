@@ -11,19 +11,20 @@ class ConstructionProps;
 class FirstPersonMover;
 class ParticleSystem;
 
-/// Where the robot of a human who got away is built, in a level without the arena, and thrown into it. Two of them, one
-/// for each human, are a checkpoint: a run goes on at the first pair whose section is shown.
+/// The place where the robot of an escaped human is built in a level without the arena, and from where it is pushed
+/// into the level. Two of these, one per human, form a checkpoint. A run continues at the first pair whose section is
+/// shown.
 class OutsideArenaSpawnPoint : public Component, public ZoneReceiver
 {
 public:
     bool IsFirstEscapedHuman = false, IsSecondEscapedHuman = false;
-    /// The ids of zones, with commas, that have an ally who is missing built here.
+    /// The ids of zones that rebuild a missing ally here, separated by commas.
     std::string RespawnAllyTriggers;
-    /// It serves these zones alone.
+    /// Used only for these zones, and not at the start.
     bool DisableForInitialSpawning = false;
     Ref<Object> SpawnPoint;
     Ref<CharacterModel> CharacterModelOverride;
-    /// What stands there while nobody is being built.
+    /// Shown while nobody is being built.
     Ref<Object> ConstructionProps;
     Ref<ParticleSystem> PushVFX;
 
@@ -31,7 +32,7 @@ public:
 
     void PlayPushVFX();
     void DisablePushVFX();
-    /// Ends with the push, after which the robot is free. The round begins with the first.
+    /// Ends with the push, after which the robot is free to move. The first robot also starts the round.
     Routine PlayBusinessConstructionSequence(FirstPersonMover& player, tarnwick::ConstructionProps& props);
 
     void ActivateFromTrigger(const std::string& zoneID) override;

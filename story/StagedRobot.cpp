@@ -11,7 +11,7 @@ void StageRobot(FirstPersonMover& robot)
     robot.DisableMainPlayerInput();
     robot.ResetInputKeys();
     robot.PauseRotationSmoothing();
-    robot.MakeImmuneToDamage(); // he may still be on fire
+    robot.MakeImmuneToDamage(); // the robot may still be on fire
     if (RigidBody* body = robot.Find<RigidBody>())
     {
         body->SetVelocity({});

@@ -7,13 +7,13 @@ namespace tarnwick
 
 class Label;
 
-/// The wall in the emperor's ship that says how many people he keeps. When they go home, an animation of the level lets
-/// it run back.
+/// The wall in the emperor's ship that shows how many people he has stored. When they go home, an animation of the
+/// level makes it count down.
 class StoredHumansCounter : public Component
 {
 public:
     int Total = 0;
-    /// How many of them are still there, from 0 to 1.
+    /// The fraction of them that is still there, from 0 to 1.
     float Share = 1;
     Ref<Label> Number;
 

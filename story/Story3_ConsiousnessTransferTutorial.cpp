@@ -50,12 +50,12 @@ void Story3_ConsiousnessTransferTutorial::OnFrame()
         return;
     if (!_isCalling)
     {
-        // All of a level starts with it, and sections are hidden a moment later.
+        // All objects of a level start with it, and sections are hidden only a moment later.
         if (SectionMember* member = Find<SectionMember>(); !member || member->ShouldShowSection())
             begin();
         return;
     }
-    // Before he is there, he could very well get back.
+    // Until the ally has arrived, it could still walk back.
     constexpr float there = 5;
     FirstPersonMover* ally = allyOfPlayer();
     if (!ally || !ally->IsAIEnabled() || !ally->HasCharacterModel() || Distance(ally->Position(), Position()) > there)
@@ -102,7 +102,7 @@ void Story3_ConsiousnessTransferTutorial::onCharacterKilled(Character*)
     Self().Destroy();
 }
 
-/// Its section may go before anybody has learnt anything.
+/// Its section may be hidden before the player has learnt anything.
 void Story3_ConsiousnessTransferTutorial::OnDisabled()
 {
     removeText();

@@ -8,8 +8,9 @@ namespace tarnwick
 class Character;
 class FirstPersonMover;
 
-/// Teaches the player to change bodies: his ally goes to this place, where he cannot follow, and waves, and a text
-/// names the key. It is over once he has done it, when somebody dies, or when the ally is sent elsewhere.
+/// Teaches the player to change bodies. The ally goes to this place, where the player cannot follow, and waves. A text
+/// shows which key to press. The lesson ends when the player has changed bodies, when somebody dies, or when the ally
+/// is sent elsewhere.
 class Story3_ConsiousnessTransferTutorial : public Component
 {
 public:
@@ -29,7 +30,7 @@ private:
 
     bool _hasOverridenWaveAnimation = false;
     bool _haveAddedListeners = false;
-    /// From when it is shown to the end of the lesson.
+    /// True from the time it is shown until the end of the lesson.
     bool _isCalling = false;
     Ref<Object> _tutorialText;
 };

@@ -43,7 +43,7 @@ void setWalking(const FirstPersonMover* robot, bool isMoving)
         robot->GetCharacterModel()->SetLegsBool("IsMoving", isMoving);
 }
 
-/// From now on it goes where its container goes.
+/// From now on the robot moves with its container.
 void putInto(Object* container, FirstPersonMover& robot)
 {
     robot.ResetInputKeys();
@@ -109,7 +109,7 @@ void Story3_EndCutscene::setShown(bool isShown)
         entrance->SetEnabled(isShown && isMainVersion());
 }
 
-// --- How it begins ---
+// --- Start ---
 
 void Story3_EndCutscene::ActivateFromTrigger(const std::string&)
 {
@@ -168,7 +168,7 @@ void Story3_EndCutscene::startEndSequence(FirstPersonMover& player)
     MetagameProgressManager::Instance()->SetProgress(MetagameProgress::P7_CompletedTowerAssault);
     PhotoManager::Instance()->SetPhotoModeActivatable(false);
     AudioManager::Instance()->PlayMusicClip(AudioLibrary::Instance()->Chapter3EndingMusic);
-    // Her welcome may still wait for somebody to finish: it would come when all is over.
+    // The welcome speech may still be queued. It would then start after the scene is over.
     SpeechAudioManager::Instance()->ClearQueuedSequences();
     speak("StoryC3_End_BluescreenTransferStart", false, 0);
     CutSceneManager::Instance()->SetShouldGameIgnoreCharacterDeaths(true);
@@ -243,7 +243,7 @@ void Story3_EndCutscene::OnEmerorLanded()
     PlayerCameraManager::Instance()->ShakeCamera(0.9f, 1);
     if (FirstPersonMover* ally = allyOnStage())
     {
-        ally->ExplodeAllBodyParts(); // he stands on it
+        ally->ExplodeAllBodyParts(); // the emperor is standing on the ally
         ally->Kill(nullptr, DamageSourceType::ScriptedKill, -1);
     }
     if (EmperorModel)

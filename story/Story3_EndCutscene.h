@@ -13,27 +13,27 @@ class GhostFace;
 class Label;
 class OutsideArenaSpawnPoint;
 
-/// The mainframe at the top of the tower, and what happens there. A zone wakes it; when the player steps in, the ghost
-/// begins to send him away, and the emperor lands. The third chapter ends with it. Two variants replay parts of that as
-/// memories: they begin with their zone and end by themselves.
+/// The mainframe at the top of the tower, and the final scene there. A zone activates it. When the player steps in, the
+/// ghost begins to transfer the player away, and the emperor lands. This ends the third chapter. Two variants replay
+/// parts of the scene as memories; they start with their zone and end by themselves.
 class Story3_EndCutscene : public Component, public ZoneReceiver
 {
 public:
-    /// The ids of its zones, with commas.
+    /// The ids of its zones, separated by commas.
     std::string ActivationTrigger;
     bool IsFlashBackVersion = false, IsFlashBackSecondTransferVersion = false;
-    /// All that is seen of it, and its cameras.
+    /// Contains all visible parts of the scene, and its cameras.
     Ref<Object> Stage;
-    /// They carry the player and his ally.
+    /// These carry the player and the ally.
     Ref<Object> Human1Container, Human2Container;
     Ref<Label> HumanNameLabel;
     Ref<CharacterModel> EmperorModel;
     float WaitBeforeEmperorSpeech = 0;
     Ref<CommentatorAnimator> EmperorSpeechAnimator;
     Ref<tarnwick::GhostFace> GhostFace;
-    /// Seconds for a fifth of it.
+    /// Seconds that it takes to destroy a fifth of it.
     float TimeToDestroyBluescreen = 0;
-    /// Where the other human is built once more.
+    /// The place where the other human is rebuilt.
     Ref<OutsideArenaSpawnPoint> LastSpawnPoint;
 
     static void Describe(TypeOf<Story3_EndCutscene>& type);
@@ -44,7 +44,7 @@ public:
         return listsZone(ActivationTrigger, option);
     }
 
-    // What its clips call.
+    // Called by its animations.
     void OnHumansArrivedAtMainFrame();
     void OnEmperorStartedFalling();
     void OnEmerorLanded();

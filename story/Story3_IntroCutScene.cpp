@@ -35,7 +35,7 @@ void playOn(const FirstPersonMover* robot, const char* state)
     model->PlayLegs(state);
 }
 
-/// His run is that human's now. Those of old saves have no upgrades.
+/// The run now contains this human's upgrades. Humans of old saves have none.
 void countSkillPoints()
 {
     UpgradeManager& shop = *UpgradeManager::Instance();
@@ -65,7 +65,7 @@ void Story3_IntroCutScene::Describe(TypeOf<Story3_IntroCutScene>& type)
     type.Method("StartUpgradeSequenceForHuman1", &T::StartUpgradeSequenceForHuman1).ClipsMayCall();
 }
 
-// --- Whether it plays ---
+// --- Start or skip ---
 
 void Story3_IntroCutScene::OnStarted()
 {
@@ -85,14 +85,14 @@ void Story3_IntroCutScene::OnDestroyed()
         photos->SetPhotoModeActivatable(true);
 }
 
-/// The run remembers which sections were shown as soon as somebody has set out.
+/// The run stores which sections were shown as soon as a player has set out.
 bool Story3_IntroCutScene::shouldSkip() const
 {
     return MetagameProgressManager::Instance()->CurrentProgressHasReached(MetagameProgress::P6_EnteredFleetBeacon) ||
            !GameDataManager::Instance()->GetSectionsVisible().empty();
 }
 
-/// Comes twice when a level begins anew.
+/// Called twice when a level is restarted.
 void Story3_IntroCutScene::onGameRestarted()
 {
     if (!GameFlowManager::Instance()->IsStoryMode() || Self().IsDoomed())
@@ -200,7 +200,7 @@ void Story3_IntroCutScene::startMission()
 {
     constexpr double waitForSecond = 5;
     MetagameProgressManager::Instance()->SaveSecondEscapedHumanData();
-    GameDataManager::Instance()->SetAvailableSkillPoints(0); // what is left can be spent nowhere
+    GameDataManager::Instance()->SetAvailableSkillPoints(0); // remaining points cannot be spent anywhere
     setStaged(false);
     CutSceneManager& cutscenes = *CutSceneManager::Instance();
     cutscenes.SetIsInCutscene(false);

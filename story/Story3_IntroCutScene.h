@@ -6,9 +6,9 @@ namespace tarnwick
 
 class FirstPersonMover;
 
-/// Opens the story's third chapter in the hideout of the two humans who got away. The player chooses what each of their
-/// robots can do, while they stand there and wait; then both are built, and the mission begins. It stands in the level,
-/// and is gone afterwards. Whoever goes on from a later place does not see it.
+/// Opens the third chapter of the story, in the hideout of the two escaped humans. While their robots wait, the player
+/// chooses upgrades for each of them. Then both are built, and the mission begins. This object is part of the level,
+/// and is destroyed afterwards. Players who continue from a later point do not see it.
 class Story3_IntroCutScene : public Singleton<Story3_IntroCutScene>
 {
 public:
@@ -17,15 +17,15 @@ public:
 
     static void Describe(TypeOf<Story3_IntroCutScene>& type);
 
-    // What its clip calls.
+    // Called by its animation.
     void StartIntroMusic();
     void SetCitySkybox();
     void SetIndoorSkybox();
     void RefreshHideoutRobotAnimations();
 
-    /// Also back from the second human.
+    /// Also used to return from the second human.
     void StartUpgradeSequenceForHuman1();
-    /// On to the second human, or to the mission.
+    /// Continues with the second human, or starts the mission.
     void OnUpgradeConfirmButtonClicked();
     bool IsSelectingUpgradesForHuman2() const { return _isSelectingUpgradesForHuman2; }
 

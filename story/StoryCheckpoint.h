@@ -4,27 +4,27 @@
 namespace tarnwick
 {
 
-/// Where the player, or his ally, goes on in a level of the story that hides the arena. Of those whose section is shown
-/// the first counts. It is also a zone, which fires when he has come, as if he had walked into it; nothing else fires
-/// it.
+/// The place where the player or their ally continues in a story level without the arena. The first checkpoint whose
+/// section is shown is used. It is also a zone, which fires when the player has spawned there, as if they had walked
+/// into it. Nothing else triggers it.
 class StoryCheckpoint : public LevelEditorBaseTrigger
 {
 public:
-    /// Chapter 4 then begins in a guard's body, and elsewhere in a spearman's.
+    /// If set, the player starts chapter 4 in a guard's body, otherwise in a spearman's.
     bool IsFirstCheckpoint = false;
-    /// He comes in the body that he had last, with as many transfers.
+    /// The player keeps their last type of body and number of mind transfers.
     bool PreserveEnemyTypeAndTransferCount = false;
     bool DontSpawnPlayer = false;
-    /// For the ally, and not for the player.
+    /// For the ally instead of the player.
     bool SpawnStoryAlly = false;
-    /// In place of a body of his own.
+    /// Moves the player into the nearest enemy, instead of giving them a body of their own.
     bool MindTransferToNearestEnemy = false;
-    /// With PreserveEnemyTypeAndTransferCount: the bodies that the run remembers.
+    /// With PreserveEnemyTypeAndTransferCount: uses the stored types of bodies of the run.
     bool RestoreTransferTypeFromSnapshot = false;
 
     static void Describe(TypeOf<StoryCheckpoint>& type);
 
-    // By whoever brings the player into the level, in this order.
+    // Called in this order by the code that spawns the player.
     void OnPlayerAboutToSpawn();
     void TriggerMindTransferToNearestEnemy();
     void OnPlayerSpawned();

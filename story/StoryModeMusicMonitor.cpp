@@ -25,7 +25,7 @@ void StoryModeMusicMonitor::OnDestroyed()
 
 void StoryModeMusicMonitor::onAIControllerEnabled()
 {
-    // An ally who wakes brings no fight, and leaves the place its music.
+    // An ally that wakes up does not start a fight, and must not change the music.
     if (GameModeManager::UseChapter3CombatMusic() && !CutSceneManager::Instance()->IsInCutscene() &&
         CharacterTracker::Instance()->HasLivingEnabledAIAwareEnemies())
         PlayChapter3NonElevatorMusic();

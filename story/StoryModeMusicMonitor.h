@@ -4,7 +4,7 @@
 namespace tarnwick
 {
 
-/// Lets the music of the third chapter follow the fight, wherever no lift plays its own.
+/// Adapts the music of the third chapter to the fight, except where a lift plays its own.
 class StoryModeMusicMonitor : public Singleton<StoryModeMusicMonitor>
 {
 public:

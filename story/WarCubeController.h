@@ -8,22 +8,22 @@ namespace tarnwick
 
 class ParticleSystem;
 
-/// A cube of the fleet that stands about until somebody comes. It waits politely for the last sentence of whoever
-/// talks, drives off and flies away.
+/// A cube of the fleet that stands around until its zone activates. It politely waits for the current speaker to
+/// finish, then drives off and flies away.
 class WarCubeController : public Component, public ZoneReceiver
 {
 public:
-    /// The ids of its zones, with commas.
+    /// The ids of its zones, separated by commas.
     std::string ActivateTriggers;
-    /// Units a second, on the ground.
+    /// Units per second, on the ground.
     float MoveSpeed = 6;
-    /// It takes off as near as that to its target.
+    /// It takes off at this distance from its target.
     float FlyWhenReachedDistance = 6;
     float FlyAcceleration = 0.25f;
     Ref<ParticleSystem> FlyVFX;
-    /// In the world.
+    /// In world coordinates.
     Vector3 TargetMovePosition;
-    /// In the world; above it the cube is gone.
+    /// In world coordinates. The cube is destroyed above this height.
     float DestroyOnceReachedHeight = 120;
 
     static void Describe(TypeOf<WarCubeController>& type);
@@ -40,7 +40,7 @@ private:
     void startMoving() { _isMoving = true; }
     void drive(float seconds);
     void fly(float seconds);
-    /// Of all cubes: whether the first of them that left has been remarked on.
+    /// Shared by all cubes: whether the departure of the first one has been commented on.
     struct Departure
     {
         bool IsRemarkedOn = false;

@@ -114,9 +114,9 @@ void EmperorArrivalManager::StopGenericSpeechSequence()
     letScreensShowEmperor(false);
 }
 
-// --- He comes ---
+// --- Arrival ---
 
-/// Whatever became of the last one: this level is another.
+/// Clears the state of the previous arrival, because this is another level.
 void EmperorArrivalManager::forgetArrival()
 {
     _isExpected = _isGuardDue = _isThroneDue = false;
@@ -174,7 +174,7 @@ Routine EmperorArrivalManager::film()
 {
     co_await Seconds(SecondsOfLandingShot);
     SpeechShot->TurnOn();
-    // From behind its place up to it.
+    // Moves the camera forward to its place from behind.
     Object& eye = *SpeechShot->InnerCameraHolder;
     eye.SetLocalPosition({0, 0, -SpeechShot->OffsetZ});
     Tween::Move(eye, {}, {.Ease = Ease::InOutQuad, .Time = SecondsOfSpeechShot, .IsLocal = true});
@@ -203,7 +203,7 @@ void EmperorArrivalManager::OnEmperorLanded()
     MetagameProgressManager::Instance()->SetProgress(MetagameProgress::P1_EmperorArrived);
 }
 
-/// A speech that cannot be heard, or is cut short, must not keep the guard from coming.
+/// The guard has to come even if the speech cannot be played or is cut short.
 Routine EmperorArrivalManager::goOnWhenNobodySpeaks()
 {
     co_await Seconds(secondsUntilHeSpeaks + 1);
@@ -230,7 +230,7 @@ void EmperorArrivalManager::onLastSentenceStarted()
     _guard = Start(sendGuard());
 }
 
-/// The formation is the same in the hangar, at the way point and on the floor.
+/// The formation is the same in the hangar, at the waypoint and on the floor.
 Routine EmperorArrivalManager::sendGuard()
 {
     std::vector<Ref<Character>> guard = std::exchange(_hiddenEnemyCharacters, {});
@@ -252,7 +252,7 @@ Routine EmperorArrivalManager::sendGuard()
         robot->Self().Add<LinearWaypointMover>().StartMoving({SpiderMoveWayPoint->Position() + goal - centre, goal},
                                                              EnemyFallDuration);
     }
-    // The player has his robot back well before they are there.
+    // The player gets control back well before the enemies land.
     CutSceneManager::Instance()->PanToObjectAndBack(guard.front()->Self(), EnemyFallDuration * 0.6f, true);
     const AudioClipDefinition& riser = AudioLibrary::Instance()->EmperorSpeechEndRiser;
     AudioManager::Instance()->PlayClipGlobal(

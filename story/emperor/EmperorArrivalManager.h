@@ -11,46 +11,46 @@ class Character;
 class CharacterModel;
 class LevelEditorCinematicCamera;
 
-/// Stages the emperor over the arena: his ship, his throne, and how he comes.
+/// Stages the emperor above the arena: his ship, his throne, and his arrival.
 ///
-/// In the level at which he arrives the enemies are gone as soon as it stands. The lift comes up: his section descends
-/// from the ship, he falls after it, and speaks; with his last sentence the enemies fly down in formation, and the
-/// fight begins as they land. From then on he sits there, and gets up to speak.
+/// In the level where he arrives, the enemies are hidden as soon as it has loaded. The lift comes up, his section
+/// descends from the ship, and he drops onto it and speaks. With his last sentence, the enemies fly down in formation,
+/// and the fight begins when they land. From then on he sits there, and stands up to speak.
 class EmperorArrivalManager : public Singleton<EmperorArrivalManager>
 {
 public:
     Ref<Object> EmperorSectionGO;
     /// "Hidden", "Revealed", "Reveal", "ThroneEnter", "ThroneBack" and "ThroneBackToFront".
     Ref<Animator> EmperorSectionAnimator;
-    /// Both halves have "Falling", "Land", "SitDown", "StandUp" and "Sitting".
+    /// The animators of both body halves have "Falling", "Land", "SitDown", "StandUp" and "Sitting".
     Ref<CharacterModel> EmperorCharacterModel;
     Ref<Object> BattleCruiserGO, BattleCruiserHangarSpawnPoint;
-    /// Seconds from the hangar to the floor.
+    /// Seconds that they take from the hangar to the floor.
     float EnemyFallDuration = 0;
-    /// The formation passes it on its way.
+    /// The formation passes this point on its way.
     Ref<Object> SpiderMoveWayPoint;
-    /// Goes with each robot, and ends by itself.
+    /// Attached to each robot. Ends by itself.
     Ref<Object> DescentVFXTemplate;
     Ref<Object> SmallLandingVFXTemplate, BigLandingVFXTemplate;
-    /// The player looks at it until the emperor falls; "Reveal" moves it.
+    /// The player looks at this object until the emperor falls. "Reveal" moves it.
     Ref<Object> Spectacle;
     float SecondsOfSpectacle = 0;
-    /// Films the landing from near by, until he has begun to speak; the next one then comes closer until he sends his
-    /// guard.
+    /// The first films the landing from close up until he has begun to speak. The second then moves closer until he
+    /// sends his guard.
     Ref<LevelEditorCinematicCamera> LandingShot, SpeechShot;
     float SecondsOfLandingShot = 0, SecondsOfSpeechShot = 0;
-    /// What the screens show while he speaks.
+    /// The picture on the arena's screens while he speaks.
     Ref<ArenaCameraTarget> SpeechView;
 
     static void Describe(TypeOf<EmperorArrivalManager>& type);
     void Initialize();
     void SetBattleCruiserVisible(bool visible);
 
-    // Clips of the section call these.
+    // Called by animations of the section.
     void OnEmperorStartedFalling();
     void OnEmperorLanded();
 
-    /// He gets up to speak, and sits down again.
+    /// Makes him stand up to speak, and sit down again.
     void PlayGenericSpeechSequence();
     void StopGenericSpeechSequence();
 

@@ -5,15 +5,15 @@
 namespace tarnwick
 {
 
-/// A head without a body that speaks: its eyes grow with the voice, and its jaw drops.
+/// A speaking head without a body. Its eyes grow with the volume of the voice, and its jaw drops.
 class EmperorFloatingHeadSpeechAnimator : public ISpeechAnimator
 {
 public:
     Ref<Object> Eye1, Eye2;
-    /// By how much they grow at the loudest.
+    /// How much they grow at full volume.
     float EyeScaleMultiplier = 0;
     Ref<Object> JawTransform;
-    /// How it stands when it is wide open, counted from how it hangs. Degrees.
+    /// Position and rotation of the fully open jaw, relative to its rest position. Degrees.
     Vector3 JawOpenOffset, JawOpenRotation;
 
     static void Describe(TypeOf<EmperorFloatingHeadSpeechAnimator>& type);

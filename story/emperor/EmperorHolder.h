@@ -7,13 +7,13 @@ namespace tarnwick
 
 class CommentatorAnimator;
 
-/// Keeps an emperor who is placed in a level on the ground, whatever his legs do.
+/// Keeps an emperor that is placed in a level on the ground, whatever his legs do.
 class EmperorHolder : public Component
 {
 public:
     bool DontLookAtPlayer = false;
     Ref<tarnwick::CommentatorAnimator> CommentatorAnimator;
-    /// His clips raise the one to lower him; the other carries his body.
+    /// His animations raise the first object to lower him. The second one carries his body.
     Ref<Object> LegsCollider, ChildTransform;
 
     static void Describe(TypeOf<EmperorHolder>& type);

@@ -5,12 +5,12 @@
 namespace tarnwick
 {
 
-/// The emperor's head in the mind space: the pieces of his face turn, and those of his crown.
+/// The emperor's head in the mind space. The pieces of his face and his crown rotate.
 class EmperorMindSpaceHead : public Component
 {
 public:
     std::vector<Ref<Object>> FacePoints, CrownPoints;
-    /// Degrees a second, about their own axes.
+    /// Degrees per second, about their own axes.
     Vector3 FaceRotationSpeed, CrownRotationSpeed;
 
     static void Describe(TypeOf<EmperorMindSpaceHead>& type);

@@ -5,7 +5,7 @@
 namespace tarnwick
 {
 
-/// Lets the clips of the emperor's section tell what has become of him.
+/// Receives the events of the animations of the emperor's section.
 class EmperorSectionAnimationCallbacks : public Component
 {
 public:
@@ -13,7 +13,7 @@ public:
 
     void OnEmperorStartedFalling();
     void OnEmperorLanded();
-    /// Heard everywhere; by its name in the library.
+    /// Plays a sound that is heard everywhere. Takes its name in the library.
     void PlaySound(const std::string& sound);
 };
 

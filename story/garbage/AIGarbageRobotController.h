@@ -6,14 +6,14 @@ namespace tarnwick
 
 class GarbageRobot;
 
-/// Flies to what lies about, grabs it, lets it go over the chute, and begins anew; home when nothing is left. On the
-/// server.
+/// Flies to garbage, grabs it, drops it over the chute, and starts again. Returns home when nothing is left. Runs on
+/// the server.
 class AIGarbageRobotController : public AIController
 {
 public:
-    /// From garbage and drop points to where it flies.
+    /// The offset from garbage and drop points to the position where it hovers.
     Vector3 TargetOffset;
-    /// Seconds; before the first trip, too.
+    /// Seconds; also applies before the first trip.
     float WaitAfterPickingUpGarbage = 0;
 
     static void Describe(TypeOf<AIGarbageRobotController>& type);
@@ -29,7 +29,7 @@ private:
 
     Ref<GarbageRobot> _garbageRobot;
     double _timeToSwitchTarget = -1;
-    /// The trip leads to something to grab, not to a drop point.
+    /// True if it is flying to garbage, false if to a drop point.
     bool _flyingToGarbage = false;
     bool _isFlyingBack = false;
 };

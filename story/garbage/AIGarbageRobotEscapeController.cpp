@@ -67,9 +67,9 @@ void AIGarbageRobotEscapeController::OnPhysicsStep()
         _garbageRobot->MaxSpeed =
             std::min(_garbageRobot->MaxSpeed + MoveSpeedIncreasePerSecond * Time().Step, MaxMoveSpeed);
     if (ArenaLiftManager::Instance()->GetLiftTarget() != ArenaLiftPosition::Arena)
-        return _garbageRobot->StopMoving(); // the player is on his way
+        return _garbageRobot->StopMoving(); // the player is still on the way up
     const Vector3 aboveTarget = _garbageTarget->Position() + TargetOffset;
-    constexpr Vector3 overCamera(0, 6, 0); // or they would hide him from his player
+    constexpr Vector3 overCamera(0, 6, 0); // otherwise, they would hide the robot from the player's view
     if (!_isPrimaryPlayerChaser)
         return flyTo(aboveTarget + _nonPrimaryTargetOffset + overCamera);
     if (_isCarryingPlayer)
@@ -78,7 +78,7 @@ void AIGarbageRobotEscapeController::OnPhysicsStep()
         flyTo(_waypointMoveTarget->Position());
     else if (!_isCarryingPlayer)
     {
-        // Beside a roof it would circle above him for ever.
+        // Next to a roof, it would circle above the player forever.
         constexpr float lastMetres = 12;
         if (Distance(Position().Flat(), aboveTarget.Flat()) < lastMetres)
             _garbageRobot->StopAvoidingObstacles();
@@ -152,7 +152,7 @@ void AIGarbageRobotEscapeController::advanceOnRoute(GarbageBotEscapeScene& scene
         if (!_waypointMoveTarget)
         {
             letGoOfPlayer();
-            _hasBeenDisabled = true; // or it would grab him again
+            _hasBeenDisabled = true; // otherwise, it would grab the player again
             scene.OnGarbageRobotDroppedPlayer();
         }
         if (!std::exchange(_hasDispatchedArrivedAtHideout, true))

@@ -10,21 +10,22 @@ class GarbageRobot;
 class GarbageTarget;
 class HideoutBuilding;
 
-/// The end of the second chapter: one of these robots grabs the player as if he were garbage and carries him to the
-/// hideout; the others hover around him. On the server.
+/// The end of the second chapter. One of these robots grabs the player like garbage and carries them to the hideout.
+/// The others hover around the player. Runs on the server.
 class AIGarbageRobotEscapeController : public AIController
 {
 public:
-    /// From the player to where it flies.
+    /// The offset from the player to the position where it flies.
     Vector3 TargetOffset;
-    /// It gets faster once somebody has the player: units a second, and so many more each second.
+    /// It accelerates once one of the robots has picked up the player. In units per second, and the increase per
+    /// second.
     float MaxMoveSpeed = 0, MoveSpeedIncreasePerSecond = 0;
 
     static void Describe(TypeOf<AIGarbageRobotEscapeController>& type);
 
     /// `garbageTarget` marks the player's robot.
     void AssignTarget(GarbageTarget& garbageTarget, bool isPrimaryPlayerChaser, const Vector3& nonPrimaryOffset);
-    /// This is the one that grabs him.
+    /// Makes this robot the one that grabs the player.
     void MakePrimaryChaser() { _isPrimaryPlayerChaser = true; }
     GarbageTarget* GetGarbageTarget() const { return _garbageTarget; }
 
@@ -56,7 +57,7 @@ private:
     Ref<HideoutBuilding> _hideoutTarget;
     bool _hasDispatchedArrivedAtHideout = false;
     bool _hasAnyonePickedUpPlayer = false;
-    /// Nothing more to do: the player is where he belongs.
+    /// True when the player has arrived and there is nothing left to do.
     bool _hasBeenDisabled = false;
 };
 

@@ -6,22 +6,22 @@ namespace tarnwick
 
 class HideoutBuilding;
 
-/// The end of the second chapter: garbage robots carry the player off, out over the city, to where the humans hide.
+/// The end of the second chapter: garbage robots carry the player away over the city to the hideout of the humans.
 class GarbageBotEscapeScene : public Component
 {
 public:
-    /// The way out of the arena, in its order; the hideout has the last stretch.
+    /// The way out of the arena, in order. The hideout has the last part of the way.
     std::vector<Ref<Object>> GarbageBotTravelPoints;
-    /// What shows them while the route is laid.
+    /// Makes them visible while the route is being designed.
     Ref<Object> TravelPointsRoot;
-    /// How the sun goes out at the hideout's door.
+    /// How the sunlight fades at the door of the hideout.
     TweenHash LightDropHash;
     Ref<tarnwick::HideoutBuilding> HideoutBuilding;
 
     static void Describe(TypeOf<GarbageBotEscapeScene>& type);
 
     void Initialize();
-    /// None past the end.
+    /// Null after the last one.
     Object* GetCurrentTravelTarget() const;
     void AdvanceToNextTravelTarget() { ++_currentTravelPointIndex; }
     void OnGarbageRobotArrivedAtHideoutEntrance();

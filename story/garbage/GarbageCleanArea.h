@@ -6,14 +6,14 @@ namespace tarnwick
 
 class BoxCollider;
 
-/// Placed in a level: clears away what lies about, when one of its zones activates.
+/// Placed in a level. Removes garbage when one of its zones activates.
 class GarbageCleanArea : public SimpleTriggerReceiver
 {
 public:
-    /// The chance of each piece to go.
+    /// The probability that a piece is removed.
     float CleanupEfficiency = 1;
     bool OnlyInsideBox = false;
-    /// Each goes when nobody looks.
+    /// Removes each piece only while nobody is looking at it.
     bool DestroyWhenOutOfSight = false;
     Ref<tarnwick::BoxCollider> BoxCollider;
 

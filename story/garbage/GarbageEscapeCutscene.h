@@ -11,26 +11,27 @@ class FirstPersonMover;
 class GhostWin1Cutscene;
 
 /// The end of the first chapter: the player runs out of the garbage world, jumps, and rides away on a barge. Its
-/// "Escape" animation moves the camera, the point that he follows and the barge, and calls the steps in between.
+/// "Escape" animation moves the camera, the barge and the point that the player follows, and calls the steps in
+/// between.
 class GarbageEscapeCutscene : public Component
 {
 public:
-    /// The player's own camera films from its place, until the ghost has won.
+    /// The player's own camera films from this position until the ghost's scene begins.
     Ref<Camera> CutSceneCamera;
     Ref<Object> PlayerFollowTarget;
-    /// Seconds in which robot and camera glide into the scene.
+    /// Seconds that the robot and the camera take to move into the scene.
     float InitialMoveTime = 0;
     Ref<Object> EscapeBargeTransform;
     Ref<GhostWin1Cutscene> GhostWinScene;
 
     static void Describe(TypeOf<GarbageEscapeCutscene>& type);
 
-    /// Once, until it is cleaned up. The first human has then got away.
+    /// Works only once until CleanUpCutscene is called. Also means that the first human has escaped.
     void StartCutscene();
-    /// Takes away the robot and the camera that a finished escape has left there.
+    /// Removes the robot and the camera that a finished escape has left behind.
     void CleanUpCutscene();
 
-    // For keys of its animation.
+    // Called by keys of its animation.
     void StartSynchingPlayerCamera();
     void StartRunning() { setRunning(true); }
     void StopRunning() { setRunning(false); }
@@ -49,7 +50,7 @@ private:
     Ref<Object> _playerTransform;
 };
 
-/// Where the ride out begins.
+/// Starts the escape.
 class GarbageEscapeCutsceneTrigger : public Component
 {
 public:

@@ -19,7 +19,7 @@ namespace tarnwick
 
 namespace
 {
-/// False when nobody would listen, or somebody is talking already.
+/// Returns false if nobody would listen, or if somebody is already talking.
 bool commentOn(const FirstPersonMover& robot, const std::string& sequence, float delay)
 {
     SpeechAudioManager& speech = *SpeechAudioManager::Instance();
@@ -72,7 +72,7 @@ void GarbageForceField::repulse(FirstPersonMover& robot)
     _lastCharacterRepulsed = robot;
     _timeOfLastRepulsion = Time().Now;
     const Vector3 direction = RepulsionDirectionOverride ? RepulsionDirectionOverride->Forward() : RepulsionDirection;
-    constexpr float mostPower = 8; // levels come from anybody
+    constexpr float mostPower = 8; // limited, because anybody can make levels
     robot.SendFalling(direction, std::clamp(RepulseMultiplier, -mostPower, mostPower), 1, 0.5f, nullptr);
     if (!DisableCommentary)
         commentOn(robot, RepulsedSpeech, 3);
@@ -95,7 +95,7 @@ void GarbageForceField::tryDeflectProjectile(ArrowProjectile& arrow)
     tellEveryone(position, (owner->GetCenterOfChestPosition() - position).Unit(), true);
 }
 
-// --- What is seen of it ---
+// --- Visuals ---
 
 void GarbageForceField::ResetForcefield()
 {

@@ -10,32 +10,33 @@ class ArrowProjectile;
 class FirstPersonMover;
 class ParticleSystem;
 
-/// Throws players back, and arrows at those who shot them. One stands before the garbage chute, and repels while that
-/// is open; levels place others. The server decides, and all peers see and hear it by a ForcefieldRepulsionEvent.
+/// Throws back players, and arrows at the robots that shot them. One is in front of the garbage chute and repels while
+/// the chute is open; levels contain others. The server decides when it repels, and a ForcefieldRepulsionEvent shows it
+/// on all peers.
 class GarbageForceField : public Component
 {
 public:
     Vector3 RepulsionDirection;
-    /// When set, its forward direction counts.
+    /// If set, the forward direction of this object is used instead.
     Ref<Object> RepulsionDirectionOverride;
     float RepulseMultiplier = 0;
     bool ReflectArrowsBack = false;
     bool DisableCommentary = false;
-    /// Dispatched with each throw, unless it is None.
+    /// Raised each time it repels somebody, unless it is None.
     SimpleAchievementEvent AchievementEvent{};
     Ref<ParticleSystem> ForcefieldRepulseVFX, ForcefieldDisableVFX;
-    /// What is seen of the field.
+    /// The visible parts of the field.
     std::vector<Ref<Object>> ForcefieldRenderers;
     bool RepulseOnlyClones = false;
-    /// What commentators say about it; may be empty.
+    /// What the commentators say about it; may be empty.
     std::string RepulsedSpeech, ArrowRepulsedSpeech;
 
     static void Describe(TypeOf<GarbageForceField>& type);
 
-    /// Seen, and harmless.
+    /// Makes the field visible, but without repelling anything.
     void ResetForcefield();
     void SetRepulsionEnabled(bool value) { _isRepulsionDisabled = !value; }
-    /// Harmless at once; it flickers and goes out in some seconds.
+    /// Stops repelling immediately. The field flickers and disappears within a few seconds.
     void DisableForcefieldWithAnimation();
 
     void OnTriggerEnter(Collider& other) override;

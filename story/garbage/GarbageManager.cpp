@@ -19,7 +19,7 @@ namespace tarnwick
 
 namespace
 {
-/// A moment in game time, below zero for never. Says once that it has passed.
+/// `moment` is in game time, or negative for never. Returns true once after it has passed.
 bool hasCome(double& moment)
 {
     if (moment <= 0 || Time().Now <= moment)
@@ -39,7 +39,7 @@ std::vector<GarbageTarget*> those(const std::vector<GarbageTarget*>& all, Fits f
     return found;
 }
 
-/// On a copy: a piece that goes back to its pool leaves the registry at once.
+/// Works on a copy, because a piece that returns to its pool leaves the registry immediately.
 void destroyAll(const std::vector<GarbageTarget*>& pieces)
 {
     for (GarbageTarget* piece : pieces)
@@ -117,7 +117,7 @@ std::vector<GarbageTarget*> GarbageManager::GetUnclaimedGarbageAround(const Vect
                  });
 }
 
-// --- What goes by itself ---
+// --- Automatic removal ---
 
 int GarbageManager::getMaxGarbageToKeep() const
 {
@@ -165,7 +165,7 @@ void GarbageManager::tryRemoveGarbageThatHasFallenOffMap()
                      [](const GarbageTarget* piece) { return liesAbout(piece) && piece->Position().Y < lowest; }));
 }
 
-// --- What others want gone, or moved ---
+// --- Removal and moving on request ---
 
 void GarbageManager::destroyGarbageWaitingForDestruction()
 {
@@ -209,7 +209,7 @@ void GarbageManager::MoveUnclaimedGarbageToGarbageRoom()
             piece.DestroyInstance();
             continue;
         }
-        surplus += i < surplus; // the next plain one goes in its place
+        surplus += i < surplus; // the next ordinary piece is removed instead
         if (!room || DoorClosedDropPoints.empty())
             continue;
         piece.Self().SetParent(&room->Self());

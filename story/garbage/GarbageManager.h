@@ -15,60 +15,63 @@ class GarbageShute;
 class GarbageTarget;
 class ServerRequestsGarbageInfoEvent;
 
-/// Knows everything that lies about, and has it carried out of the arena after a victory: the chute opens, robots fly
-/// in, and the chute closes behind the last of them. What they leave behind goes to the garbage room before the next
-/// level. Meanwhile it removes what the player's settings, the depths below the level and the player's back allow.
+/// Keeps track of all garbage, and has it carried out of the arena after a victory: the chute opens, robots fly in, and
+/// the chute closes behind the last of them. Whatever they leave behind is moved to the garbage room before the next
+/// level. It also continuously removes pieces according to the player's settings, pieces that have fallen off the
+/// level, and pieces that the player cannot see.
 ///
-/// Each peer has debris of its own, so the server of an online game steers the robots by what its clients report.
+/// Each peer has its own debris. In an online game, the server therefore directs the robots using reports from its
+/// clients.
 class GarbageManager : public Singleton<GarbageManager>
 {
 public:
     Ref<GarbageShute> Shute;
-    /// Before the chute.
+    /// In front of the chute.
     Ref<tarnwick::GarbageForceField> GarbageForceField;
     std::vector<Ref<ConveyorBelt>> GarbageConveyorBelts;
-    /// Seconds from a victory to the collection.
+    /// Seconds between a victory and the start of the collection.
     float EndLevelWaitBeforeCollecting = 0;
-    /// Where collecting robots come from and go to. Each takes one for itself, so no more than these ever come.
+    /// The places where collecting robots start and return to. Each robot uses one of its own, so this also limits
+    /// their number.
     std::vector<Ref<Object>> GarbageRobotSpawnLocations;
     int MinNumGarbageRobots = 0, MaxNumGarbageRobots = 0;
-    /// Above the chute, where robots let go.
+    /// Above the chute. Robots drop garbage here.
     std::vector<Ref<Object>> GarbageDropPoints;
-    /// In the garbage room, for what nobody has collected.
+    /// In the garbage room, for pieces that nobody has collected.
     std::vector<Ref<Object>> DoorClosedDropPoints;
-    /// So many pieces may lie about when the player wants some garbage removed.
+    /// The maximum number of pieces if the player has chosen to have some garbage removed.
     int RemoveSomeGarbageMaxGarbage = 0;
-    /// So many the garbage room takes; of the rest only interesting ones survive.
+    /// The capacity of the garbage room. Beyond it, only interesting pieces are kept.
     int MaxAmountOfGarbageToAutoMoveToGarbageRoom = 0;
 
     static void Describe(TypeOf<GarbageManager>& type);
 
     // Collection.
     void ScheduleGarbageCollection() { _timeToStartGarbageCollection = Time().Now + EndLevelWaitBeforeCollecting; }
-    /// In the next frame.
+    /// Starts in the next frame.
     void StartGarbageCollection() { _timeToStartGarbageCollection = Time().Now; }
     void OpenGarbageShute();
     void CloseGarbageShute();
-    /// Closed, at rest, and with nothing planned.
+    /// Closes the chute immediately and cancels everything that is planned.
     void ResetGarbageDoors();
-    /// For good in this level: the chute then stays open.
+    /// Permanent for this level. The chute then stays open.
     void DisableGarbageForcefield();
     void SetGarbageConveyorBeltSpeedMultiplier(float speedMultiplier);
 
-    // What collecting robots ask and say.
+    // Called by collecting robots.
     void OnRobotArrivedBack() { onRobotGone(); }
     void OnRobotKilled() { onRobotGone(); }
     void OnGarbageRobotPickedUpOrDroppedGarbage();
-    /// A piece that lies about, or none.
+    /// The position of a piece that can be collected; empty if there is none.
     std::optional<Vector3> GetNextAvailableGarbageTarget() const;
     std::vector<Vector3> GetAllValidGarbageBotPositions() const;
-    // None in a scene without the garbage world.
-    /// Each in turn.
+    // Null in a scene without the garbage world.
+    /// Returns them in turn.
     Object* GetTargetGarbageDropTransform();
     Object* GetFlyBackTarget() const;
-    /// Nearer to the gate they steer around nothing.
+    /// Closer to the gate than this, they do not steer around obstacles.
     float GetMinXToEnagageObstacleAvoidance() const;
-    /// For a chase that has lost its last robot: one more, to grab the player.
+    /// Sends one more robot to grab the player if the chase has lost its last one.
     void SendAnotherEscapeRobot();
     bool HasServerCollectedGarbageInfoFromAllClients() const;
 
@@ -76,7 +79,7 @@ public:
     void OnGarbageCreated(GarbageTarget& garbageTarget);
     void OnGarbageDestroyed(GarbageTarget& garbageTarget);
     void OnGarbageBecameReadyToCollect();
-    /// Also those that are in the chute or are being sorted.
+    /// Includes pieces that are in the chute or being sorted.
     std::vector<GarbageTarget*> GetAllGarbageReadyForCollection() const;
     std::vector<GarbageTarget*> GetUnclaimedGarbageAround(const Vector3& position, float radius) const;
     void DestroyAllGarbage();
@@ -106,18 +109,18 @@ private:
     void listenToPlayers();
     void askClientsForGarbage();
 
-    /// In the order in which they came.
+    /// In the order in which they were added.
     std::vector<GarbageTarget*> _garbageTargets;
     int _garbageDropIndex = 0;
     int _numGarbageRobots = 0;
     bool _closingDoorsDisabled = false;
-    // Game time; below zero for never.
+    // In game time. Negative values mean never.
     double _timeToStartGarbageCollection = -1;
     double _timeToTryAutoRemovingGarbage = -1;
     double _timeToTryToRemoveGarbageOutOfSight = 0;
     double _timeToAutoRemoveGarbageThatHasFallenOffMap = 0;
     double _timeToRefreshClientGarbagePositions = -1;
-    /// By the backend ids of their players.
+    /// Keyed by the backend ids of the players.
     std::map<std::string, std::vector<Vector3>> _garbagePositionsOnClients;
 };
 

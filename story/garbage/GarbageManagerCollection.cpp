@@ -21,7 +21,7 @@ namespace tarnwick
 
 namespace
 {
-/// As many as a client may report.
+/// The number of positions that a client may report.
 constexpr size_t mostGarbageLocations = 10;
 
 bool isServerOfOnlineGame()
@@ -31,7 +31,7 @@ bool isServerOfOnlineGame()
 }
 } // namespace
 
-// --- The chute. Scenes without the garbage world have none ---
+// --- The chute. Null in scenes without the garbage world ---
 
 void GarbageManager::OpenGarbageShute()
 {
@@ -95,7 +95,7 @@ void GarbageManager::spawnGarbageRobots()
         locations.erase(location);
         if (!(isEscape ? spawnEscapeRobot(place, _numGarbageRobots == 0)
                        : EnemyFactory::Instance()->SpawnEnemy(EnemyType::HappyGarbageRobot, place, {}) != nullptr))
-            break; // the factory has said why
+            break; // the factory has logged the reason
         ++_numGarbageRobots;
     }
     closeShuteIfAllRobotsAreGone();
@@ -149,7 +149,7 @@ float GarbageManager::GetMinXToEnagageObstacleAvoidance() const
     return Shute ? Shute->DoorMover->EndPosIndicator->Position().X + wayFromGate : std::numeric_limits<float>::lowest();
 }
 
-// --- What lies about, here and on other peers ---
+// --- Garbage on this peer and on others ---
 
 std::vector<Vector3> GarbageManager::GetAllValidGarbageBotPositions() const
 {

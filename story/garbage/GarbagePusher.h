@@ -7,7 +7,8 @@ namespace tarnwick
 
 class FirstPersonMover;
 
-/// A volume around the player's robot in which loose pieces push him back, when he wants that.
+/// A volume around the player's robot. Loose pieces that touch it push the robot away, in game modes and settings that
+/// allow it.
 class GarbagePusher : public Component
 {
 public:

@@ -54,7 +54,7 @@ void GarbageRobot::OnPhysicsStep()
     if (TheSession().IsServer() && !IsDetached())
         simulate();
     else if (const Vector3 way = Position() - _positionLastStep; way.Flat() != Vector3())
-        turnTowards(way); // its state says only where it is
+        turnTowards(way); // the state contains only the position
     _positionLastStep = Position();
     if (!_centerGarbageDisabled)
         for (GarbageTarget* piece : _attachedGarbagePieces)
@@ -136,7 +136,7 @@ void GarbageRobot::OnTriggerEnter(Collider& other)
 
 void GarbageRobot::onRanIntoObstacle()
 {
-    // Up and back at first. One that is stuck tries the sides, and then squeezes through.
+    // First moves up and back. If it is stuck, it tries the sides, and finally pushes through.
     Vector3 way = Up() - Forward() * 0.2f;
     if (Time().Now >= _timeToResumeNavigationAroundObstacle + 3 * TimeToNavigateAroundObstacle)
         _stuckCount = 0;
@@ -186,7 +186,7 @@ void GarbageRobot::grabGarbageAround()
     for (GarbageTarget* piece :
          manager.GetUnclaimedGarbageAround(GarbageBot().GarbageTargetLocation, RadiusToPickUpGarbage))
         pieces.push_back(piece);
-    for (GarbageTarget* piece : pieces) // found twice, it has a carrier by then
+    for (GarbageTarget* piece : pieces) // a piece found twice already has a carrier
         if (static_cast<int>(_attachedGarbagePieces.size()) < MaxPiecesToPickUp && !piece->HasCarrier())
             PickUpGarbageTarget(*piece);
 }
@@ -211,7 +211,7 @@ void GarbageRobot::DropAllGarbage(GarbageState newState)
     }
 }
 
-// --- Wounds ---
+// --- Damage ---
 
 void GarbageRobot::OnBodyPartsDamaged(BaseBodyPart& damagedBodyPart,
                                       std::span<const Ref<BaseBodyPart>> disconnectedBodyParts,

@@ -10,40 +10,40 @@ class GarbageTarget;
 class ParticleSystem;
 class Rotator;
 
-/// Flies by a propeller, and carries garbage below itself. The server flies it; the attack key makes it grab what lies
-/// around, or let go. Every peer hangs its own debris under it.
+/// Flies with a propeller and carries garbage below itself. The server controls its flight. The attack key makes it
+/// grab nearby garbage, or drop its load. Every peer attaches its own debris to it.
 class GarbageRobot : public Character
 {
 public:
-    /// Where its load gathers.
+    /// The point towards which its load is pulled.
     Ref<Object> GarbageAttachPoint;
-    /// Plays while it holds something.
+    /// Plays while it holds garbage.
     Ref<ParticleSystem> CollectParticleSystem;
     float RadiusToPickUpGarbage = 0;
     int MaxPiecesToPickUp = 0;
-    /// That near is there.
+    /// It counts as having arrived within this distance.
     float MoveStopDistance = 0;
-    /// Seconds for which it flies aside from what it has run into.
+    /// Seconds that it moves aside after running into an obstacle.
     float TimeToNavigateAroundObstacle = 0;
-    /// The part of the way to its target's direction that it turns in a second.
+    /// The fraction of the angle to its target that it turns per second.
     float RotationSpeed = 0;
     /// Stops when the robot dies.
     Ref<Rotator> PropellerRotator;
 
     static void Describe(TypeOf<GarbageRobot>& type);
 
-    /// The callback comes once, on arrival.
+    /// The callback is called once, on arrival.
     void SetTargetMovePosition(const Vector3& targetPosition, Callback<> arrivedCallback = {});
     void StopMoving() { _isMoving = false; }
-    /// From now on it flies through what is in its way, not around it.
+    /// From now on it flies through obstacles instead of around them.
     void StopAvoidingObstacles();
-    /// On the server: what the next grab is after.
+    /// Called on the server. Sets the target of the next grab.
     void SetGarbageTargetLocation(const Vector3& position);
 
     bool IsHoldingGarbage() const { return !IsDetached() && GarbageBot().IsHoldingGarbage; }
     void PickUpGarbageTarget(GarbageTarget& garbageTarget);
     void DropAllGarbage(GarbageState newState);
-    /// Whether its load is drawn to the attach point.
+    /// Controls whether its load is pulled to the attach point.
     void SetCenterGarbageEnabled(bool value) { _centerGarbageDisabled = !value; }
 
     void OnCreated() override;
@@ -72,7 +72,7 @@ private:
     bool _isMoving = false;
     Vector3 _targetMovePosition;
     Callback<> _moveArrivedCallback;
-    /// Game time until which it flies along the vector.
+    /// Until this game time it flies along the vector.
     double _timeToResumeNavigationAroundObstacle = 0;
     Vector3 _obstacleNavigationVector;
     int _stuckCount = 0;

@@ -8,8 +8,8 @@ namespace tarnwick
 
 class TwoPositionMover;
 
-/// The gate by which garbage leaves the arena, and the belt behind it that slides in and out with its door. In co-op
-/// the server's state tells the clients that it is open.
+/// The gate through which garbage leaves the arena, and the belt behind it, which slides in and out with the door. In
+/// co-op, the server's state tells the clients that it is open.
 class GarbageShute : public Component
 {
 public:
@@ -22,12 +22,13 @@ public:
     static void Describe(TypeOf<GarbageShute>& type);
 
     void OpenShute();
-    /// The callback comes once the door has closed, and not at all if it opens again before.
+    /// The callback is called once the door has closed. It is not called if the door opens again first.
     void CloseShute(Callback<> onShuteClosed = {});
     /// At once.
     void ResetDoorsToClosed();
     bool IsOpen() const;
-    /// The gate is narrow: where a flight from the arena to behind it, or back, has to pass first. None for others.
+    /// The gate is narrow. Returns the point that a flight from the arena to the area behind the gate, or back, has to
+    /// pass first. Empty for all other flights.
     std::optional<Vector3> GetWayThroughGate(const Vector3& from, const Vector3& to) const;
 
     void OnStarted() override { ResetDoorsToClosed(); }
@@ -38,7 +39,7 @@ private:
     Callback<> _shuteClosedCallback;
 };
 
-/// In the chute: from here the player sees the city.
+/// In the chute. From here on, the player can see the city.
 class GarbageShuteEnterTrigger : public Component
 {
 public:

@@ -93,7 +93,7 @@ void GarbageSorter::OnPhysicsStep()
     if (isFightGoingOn())
         return;
     if (!_currentGarbageToMove || !_currentGarbageToMove->Self().IsActive())
-        letGo(); // of what was cleared away, too
+        letGo(); // also releases a piece that has been removed
     if (!turnToTarget())
         return;
     if (_currentGarbageToMove)

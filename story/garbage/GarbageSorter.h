@@ -11,7 +11,7 @@ namespace tarnwick
 class GarbageTarget;
 class ParticleSystem;
 
-/// An arm in the garbage room that picks pieces of some kinds off the belts, one after the other, and lets them fall
+/// An arm in the garbage room that picks certain types of pieces off the belts, one at a time, and drops them
 /// elsewhere. It rests during fights.
 class GarbageSorter : public Component
 {
@@ -19,18 +19,18 @@ public:
     std::vector<MechBodyPartType> SortBodyPartTypes;
     std::vector<WeaponType> SortWeaponTypes;
     Ref<Object> SortingArm;
-    /// Where the arm holds a piece.
+    /// The place where the arm holds a piece.
     Ref<Object> SortingArmGripTarget;
     Ref<ParticleSystem> MagnetParticleSystem;
     Ref<Object> SortingLight;
-    /// At which a piece comes to the grip.
+    /// The speed at which a piece moves to the grip.
     float GarbageMoveSpeed = 0;
-    /// The yaw at which it lets go; it takes pieces on the other side. Degrees, and degrees a second.
+    /// The yaw at which it drops pieces. It picks them up on the opposite side. In degrees, and degrees per second.
     float TargetDropRotationY = 0, RotationSpeed = 0;
 
     static void Describe(TypeOf<GarbageSorter>& type);
 
-    /// Takes it, or remembers it for later, if it is of the right kind.
+    /// Takes the piece, or remembers it for later, if it is of the right type.
     void OnSomethingEnteredTrigger(Collider& somethingThatEntered);
 
     void OnCreated() override;
@@ -47,12 +47,12 @@ private:
 
     Ref<GarbageTarget> _currentGarbageToMove;
     std::deque<Ref<GarbageTarget>> _garbageWaitingTobeMoved;
-    /// The piece is in the grip.
+    /// True while the piece is in the grip.
     bool _movingGarbage = false;
     float _targetRotationY = 0;
 };
 
-/// Offers whatever comes into it to some sorters.
+/// Offers everything that enters it to some sorters.
 class GarbageSorterTrigger : public Component
 {
 public:

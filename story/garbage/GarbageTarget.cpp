@@ -44,7 +44,7 @@ void GarbageTarget::tryRemovingFromManager()
 
 void GarbageTarget::OnDisabled()
 {
-    // A pooled piece begins its next life free.
+    // A pooled piece must not have a carrier when it is reused.
     if (_carrier)
         SetCarrier(nullptr);
     if (State == GarbageState::BeingSorted)
@@ -61,7 +61,7 @@ void GarbageTarget::OnDestroyed()
     tryRemovingFromManager();
 }
 
-// --- Its end ---
+// --- Removal ---
 
 void GarbageTarget::MarkReadyToCollect()
 {
@@ -96,7 +96,7 @@ void GarbageTarget::SetCarrier(GarbageRobot* carrier)
     _localPositionLastFrame = Self().LocalPosition();
     _carrier = carrier;
     const Character* robot = Find<Character>();
-    if (RigidBody* body = Find<RigidBody>(); body && !(robot && robot->IsAlive())) // that one moves itself
+    if (RigidBody* body = Find<RigidBody>(); body && !(robot && robot->IsAlive())) // a living robot moves itself
         body->SetKinematic(carrier);
 }
 

@@ -8,14 +8,14 @@ namespace tarnwick
 
 class GarbageRobot;
 
-/// What is to become of a piece.
+/// What happens to a piece.
 enum class GarbageState
 {
-    /// Still in use, like the body of a living robot.
+    /// Still in use, such as the body of a living robot.
     NotGarbage = 0,
-    /// Lies about. Only these are collected, thinned out and moved to the garbage room.
+    /// Lying around. Only these pieces are collected, removed when there are too many, and moved to the garbage room.
     ReadyToCollect = 1,
-    /// A garbage robot has let it fall over the chute.
+    /// A garbage robot has dropped it over the chute.
     InGarbageShute = 3,
     BeingSorted = 4,
     Sorted = 5,
@@ -24,34 +24,34 @@ enum class GarbageState
     DestroyWhenOutOfSight = 7
 };
 
-/// Marks what lies about, and robots, who may be carried off too. The GarbageManager knows all of them.
+/// Marks garbage, and also robots, because they can be carried away too. The GarbageManager keeps track of all of them.
 class GarbageTarget : public Component
 {
 public:
     GarbageState State = GarbageState::NotGarbage;
-    /// Spared when the garbage room overflows.
+    /// Kept even if the garbage room overflows.
     bool IsInterestingGarbage = false;
-    // What sorters go by.
+    // Used by sorters.
     WeaponType SortingWeaponType = WeaponType::None;
     MechBodyPartType SortingBodyPartType = MechBodyPartType::None;
 
     void MarkReadyToCollect();
     void DestroyWhenOutOfSight() { State = GarbageState::DestroyWhenOutOfSight; }
-    /// Takes the piece away: to its pool if it has one. Robots of a session stay.
+    /// Removes the piece, or returns it to its pool if it has one. Robots that belong to a session are kept.
     void DestroyInstance();
 
-    /// None lets go of it. While it is carried, nothing else moves it.
+    /// Null releases the piece. While it is carried, nothing else moves it.
     void SetCarrier(GarbageRobot* carrier);
     bool HasCarrier() const { return _carrier; }
     bool IsCarriedBy(const GarbageRobot& robot) const { return _carrier == &robot; }
-    /// A tick's way to where its carrier gathers its load, until it touches the carrier.
+    /// Moves it for one tick towards the point where its carrier gathers its load, until it touches the carrier.
     void MoveTowards(const Vector3& position);
     void OnCollidedWithCarrier();
 
     void EnableColliders();
     void DisableCollodiers();
 
-    /// -1 when `a` has been lying longer, 1 when `b` has, 0 for neither.
+    /// Returns -1 if `a` has been lying longer, 1 if `b` has, and 0 if neither has.
     static int CompareByReadyToCollectTime(const GarbageTarget& a, const GarbageTarget& b);
 
     void OnEnabled() override { tryAddingToManager(); }

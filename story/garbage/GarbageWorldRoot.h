@@ -4,7 +4,7 @@
 namespace tarnwick
 {
 
-/// The parent of all that has left the arena as garbage. It stays from level to level.
+/// The parent of everything that has left the arena as garbage. It persists between levels.
 class GarbageWorldRoot : public Singleton<GarbageWorldRoot>
 {
 };

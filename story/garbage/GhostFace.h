@@ -10,14 +10,14 @@ class GhostFace : public Component
 {
 public:
     std::vector<Ref<Object>> FacePoints, HairPoints;
-    /// Degrees a second, about each piece's own axes.
+    /// Degrees per second, about the axes of each piece.
     Vector3 FaceRotationSpeed, HairRotationSpeed;
-    /// Units a second, drawn anew for each axis and frame.
+    /// Units per second, chosen at random for each axis and frame.
     MinMaxRange FaceMoveRange, HairMoveRange;
 
     static void Describe(TypeOf<GhostFace>& type);
 
-    /// It falls apart, a few pieces at a time.
+    /// Makes the face fall apart, a few pieces at a time.
     void PlayDestroyLoop(float timeToDestroyFace);
 
     void OnFrame() override;
@@ -28,7 +28,7 @@ private:
     bool _isDestroyingFace = false;
 };
 
-/// Its eyes grow with its voice.
+/// Makes the eyes grow with the volume of the voice.
 class GhostFaceAnimator : public ISpeechAnimator
 {
 public:

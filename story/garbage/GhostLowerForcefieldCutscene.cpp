@@ -56,7 +56,7 @@ void GhostLowerForcefieldCutscene::Initialize()
         colours->SwapColorToGhostBlue();
     PhotoManager::Instance()->SetPhotoModeActivatable(false);
     _player->DisableMainPlayerInput();
-    _player->ResetInputKeys(); // or he would drift on through the whole speech
+    _player->ResetInputKeys(); // otherwise, the player would keep moving during the entire speech
     if (FirstSight)
     {
         _player->SetCameraLookAtTarget(FirstSight);
@@ -117,17 +117,17 @@ void GhostLowerForcefieldCutscene::moveFaceBack()
         TheLog().Message("GhostFaceMover has be GC");
 }
 
-// --- Its end ---
+// --- End ---
 
 void GhostLowerForcefieldCutscene::onCharacterKilled(Character* character)
 {
     if (character == _player.Get())
-        Self().SetParent(LevelSpecificWorldRoot::Root()); // the gate still has to be opened, for his clone
+        Self().SetParent(LevelSpecificWorldRoot::Root()); // the gate still has to be opened for the player's clone
 }
 
 void GhostLowerForcefieldCutscene::OnFrame()
 {
-    // Nobody finishes a speech that could not begin, or was broken off.
+    // A speech that could not start or was interrupted never sends its event.
     if (_isSpeaking && !SpeechAudioManager::Instance()->IsAnyoneSpeaking())
         onSpeechFinished();
 }
@@ -166,7 +166,7 @@ void GhostLowerForcefieldCutscene::onSpeechFinished()
 
 void GhostLowerForcefieldCutscene::OnDestroyed()
 {
-    // Taken away with its level or its player, in the middle of a sentence.
+    // Handles removal in the middle of a sentence, together with the level or the player.
     if (_isSpeaking && TimeManager::Instance() && CharacterTracker::Instance())
         giveControlBack();
 }

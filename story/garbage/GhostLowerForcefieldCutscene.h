@@ -9,23 +9,24 @@ class FirstPersonMover;
 class ISpeechAnimator;
 class TweenMover;
 
-/// The ghost shows itself to the player, talks while time nearly stands still, and opens the garbage gate for him.
+/// The ghost appears to the player, talks while time nearly stands still, and opens the garbage gate for them.
 ///
-/// Whatever becomes of its speech or of the player, time, colours and control come back at its end.
+/// Time, colours and control are always restored at the end, even if the speech fails or the player dies.
 class GhostLowerForcefieldCutscene : public Component
 {
 public:
     Ref<ISpeechAnimator> GhostFaceAnimator;
     Ref<TweenMover> GhostFaceMover;
-    /// Ahead of it. The player's camera looks there whenever the face is before him.
+    /// A point ahead of the face. The player's camera looks at it whenever the face is in front of the player.
     Ref<Object> FirstSight;
-    /// Game time to real time while it speaks. Its own waits, those of its speech and its tweens count game time.
+    /// The time scale while it speaks. The waits and tweens of this scene, and the waits of its speech, are in game
+    /// time.
     float SlowedTimeScale = 0.01f;
     TweenHash GhostFaceMoveToForcefieldHash, GhostFaceMoveBackHash;
 
     static void Describe(TypeOf<GhostLowerForcefieldCutscene>& type);
 
-    /// Without a living player it waits until the next one comes up.
+    /// If there is no living player, it waits until the next one comes up.
     void Initialize();
 
     void OnFrame() override;

@@ -12,20 +12,20 @@ class FollowWorldTransform;
 class MechBodyPart;
 class RigidBody;
 
-/// A rock of voxels that floats in space, and breaks. Missiles seek only those that are marked on the player's screen.
+/// A voxel rock that floats in space and can break. Missiles seek only rocks that are marked on the player's screen.
 class Asteroid : public Component
 {
 public:
     Ref<MechBodyPart> Body;
     Ref<FollowWorldTransform> LocationUIMarkerTemplate;
-    /// Where the marker floats, at scale 1.
+    /// The position of the marker, at scale 1.
     Vector3 LocationMarkerWorldOffset;
 
     static void Describe(TypeOf<Asteroid>& type);
 
     bool HasTakenDamage() const { return _hasTakenDamage; }
     void SetCanTakeDamage(bool value);
-    /// None comes in the editor and in cutscenes.
+    /// Does nothing in the editor and in cutscenes.
     void TryCreateLocationMarker();
     void DestroyLocationMarker();
     void OnHitByMissile(BattleCruiserMissile& missile);

@@ -10,15 +10,15 @@ class BattleCruiserController;
 class BattleCruiserMountedWeapon;
 class BattleCruiserShields;
 
-/// The body of a ship, with all that is mounted on it. It leans into turns by itself; the ship below it does not.
+/// The body of a ship, with everything that is mounted on it. It leans into turns; the ship object itself does not.
 class BattleCruiserCharacterModel : public Component
 {
 public:
     std::vector<Ref<BattleCruiserMountedWeapon>> Weapons;
-    // Each may be none.
+    // Each of these may be null.
     Ref<BattleCruiserShields> Shield, BackupShield;
     Ref<Object> EngineTopTransform, EngineBottomTransform;
-    /// Without one nobody mends the ship.
+    /// Without this, no repair robot appears.
     Ref<Object> RepairRobotSpawnPosition;
     Ref<Object> DashVFX;
     std::vector<Ref<Object>> DisableOnDeath;
@@ -26,12 +26,12 @@ public:
     static void Describe(TypeOf<BattleCruiserCharacterModel>& type);
 
     void Initialize(BattleCruiserController& owner);
-    /// The one that has power, the primary one first. Null when the hull is bare.
+    /// The shields that have power, primary ones first. Null if the hull is unprotected.
     BattleCruiserShields* GetShields() const;
 
-    // Weapons; each answers to the primary or to the secondary key.
+    // Weapons. Each one belongs to either the primary or the secondary attack key.
     float GetEnergyCostToActivateInactiveWeapons(bool isPrimaryAttack) const;
-    /// Those that can, the one that has waited longest first.
+    /// Fires all weapons that are ready, starting with the one that has waited longest.
     void FireAllWeapons(bool isPrimaryAttack, bool isKeyHeld);
     bool IsFiringAnyWeapon(bool isPrimaryAttack) const;
     bool IsAnyWeaponReadyToFire(bool isPrimaryAttack) const;

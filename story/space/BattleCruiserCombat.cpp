@@ -28,9 +28,9 @@ namespace tarnwick
 
 namespace
 {
-/// After a ram the two have time to come apart.
+/// Gives both ships time to separate after ramming.
 constexpr double timeBetweenRams = 0.2;
-/// How fast a wreck leaves who made it one, and turns over.
+/// The speed at which a wreck drifts away from the ship that destroyed it, and its rotation.
 constexpr float wreckSpeed = 5, wreckSpin = 0.3f;
 
 Vector3 anyVector(float most)
@@ -115,7 +115,7 @@ void BattleCruiserController::collideWithShips(float step)
     if (!_nearestCharacter)
         return;
     const Vector3 way = _nearestCharacter->Position() - (Position() + _velocity * step);
-    // Those that already drift apart would only hold each other fast.
+    // Ships that are already moving apart must not hold each other back.
     const bool isComingNearer = Dot(_velocity - _nearestCharacter->GetVelocity(), way) > 0;
     if (isComingNearer && way.Length() < CollisionRadius + _nearestCharacter->CollisionRadius)
         bounceOff(*_nearestCharacter, way);
@@ -261,7 +261,7 @@ void BattleCruiserController::onDeath(Character* killer, DamageSourceType damage
     destroyLocationMarker();
 }
 
-// --- What the player sees of others ---
+// --- Markers of other ships ---
 
 void BattleCruiserController::OnEnabled()
 {

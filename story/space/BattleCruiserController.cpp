@@ -22,13 +22,13 @@ namespace tarnwick
 
 namespace
 {
-/// Seconds after a missile's hit in which the engines come back.
+/// Seconds until the engines have recovered from a missile hit.
 constexpr float thrustRecovery = 3;
-/// Where the player aims, in his view, and how far from there an enemy still counts as being in his sights.
+/// The point on the screen where the player aims, and how far from it an enemy still counts as being in their sights.
 constexpr Vector2 aimPoint(0.5f, 0.42f);
 constexpr float aimZone = 0.5f;
 
-/// Its angles on the way back to zero.
+/// The rotation that leads back to zero, in degrees.
 Vector3 toRest(const Object& thing)
 {
     const Vector3 angles = thing.LocalEuler();
@@ -113,7 +113,7 @@ void BattleCruiserController::createCharacterModel()
     _characterModel->Initialize(*this);
     OnNewBodyPartCreated();
     _hasInitializedCharacterModel = true;
-    if (IsPlayerTeam) // a level makes it an ally only after it has come
+    if (IsPlayerTeam) // a level makes it an ally only after creating it
         destroyLocationMarker();
     if (EnergySource* energy = GetEnergySource())
         energy->SetMaxEnergy(StartEnergy);
@@ -158,7 +158,7 @@ void BattleCruiserController::steer()
     float rate = 0;
     if (IsMainPlayer())
     {
-        // What he does with mouse, finger or stick comes with his sensitivity and inversion already.
+        // Input from a mouse, touch screen or stick already includes the player's sensitivity and inversion.
         const bool usesController = InputManager::Instance() && InputManager::Instance()->IsControllerActive();
         rate = usesController ? RotationPerControllerMovement * updateAimAssist() : RotationPerCursorMovement;
         _usingAimAssist = _usingAimAssist && usesController;
@@ -171,7 +171,7 @@ void BattleCruiserController::steer()
     const Vector3 turn(-rate * _verticalCursorMovement, rate * _horizontalCursorMovement,
                        seconds * RollSpeed * rollKeys);
     turnInOwnSpace(Self(), turn);
-    if (_characterModel) // it leans into the turn, and springs back
+    if (_characterModel) // the body leans into the turn and springs back
         turnInOwnSpace(_characterModel->Self(), toRest(_characterModel->Self()) * seconds + turn * 0.05f);
     _shipRotationXSinceLastEngineRotation += turn.X;
     ClearLookMovement();
@@ -222,7 +222,7 @@ void BattleCruiserController::OnPhysicsStep()
     {
         destroyLocationMarker();
         if (IsMainPlayer())
-            return; // or he would fly out of his own film
+            return; // otherwise, the ship would fly out of the scene
     }
     if (_isMovementSimulationDisabled)
         return;

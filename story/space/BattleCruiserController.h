@@ -13,41 +13,41 @@ class BattleCruiserShields;
 class SpaceRepairRobot;
 class Sprite;
 
-/// A space ship, from the smallest fighter to the flagship. Nothing brakes it: it keeps its speed until its engines or
-/// something in its way change it. Whoever drives it presses the same keys as in a robot: looking turns it, moving
-/// pushes it, the dash key burns energy for speed.
+/// A space ship of any size, from the smallest fighter to the flagship. There is no friction: it keeps its velocity
+/// until its engines or a collision change it. It is controlled with the same keys as a robot: looking turns it, moving
+/// accelerates it, and the dash key uses energy to gain speed.
 ///
-/// Its body hangs below it as a BattleCruiserCharacterModel, which has the weapons and the shields; it is made in the
-/// ship's first frame.
+/// Its body is a BattleCruiserCharacterModel on a child object, which has the weapons and the shields. It is created in
+/// the ship's first frame.
 class BattleCruiserController : public Character
 {
 public:
-    // On its marker while it speaks.
+    // Shown on its marker while it speaks.
     std::shared_ptr<Sprite> PortraitSprite;
     SpeakerNames SpeakerName = SpeakerNames::None;
     std::vector<BattleCruiserWeaponType> EquippedWeapons;
     Ref<BattleCruiserCharacterModel> CharacterModelTemplate;
-    /// In its place where there is more power than on a console. May be none.
+    /// Used instead on machines that are more powerful than a console. May be null.
     Ref<BattleCruiserCharacterModel> CharacterModelTemplatePC;
-    /// Of ships that are not the player's. May be none.
+    /// For ships other than the player's. May be null.
     Ref<BattleCruiserLocationUIMarker> LocationUIMarkerTemplate;
-    /// Degrees for each unit of looking: with a mouse, a finger or a mind, and with a stick.
+    /// Degrees per unit of cursor movement: with a mouse, a touch screen or an AI, and with a controller stick.
     float RotationPerCursorMovement = 0, RotationPerControllerMovement = 0;
-    /// Units a second squared.
+    /// Units per second squared.
     float ForwardAcceleration = 0, SidewaysAcceleration = 0;
-    /// Degrees a second.
+    /// Degrees per second.
     float RollSpeed = 0;
-    /// Units a second.
+    /// Units per second.
     float MaxVelocity = 0;
-    /// Who meets another ship faster than this in a dash, rams it.
+    /// A ship that hits another one at more than this speed during a dash rams it.
     float MinVelocityForRamDamage = 0;
-    /// Of dashes, where the story is insanely hard.
+    /// A factor for dashes at the insane difficulty of the story.
     float InsaneMaxVelocityMultiplier = 1;
     float DashMaxVelocity = 0, DashAcceleration = 0;
-    /// A second, and to begin with.
+    /// The energy used per second, and the energy needed to begin.
     float DashEnergyDrain = 0, MinEnergyToDash = 0;
     float StartEnergy = 0;
-    /// Clears its way of what floats about. May be none.
+    /// Pushes floating debris out of its way. May be null.
     Ref<Object> BattlecruiserGarbagePusher;
     float WaitBeforeReplacingRepairRobot = 0;
 
@@ -55,30 +55,30 @@ public:
 
     bool HasInitializedCharacterModel() const { return _hasInitializedCharacterModel; }
     BattleCruiserCharacterModel* GetCharacterModel() const { return _characterModel; }
-    /// It turns slower, because the player has an enemy in sight.
+    /// True while it turns more slowly because the player has an enemy in their sights.
     bool IsAimAssistOn() const { return _usingAimAssist; }
 
-    // Energy. A ship without a source has always enough.
+    // Energy. A ship without an EnergySource always has enough.
     bool CanAffordEnergyCost(float energyCost) const;
     void ConsumeEnergy(float energyCost);
 
-    // Shields. Calls to ships without any do nothing.
+    // Shields. These do nothing for a ship without shields.
     bool HasShields() const;
     void DealShieldDamageFromLaser(float shieldDamageMultiplier);
     void DealShieldDamage(float shieldDamage);
     void OverrideShieldPower(float shieldPower);
 
-    // What hits it.
+    // Damage.
     void OnHitByMissile(BattleCruiserMissile& missile);
     void TakeDamageFromRamming(Character& characterCollidingWithUs);
 
-    // The robot that mends it.
+    // Called by its repair robot.
     void OnRepairRobotReturnedToShip();
     void OnRepairRobotDestroyed();
 
-    /// Its marker shows who speaks.
+    /// Its marker shows the speaker.
     void PlaySpeechSequence(const std::string& sequenceID, Component* sender);
-    // While the player's camera has a look at the bridge.
+    // For the scene in which the player's camera looks at the bridge.
     void PlayCameraBridgeIntroAnimation() { setCameraFlag("IsZoomedInToBridge", true); }
     void PlayCameraBackToShipAnimation() { setCameraFlag("IsZoomedInToBridge", false); }
 
@@ -106,12 +106,12 @@ private:
     void createCharacterModel();
     void setCameraFlag(const char* name, bool value);
 
-    // Each frame.
+    // Called every frame.
     void steer();
     float updateAimAssist();
     float turnRateOfMinds() const;
 
-    // Each tick.
+    // Called every tick.
     void updateDash(float step);
     void thrust(float step);
     void updateEngineNozzles(float step);
@@ -142,14 +142,14 @@ private:
     double _pushBackCheckTimer = 0;
     Ref<BattleCruiserController> _nearestCharacter;
     Ref<BattleCruiserLocationUIMarker> _locationMarker;
-    /// Since a robot has last mended all of it.
+    /// True if the hull has been damaged since a robot last repaired it completely.
     bool _isHullDamaged = false;
     Ref<SpaceRepairRobot> _spaceRepairRobot;
     float _tempMaxVelocityStartValue = 0, _tempMaxVelocityDuration = 0;
     double _startTimeForTempMaxVelocity = 0;
     bool _isMovementSimulationDisabled = false;
     bool _hasAddedEventListeners = false;
-    /// 0 before any was destroyed.
+    /// 0 if none has been destroyed yet.
     double _timeOfRepairRobotDeath = 0;
     double _lastPlanetCollisionSoundTime = -1000;
     Ref<Character> _enemyCharacterClosestToCenterView;

@@ -8,7 +8,7 @@ namespace tarnwick
 class BattleCruiserController;
 class LevelEnemySpawner;
 
-/// Beside the spawner of a ship: lets a level's animation fire its weapons, and blow it up.
+/// On the same object as the spawner of a ship. Lets a level's animation fire the ship's weapons and blow it up.
 class BattleCruiserCutsceneAnimationController : public Component
 {
 public:

@@ -56,7 +56,7 @@ void BattleCruiserShieldUI::stopBeeping()
     _missileLockBeepingSource = nullptr;
 }
 
-// --- Where the others are ---
+// --- Markers of other ships ---
 
 void BattleCruiserLocationUIMarker::Describe(TypeOf<BattleCruiserLocationUIMarker>& type)
 {

@@ -11,12 +11,12 @@ class Image;
 class Rectangle;
 class Sprite;
 
-/// Shows the player where a ship is, and who speaks from there.
+/// Shows the player where a ship is, and who is speaking there.
 class BattleCruiserLocationUIMarker : public Component
 {
 public:
     Ref<Image> CharacterPortrait;
-    /// How far the portrait stands from the edge of the screen when the ship is beyond.
+    /// The distance of the portrait from the edge of the screen while the ship is off screen.
     float CharacterPortraitSideHuggingDistance = 0;
     float TimeToShowPortraitAfterSpeechEnd = 0;
 

@@ -9,12 +9,12 @@ class BattleCruiserShields;
 class Image;
 class WorldAudioSource;
 
-/// On both sides of the player's ship: how much power its shields have, and a warning while a missile is after it.
+/// On both sides of the player's ship. Shows the power of its shields, and a warning while a missile is following it.
 class BattleCruiserShieldUI : public Component
 {
 public:
     Ref<Image> RightFill, LeftFill;
-    /// What is shown with the energy bar, so not in films.
+    /// Shown and hidden together with the energy bar, so not visible in cutscenes.
     Ref<Object> Gauges;
     Ref<Object> MissileLockIndicator;
 

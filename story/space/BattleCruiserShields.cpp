@@ -16,7 +16,7 @@ namespace tarnwick
 
 namespace
 {
-/// Seconds for which a broken shield still holds.
+/// Seconds for which a broken shield still protects the ship.
 constexpr double shieldGrace = 0.5;
 constexpr double shieldFlickerTime = 0.3;
 } // namespace
@@ -71,7 +71,7 @@ bool BattleCruiserShields::OwnerHasDied() const { return !_owner || !_owner->IsA
 
 bool BattleCruiserShields::isOnPlayersShip() const { return _owner && _owner->IsMainPlayer(); }
 
-// --- What the player sees ---
+// --- Visuals ---
 
 void BattleCruiserShields::tryCreateShieldUI()
 {

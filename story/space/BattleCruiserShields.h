@@ -11,45 +11,46 @@ class BattleCruiserShieldUI;
 class Collider;
 class MeshRenderer;
 
-/// A bubble round a ship that takes what would hit its hull. Its power is 1 when full. It shatters when more is taken
-/// than it has, and comes back some time after the last hit. A backup shield takes over from its primary one.
+/// A bubble around a ship that absorbs hits on its hull. Its power is 1 when it is full. It shatters if it takes more
+/// damage than it has power, and returns some time after the last hit. A backup shield takes over when its primary
+/// shield has failed.
 class BattleCruiserShields : public Component
 {
 public:
     float ShieldRegenPerSec = 0;
-    /// Of its power, in each ram.
+    /// The power that it loses each time the ship rams or is rammed.
     float ShieldDamageFromRamming = 0.5f;
     float ShieldDamagePerSecFromLaser = 0;
-    /// Seconds without a hit before it fills up; the second on the player's ship.
+    /// Seconds without a hit before it recharges. The second value is for the player's ship.
     float ShieldRegenCooldown = 0, ShieldRegenCooldownPlayer = 0;
-    /// Its material's "_AllPower" is how bright it is.
+    /// The "_AllPower" value of its material is its brightness.
     Ref<MeshRenderer> ShieldRenderer;
     /// "Inactive", "Activate", "Shatter", "ShipCollision", and the bool "IsTakingDamage".
     Ref<Animator> ShieldAnimator;
-    /// Shown on the player's ship.
+    /// Used on the player's ship.
     Ref<BattleCruiserShieldUI> ShieldUITemplate;
     bool IsBackupShield = false;
-    /// Whom it backs up.
+    /// The shields that it is the backup for.
     Ref<BattleCruiserShields> PrimaryShields;
 
     static void Describe(TypeOf<BattleCruiserShields>& type);
 
     void Initialize(BattleCruiserController& owner);
-    /// Also for half a second after it was broken.
+    /// Remains true for half a second after the shield has broken.
     bool HasShieldPower() const;
     float GetShieldPower() const { return _shieldPower; }
-    /// As it is, also above 1.
+    /// Sets the power without limiting it to 1.
     void SetShieldPower(float shieldPower);
     BattleCruiserController* GetOwner() const { return _owner; }
     bool OwnerHasDied() const;
 
     void DealDamageToShield(float amount);
-    /// For one frame.
+    /// The damage of one frame.
     void DealShieldDamageFromLaser(float shieldDamageMultiplier);
     void DealDamageFromRamming() { DealDamageToShield(ShieldDamageFromRamming); }
     void TakeDamageFromMissile();
     void PlayShipCollision();
-    /// It shines there for a moment; without a place, all over.
+    /// Makes the shield light up at that position for a moment or, without a position, all over.
     void ShineAt(std::optional<Vector3> worldPosition);
 
     void OnCreated() override;
@@ -76,11 +77,11 @@ private:
     float _shine = 0;
 };
 
-/// In a level, beside the spawner of a ship: it comes with so much power in its shields.
+/// Sits next to the spawner of a ship in a level. Sets the shield power that the ship starts with.
 class OverrideBattlecruiserShieldPower : public Component
 {
 public:
-    /// Below 0 for the usual.
+    /// A negative value keeps the default.
     float OverrideShieldPower = -1;
 
     static void Describe(TypeOf<OverrideBattlecruiserShieldPower>& type);

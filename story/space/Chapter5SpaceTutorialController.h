@@ -7,8 +7,8 @@ namespace tarnwick
 
 class Chapter5SpaceTutorialUI;
 
-/// Shows the player how to fight in a ship, panel by panel, as the level's animation tells it. It goes when he has
-/// learnt it.
+/// Shows the player how to fight in a ship, panel by panel, controlled by an animation of the level. It is removed once
+/// the player has finished the lesson.
 class Chapter5SpaceTutorialController : public Component
 {
 public:
@@ -17,7 +17,7 @@ public:
     static void Describe(TypeOf<Chapter5SpaceTutorialController>& type);
 
     void ShowTutorialUI1_Lasers();
-    /// Lasers are locked from now on, until the panels are hidden.
+    /// Lasers are disabled from now on, until the panels are hidden.
     void ShowTutorialUI2_Missiles();
     void ShowTutorialUI3_EvasiveManeuvers();
     void HideUI();

@@ -6,14 +6,14 @@ namespace tarnwick
 
 class ParticleSystem;
 
-/// What flares where lasers, bullets and debris meet a shield: one particle each, all of one system.
+/// The sparks where lasers, bullets and debris hit a shield. One particle per hit, all in a single system.
 class GlobalBattleCruiserParticleSystem : public Singleton<GlobalBattleCruiserParticleSystem>
 {
 public:
     static void Describe(TypeOf<GlobalBattleCruiserParticleSystem>&) {}
     void OnCreated() override;
 
-    /// It lies across that direction.
+    /// The particle is perpendicular to that direction.
     void EmitSingle(const Vector3& impactPosition, const Vector3& laserDirection);
 
 private:

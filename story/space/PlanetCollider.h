@@ -5,17 +5,17 @@
 namespace tarnwick
 {
 
-/// A ball that no ship can enter; their flight asks for it.
+/// A sphere that ships cannot enter. The ships check it during their flight.
 class PlanetCollider : public Component
 {
 public:
     /// At scale 1.
     float UnscaledRadius = 0;
-    /// How fast a ship is thrown out.
+    /// The speed at which a ship is pushed out.
     float PushbackVelocity = 0;
 
     static void Describe(TypeOf<PlanetCollider>& type);
-    /// Below zero until its first frame.
+    /// Negative until its first frame.
     float GetCollisionRadius() const { return UnscaledRadius * _maxScale; }
 
     void OnEnabled() override;
@@ -26,13 +26,13 @@ private:
     float _maxScale = -1;
 };
 
-/// Turns about itself.
+/// Rotates a planet around its own axis.
 class PlanetRotate : public Component
 {
 public:
-    /// Of all planets.
+    /// A factor for all planets.
     static constexpr float GlobalSpeedup = 1;
-    /// In degrees; the second in degrees a second.
+    /// In degrees. RotationOrientation is in degrees per second.
     Vector3 InitialOrientation, RotationOrientation, CurrentOrientation;
 
     static void Describe(TypeOf<PlanetRotate>& type);

@@ -49,7 +49,7 @@ void ShipCamera::OnLateFrame()
 void ShipCamera::keepShipInSight()
 {
     const Camera* camera = _ship->GetPlayerCamera();
-    if (!camera || !camera->Self().IsBelow(Self())) // in films it stands elsewhere
+    if (!camera || !camera->Self().IsBelow(Self())) // in cutscenes it is elsewhere
         return _sight.Restore();
     const Matrix& ship = _ship->Self().Drawn();
     if (--_framesToNextLook < 0)
@@ -95,8 +95,8 @@ void SpaceDust::OnFrame()
     { return centre + Repeat(place - centre + Reach, 2 * Reach) - Reach; };
     for (Particle& grain : _grains->Particles())
     {
-        // They move along with the camera, and against it as fast as it flies: so they stand still, and are drawn as
-        // long as they pass.
+        // Each grain moves with the camera's object, and backwards as fast as the ship flies. It therefore stands still
+        // in space, and is drawn as a streak that gets longer with the ship's speed.
         grain.Velocity = -velocity;
         grain.Remaining = grain.Lifetime;
         grain.Position = {wrapped(grain.Position.X, middle.X), wrapped(grain.Position.Y, middle.Y),
@@ -115,7 +115,7 @@ void HorizonKeeper::Describe(TypeOf<HorizonKeeper>& type)
 void HorizonKeeper::OnFrame()
 {
     const Vector3 level = ProjectOnPlane(Vector3::Up(), Forward());
-    const float flatness = level.Length(); // 0 when it flies straight up
+    const float flatness = level.Length(); // 0 if it flies straight up
     if (flatness < 0.2f)
         return;
     const float roll = std::atan2(Dot(level, Right()), Dot(level, Up())) * RadiansToDegrees;

@@ -10,19 +10,20 @@ namespace tarnwick
 class BattleCruiserController;
 class ParticleSystem;
 
-/// Gives a ship weight in the eyes of its player: the camera comes after it into turns, leans with them, and falls back
-/// when it gains speed. It stands on an object below the camera's holder, and moves that. Rocks between both fade out.
+/// Makes the player's ship feel heavy: the camera follows turns with a delay, leans into them, and falls back when the
+/// ship accelerates. It is on an object below the camera holder, and moves that object. Rocks between the camera and
+/// the ship fade out.
 class ShipCamera : public Component
 {
 public:
-    /// Of its way into a turn, the share that it goes in a second; and how far it stays behind, in degrees.
+    /// The fraction of a turn that the camera catches up per second, and the maximum delay in degrees.
     float FollowSpeed = 6, MostLag = 14;
-    /// Degrees that it leans for each degree it is behind.
+    /// Degrees that it leans per degree of delay.
     float Lean = 0.5f;
-    /// Units that it falls back, and is left aside, for each unit of speed gained in a second.
+    /// Units that it moves back or sideways, per unit of speed gained per second.
     float Recoil = 0.04f;
     float MostRecoil = 8;
-    /// A change of speed within one frame that shakes it: a missile, another ship.
+    /// The change of speed within one frame that shakes the camera, for example when a missile or another ship hits.
     float Blow = 15;
 
     static void Describe(TypeOf<ShipCamera>& type);
@@ -36,18 +37,19 @@ private:
     Ref<BattleCruiserController> _ship;
     Quaternion _lagging;
     Vector3 _lastVelocity, _recoil;
-    /// Around both.
+    /// The objects around the ship and the camera.
     DrawnThings _drawn;
     ClearSight _sight;
     int _framesToNextLook = 0;
 };
 
-/// Grains around the camera that stand still in space, so that one sees how fast one flies, and where to.
+/// Grains of dust around the camera that stand still in space, which makes the speed and direction of the flight
+/// visible.
 class SpaceDust : public Component
 {
 public:
     int Count = 90;
-    /// They fill a box that reaches so far from the camera.
+    /// They fill a box that extends this far from the camera.
     float Reach = 60;
 
     static void Describe(TypeOf<SpaceDust>& type);
@@ -59,12 +61,12 @@ private:
     Ref<ParticleSystem> _grains;
 };
 
-/// Rolls the player's ship back until its deck is level with the world, so that up stays up. It is slow enough to be
-/// overruled by every key.
+/// Slowly rolls the player's ship until its deck is level with the world, so that the player keeps a sense of up and
+/// down. Any key press overrides it.
 class HorizonKeeper : public Component
 {
 public:
-    /// The share of its roll that it loses in a second, and degrees a second at most.
+    /// The fraction of the roll that it removes per second, and the maximum in degrees per second.
     float Strength = 0.8f, MostSpeed = 25;
 
     static void Describe(TypeOf<HorizonKeeper>& type);

@@ -27,7 +27,8 @@ void addOnce(std::vector<Ref<T>>& list, T& one)
     if (std::ranges::find(list, &one, &Ref<T>::Get) == list.end())
         list.emplace_back(one);
 }
-/// With his camera, also when somebody has borrowed it: it would stay, and be taken for the next player's.
+/// Also destroys the player's camera, even if something has borrowed it. Otherwise, it would remain, and be mistaken
+/// for the next player's.
 void destroyPlayer()
 {
     CharacterTracker& robots = *CharacterTracker::Instance();
@@ -120,7 +121,7 @@ Vector3 SpaceCombatManager::GetPullTowardsBattle(const Vector3& position, const 
     if (beyond <= 0)
         return {};
     const Vector3 home = back.Unit();
-    const float leaving = std::max(0.0f, -Dot(velocity, home)); // until it has turned back
+    const float leaving = std::max(0.0f, -Dot(velocity, home)); // only until it has turned back
     return home * (std::min(beyond / softness, 1.0f) * pull + leaving * 0.8f);
 }
 

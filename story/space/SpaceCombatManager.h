@@ -12,60 +12,61 @@ class Character;
 class PlanetCollider;
 class SpaceRepairRobot;
 
-/// Puts the player into a ship and back into a robot, and keeps what all ships of a fight share: missiles, what these
-/// may home on, planets, and how hard it is.
+/// Moves the player into a ship and back into a robot. Also manages everything that the ships of a battle share:
+/// missiles and their possible targets, planets, and the difficulty.
 class SpaceCombatManager : public Singleton<SpaceCombatManager>
 {
 public:
     Ref<BattleCruiserController> PlayerTemplate;
-    /// What ships send out to mend their hulls.
+    /// Sent out by ships to repair their hulls.
     Ref<SpaceRepairRobot> RepairRobotTemplate;
     PooledTemplate BattleCruiserMissilePool;
-    /// Each follows a missile that is after the player.
+    /// Each marks a missile that is following the player.
     PooledTemplate BattleCruiserMissileLockIndicatorPool;
-    /// Larger than what robots do to one another.
+    /// Larger than the explosions between robots.
     PooledTemplate MissileExplosionVFXPool;
-    /// How far from where the player's ship came one can fight. Farther out everything is drawn back.
+    /// The radius of the battle, measured from where the player's ship appeared. Ships farther away are pulled back.
     float BattleRadius = 800;
-    /// Of what the player's shields lose: when the fight is easy, and else.
+    /// Factors for the damage to the player's shields, at normal difficulty and otherwise.
     float ShieldDamageMultiplierNormalStoryMode = 1, ShieldDamageMultiplierOutsideNormalDifficulty = 1;
-    /// Of how fast all other ships turn: when the fight is easy, and when it is insane.
+    /// Factors for the turning speed of all other ships, at normal difficulty and at insane.
     float EnemyRotationMultiplierForNormalStoryMode = 1, EnemyRotationMultiplierForInsaneStoryMode = 1;
 
     static void Describe(TypeOf<SpaceCombatManager>& type);
 
     // Switching bodies.
-    /// Nothing falls from now on. Unless the player's robot is destroyed, the ship waits for ActivateSpawnedPlayerShip.
-    /// On a client none comes.
+    /// Switches gravity off. Unless the player's robot is destroyed, the ship waits for ActivateSpawnedPlayerShip. On a
+    /// client, no ship is created.
     void SpawnPlayerBattleCruiser(const Object& spawnPosition, bool shouldDestroyExistingPlayer);
-    /// Nothing happens when no ship waits, or it is dead. The camera takes so many seconds.
+    /// Does nothing if no ship is waiting or it is dead. `reparentCameraTime` is how many seconds the camera takes.
     void ActivateSpawnedPlayerShip(float reparentCameraTime);
     void SpawnPlayerRobotAndStopSpaceCombat(const Object& spawnPosition, bool shouldDestroyExistingPlayer);
     BattleCruiserController* GetLastPlayerShipSpawned() const { return _lastPlayerShipSpawned; }
 
     // Missiles.
-    /// It waits on its launcher.
+    /// The missile stays on its launcher until it is launched.
     BattleCruiserMissile& SpawnMissile(BattleCruiserController& owner, Object& spawnAtTransform);
     Object& SpawnMissileLockIndicator();
-    /// Of those that one side has launched, no farther than `maxRange`. May be none.
+    /// The nearest missile that has been launched by the given side, at most `maxRange` away. May be null.
     BattleCruiserMissile* GetActiveMissileClosestTo(const Vector3& worldPosition, bool missileFiredByPlayerTeam,
                                                     float maxRange) const;
-    /// Adding what is there, and removing what is not, does nothing; so it is with planets.
+    /// Adding an asteroid twice or removing an unknown one does nothing. The same applies to planets.
     void AddAsteroidThatCanBeTargeted(Asteroid& asteroid);
     void RemoveAsteroidThatCanBeTargeted(const Asteroid& asteroid);
-    /// The one that something faces best, by less than so many degrees to the side and in height. May be none.
+    /// The asteroid that `targetTransform` faces most directly, less than `maxAngle` degrees off both horizontally and
+    /// vertically. May be null.
     Asteroid* GetTargetableAsteroidAtClosestAngleInDirection(const Object& targetTransform, float maxAngle) const;
 
     // Ships.
-    /// What draws a ship back there: a change of its speed in a second.
+    /// The acceleration that pulls a ship back to the battle.
     Vector3 GetPullTowardsBattle(const Vector3& position, const Vector3& velocity) const;
-    /// The nearest ship of one's own side that has room for an escort. May be none.
+    /// The nearest ship of the same side that has room for another escort. May be null.
     BattleCruiserController* GetClosestAllyWorthEscortingTo(const Character& askingCharacter) const;
     void TrackPlanet(PlanetCollider& planet);
     void UntrackPlanet(const PlanetCollider& planet);
     const std::vector<Ref<PlanetCollider>>& GetPlanetColliders() const { return _planets; }
 
-    /// While the player is to learn something else.
+    /// Set while the player is supposed to learn something else.
     void SetLaserDisabledForTutorial(bool isDisabled) { _isLaserDisabledForTutorial = isDisabled; }
     bool IsLaserDisabledForTutorial() const { return _isLaserDisabledForTutorial; }
 

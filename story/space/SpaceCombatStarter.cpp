@@ -9,7 +9,7 @@ namespace tarnwick
 
 namespace
 {
-/// Bodies are switched by the server, and only in levels of the game's own.
+/// Only the server switches bodies, and only in the game's own levels.
 bool maySwitchBodies()
 {
     return TheSession().IsServer() && !GameModeManager::IsWorkshopChallenge() &&

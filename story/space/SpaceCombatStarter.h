@@ -6,13 +6,14 @@ namespace tarnwick
 
 class BattleCruiserController;
 
-/// Brings the player's ship to where it stands. Levels let it wait there, show its bridge, and then hand it over.
+/// Creates the player's ship at this object's position. Levels can make it wait there, show its bridge, and then hand
+/// it over to the player.
 class SpaceCombatStarter : public SimpleTriggerReceiver
 {
 public:
-    /// Then the player is in the ship at once.
+    /// If set, the player is in the ship immediately.
     bool DestroyExistingPlayer = false;
-    /// Seconds in which the camera moves into the ship when it is handed over.
+    /// Seconds that the camera takes to move into the ship when it is handed over.
     float ReparentCameraTime = 1;
 
     static void Describe(TypeOf<SpaceCombatStarter>& type);
@@ -24,7 +25,7 @@ protected:
     void activateFromTrigger() override;
 };
 
-/// Puts the player back into a robot, where it stands.
+/// Moves the player back into a robot at this object's position.
 class SpaceCombatStopper : public SimpleTriggerReceiver
 {
 public:

@@ -7,7 +7,7 @@ namespace tarnwick
 
 class BattleCruiserController;
 
-/// On a ship's hull: what bumps into it is heard, and shields spark there.
+/// On the hull of a ship. Plays a sound when something bumps into it, and makes the shields spark there.
 class SpaceGarbageCollider : public Component
 {
 public:

@@ -15,7 +15,7 @@ namespace tarnwick
 
 namespace
 {
-/// Of what is left of it.
+/// The speed and rotation of its wreck.
 constexpr float wreckedRobotSpeed = 3, wreckedRobotSpin = 0.3f;
 
 Vector3 chanceVector(float most)
@@ -79,7 +79,7 @@ void SpaceRepairRobot::OnPhysicsStep()
     const Vector3 place = Self().LocalPosition() + _velocity * step;
     const Vector3 way = _targetAnchorPoint - place;
     _velocity = (_velocity + way.Unit() * (step * GravityToAnchorPoint)) * (1 - step * NormalFriction);
-    // It stands on the hull, its head away from the ship's long axis.
+    // It stands on the hull, with its head pointing away from the ship's long axis.
     Self().SetLocalPosition(place);
     Self().SetLocalEuler({0, 0, std::atan2(place.Y, place.X) * RadiansToDegrees});
     const float distance = way.Length();
@@ -113,7 +113,7 @@ void SpaceRepairRobot::repair(float step, float distance)
     const bool isThere = distance <= MaxRepairRange;
     if (isThere)
         _velocity *= 1 - step * AnchorFriction;
-    // What it works on may be shot away.
+    // The part that it is repairing may be shot away.
     if (_repairTargetSnapshot && !_repairTargetBodyPart)
     {
         _repairTargetSnapshot = nullptr;
@@ -187,13 +187,13 @@ MechBodyPart* SpaceRepairRobot::recreateBodyPart() const
     const Found<Object> place(_owner->GetBodyPartParent(_repairTargetSnapshot->ID.Name));
     MechBodyPart& part = SeveredVolumeGenerator::Instance()->CreateEmptyBodyPart(*place);
     const std::vector<MechBodyPart*> others = _owner->GetAllBodyParts();
-    part.GetMyVolume().VoxelSize = others.front()->GetMyVolume().VoxelSize; // ships are built of larger ones
+    part.GetMyVolume().VoxelSize = others.front()->GetMyVolume().VoxelSize; // ships have larger voxels than robots
     part.SetEverythingButVoxelsFromSnapshot(*_repairTargetSnapshot);
     _owner->OnNewBodyPartCreated();
     return &part;
 }
 
-// --- Its end ---
+// --- Death ---
 
 void SpaceRepairRobot::onBodyDamaged(int, const Vector3&, Character*, DamageSourceType)
 {

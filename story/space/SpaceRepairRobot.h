@@ -14,35 +14,34 @@ class CharacterModelRepairer;
 class MechBodyPart;
 struct MechBodyPartSnapshot;
 
-/// Climbs out of a damaged ship, floats over its hull from one wound to the next and builds them up again, and goes
-/// back inside. Anything that hits it destroys it. All its places are in the space of the ship's body, below which it
-/// hangs.
+/// Climbs out of a damaged ship, floats over its hull from one damaged part to the next and rebuilds them, and returns
+/// inside. Any hit destroys it. All positions are relative to the ship's body, which is its parent.
 class SpaceRepairRobot : public Component
 {
 public:
-    // How it comes out.
+    // Leaving the ship.
     Vector3 StartVelocity, StartAnchorPoint;
-    // How it floats: it is drawn to where it works, and braked.
+    // Floating: it is pulled towards the place where it works, and slowed down.
     float MoveOffsetFromRepairTarget = 0;
     float GravityToAnchorPoint = 0;
     float MaxRepairRange = 0;
-    /// Shares of its speed that it loses in a second: where it works, and everywhere.
+    /// The fractions of its speed that it loses per second: where it works, and everywhere.
     float AnchorFriction = 0, NormalFriction = 0;
     float NewTargetVelocityBoost = 0;
-    // How it works.
+    // Working.
     Ref<Object> RepairParticles;
     float SecondsPerRepairChunk = 0;
     int VoxelsPerRepairChunk = 0;
     float WaitBeforeSwitchingRepairTarget = 0;
     Colour RepairColor;
     float RepairColorDuration = 0;
-    // How it goes back.
+    // Returning.
     float GoInsideProximityTrigger = 0;
     Vector3 ReturnToShipStartOffset;
-    // What it is made of.
+    // Its parts.
     Ref<MechBodyPart> RepairRobotBody;
     Ref<Object> BodyRoot;
-    /// With the bool "IsRepairing" and the state "Jump".
+    /// Has the bool "IsRepairing" and the state "Jump".
     Ref<tarnwick::Animator> Animator;
 
     static void Describe(TypeOf<SpaceRepairRobot>& type);
@@ -68,7 +67,7 @@ private:
     Ref<MechBodyPart> _repairTargetBodyPart;
     const MechBodyPartSnapshot* _repairTargetSnapshot = nullptr;
     Vector3 _targetAnchorPoint, _velocity, _spawnPosition;
-    /// -1 while there is a job.
+    /// -1 while it has a job.
     double _timeToFindNextRepairJob = -1;
     bool _isRepairing = false, _isReturningToShip = false, _isGoingInsideShip = false, _isAlive = false;
     float _repairTimeLeftForNextChunk = 0;

@@ -5,7 +5,7 @@ namespace tarnwick
 
 class Types;
 
-/// What flies and fights in space.
+/// Registers everything that flies and fights in space.
 void AddSpaceTypes(Types& types);
 
 } // namespace tarnwick

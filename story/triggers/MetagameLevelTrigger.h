@@ -6,8 +6,8 @@
 namespace tarnwick
 {
 
-/// The story has come so far once somebody of the player's side has been in this zone. Only the story itself is moved
-/// on: a level of another player leaves it where it is.
+/// Advances the story when somebody of the player's side has been in this zone. Works only in the story itself: a level
+/// of another player does not affect it.
 class MetagameLevelTrigger : public Component
 {
 public:

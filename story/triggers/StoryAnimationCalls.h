@@ -2,8 +2,8 @@
 #include "engine/describe/TypeOf.h"
 #include "engine/world/Component.h"
 
-// What the animations of story levels call. Each stands on an object of the level. Only in the story do they move it
-// on: the same level played as somebody's own leaves the campaign alone.
+// Methods that animations of story levels call. Each component is on an object of the level. They advance the story
+// only when the story itself is played, and not if somebody plays the same level as their own.
 namespace tarnwick
 {
 
@@ -12,7 +12,7 @@ class AnimatedMetagameSetter : public Component
 public:
     static void Describe(TypeOf<AnimatedMetagameSetter>& type);
 
-    /// The player wakes up in the ship; it has not arrived anywhere yet.
+    /// The player wakes up in the ship, which has not arrived anywhere yet.
     void Set9_ArrivedInBattlecruiser();
     void Set11_StartedSpaceCombat();
     void Set12_DefeatedStoryMode();
@@ -27,7 +27,7 @@ public:
     void ShowUIMenu();
 };
 
-/// How often minds can still change bodies.
+/// Sets how many mind transfers are left.
 class SetConsciousnessTransferCountFromAnimation : public Component
 {
 public:
@@ -41,7 +41,7 @@ class LevelEditorShowCredits : public Component
 {
 public:
     static void Describe(TypeOf<LevelEditorShowCredits>& type);
-    /// At the end of the story alone.
+    /// Works only at the end of the story.
     void ShowCredits();
 };
 

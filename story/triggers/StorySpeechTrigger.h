@@ -5,11 +5,11 @@
 namespace tarnwick
 {
 
-/// Something is said as the player comes by; once.
+/// Starts a speech when the player passes. Works only once.
 class StorySpeechTrigger : public Component
 {
 public:
-    /// A sequence of the speech sheets.
+    /// The id of a sequence in the speech sheets.
     std::string SpeechID;
 
     static void Describe(TypeOf<StorySpeechTrigger>& type);

@@ -9,7 +9,7 @@ namespace tarnwick
 
 namespace
 {
-/// Degrees off its nose, to each side and in height, at which it still fires.
+/// The maximum angle off its nose at which it still fires, horizontally and vertically, in degrees.
 constexpr float fireCone = 70;
 } // namespace
 
@@ -70,7 +70,7 @@ void BattleCruiserAIController::OnDestroyed()
     events->RemoveEventListener(GlobalEvents::AIFiredGatlingGun, this, &BattleCruiserAIController::onFiredGatlingGun);
 }
 
-// --- Turns are taken ---
+// --- Taking turns ---
 
 void BattleCruiserAIController::tell(Event<BattleCruiserAIController*> event)
 {
@@ -95,7 +95,7 @@ void BattleCruiserAIController::onFiredMissile(BattleCruiserAIController* who)
         _nextTimeForMissile = Time().Now + GlobalMissileCooldown.GetRandomValue();
 }
 
-// --- A tick ---
+// --- Each tick ---
 
 void BattleCruiserAIController::OnPhysicsStep()
 {
@@ -126,7 +126,7 @@ void BattleCruiserAIController::OnPhysicsStep()
     if (!_disableWeaponsFromAIBehaviour && isInSight)
         updateWeaponsFire();
     else if (!_disableWeaponsFromAIBehaviour && _timeToStopFiringGatlingGun > 0)
-        holdGatlingKey(false); // until he is in sight again
+        holdGatlingKey(false); // until the opponent is in sight again
     if (!_disableMovementFromAIBehaviour)
         _character->SetVerticalMovement(positionDiff.Length() > DistanceToMoveTowardsPlayer ? 1 : 0);
 }

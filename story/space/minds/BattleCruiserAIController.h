@@ -8,12 +8,12 @@ namespace tarnwick
 
 class AIBehaviour;
 
-/// The mind of ships: turns towards its opponent, comes closer and fires each kind of weapon when its time has come.
-/// Ships take turns: whoever fires makes all others wait. What one ship does beyond that, its behaviours do.
+/// The AI of ships. Turns towards its opponent, approaches it, and fires each type of weapon when it is ready. Ships
+/// take turns: when one fires, all others have to wait. Behaviours add everything else.
 class BattleCruiserAIController : public AIController
 {
 public:
-    // For each kind of weapon: the wait between its own shots, and after those of others, in seconds.
+    // For each type of weapon, the wait in seconds after its own shots, and after those of other ships.
     bool UseLaser = false;
     MinMaxRange FireLaserCooldown, GlobalFireLaserCooldown;
     bool UseGatlingGun = false;
@@ -21,22 +21,23 @@ public:
     MinMaxRange FireGatlingDuration, FireGatlingCooldown, GlobalFireGatlingCooldown;
     bool UseMissile = false;
     MinMaxRange MissileWaitTime, GlobalMissileCooldown;
-    /// After so many missiles it waits longer.
+    /// After this many missiles it waits longer.
     int NumMissilesBeforeLongerWait = 0;
     MinMaxRange LongerMissileWaitTime;
-    /// Units of looking in a tick: while its opponent is far off its nose, and for each degree when he is near.
+    /// Cursor movement per tick: a constant while the opponent is far off its nose, and the amount per degree when
+    /// nearly aligned.
     float ConstantTurnSpeed = 0, NearTurnSpeed = 0;
     float DistanceToMoveTowardsPlayer = 0;
-    /// It flies at a point so far above him, as it sees it.
+    /// It steers towards a point this far above the opponent, relative to its own orientation.
     float AimingYOffset = 0;
-    /// Copied when it is first enabled. Earlier ones go first.
+    /// Copied when the controller is first enabled. They run in this order.
     std::vector<Ref<AIBehaviour>> AIBehaviourTemplates;
 
     static void Describe(TypeOf<BattleCruiserAIController>& type);
 
-    /// So many degrees down, and to the right.
+    /// The angles are in degrees, downwards and to the right.
     void RotateTowardsTarget(float relativeRotationX, float relativeRotationY);
-    // What behaviours keep to themselves, in this tick so far.
+    // Controls that behaviours have taken over so far in this tick.
     bool IsMovementInputDisabledByAIBehaviourThisFrame() const { return _disableMovementFromAIBehaviour; }
     bool IsTurningInputDisabledByAIBehaviourThisFrame() const { return _disableTurningFromAIBehaviour; }
     bool IsWeaponInputDisabledByAIBehaviourThisFrame() const { return _disableWeaponsFromAIBehaviour; }
@@ -55,7 +56,7 @@ private:
     void fireMissile();
 
     double _nextTimeToFireLaser = 0, _nextTimeToFireGatlingGun = 0, _nextTimeForMissile = 0;
-    /// -1 while it does not fire.
+    /// -1 while it is not firing.
     double _timeToStopFiringGatlingGun = -1;
     int _missilesFiredBeforeLongWait = 0;
     bool _hasAddedEventListeners = false;

@@ -163,7 +163,7 @@ void EvasiveManeuversBattleCruiserBehaviour::UpdateBehaviour(Character&, const V
     if (!_isEvading)
         return;
     const float turn = 2 * _battleCruiserAI->ConstantTurnSpeed;
-    // Across the line of fire: neither towards it nor straight away.
+    // Turns across the line of fire, neither towards the attacker nor directly away.
     const auto looking = [turn](float degrees)
     {
         const float away = degrees > 0 ? -turn : turn;
@@ -270,7 +270,7 @@ void EscortAllyBattleCruiserBehaviour::keepStation()
         side = -_ally->Up();
     }
     Vector3 station = _battleCruiser->Self().PointToLocal(_ally->Position() + side * EscortDistance);
-    // It rolls until its station lies on its sideways axis, on whichever side.
+    // Rolls until its place next to the ally is on its sideways axis, on either side.
     const float angle = std::atan2(station.Y, station.X) * RadiansToDegrees;
     float roll = DeltaAngle(angle, 0);
     if (std::abs(roll) > 90)

@@ -8,7 +8,7 @@ class BattleCruiserAIController;
 class BattleCruiserController;
 class EscortSlotTracker;
 
-/// One thing that a ship does beyond what every ship does.
+/// Base of behaviours that only some ships have.
 class BattleCruiserAIBehaviour : public AIBehaviour
 {
 public:
@@ -16,14 +16,14 @@ public:
 
 protected:
     bool hasAliveBattleCruiser() const;
-    /// Unless somebody is speaking already. An empty name says nothing.
+    /// Does nothing if somebody is already speaking, or if the name is empty.
     void trySay(const std::string& speechSequence);
 
     Ref<BattleCruiserAIController> _battleCruiserAI;
     Ref<BattleCruiserController> _battleCruiser;
 };
 
-/// A dash, and then a rest.
+/// Dashes, and then rests.
 class DashingBattleCruiserBehaviour : public BattleCruiserAIBehaviour
 {
 public:
@@ -42,7 +42,7 @@ protected:
     double _timeToStopDash = -1, _timeToEnableDash = -1;
 };
 
-/// Closes in on who is far away.
+/// Dashes towards an opponent that is far away.
 class BoostTowardsPlayerBehaviour : public DashingBattleCruiserBehaviour
 {
 public:
@@ -53,7 +53,7 @@ public:
                          float relativeRotationY) override;
 };
 
-/// Flies into its opponent, and past him.
+/// Rams its opponent and flies past it.
 class RamBattleCruiserBehaviour : public DashingBattleCruiserBehaviour
 {
 public:
@@ -68,7 +68,7 @@ private:
     bool _hasPassedTarget = false;
 };
 
-/// Keeps away from its opponent, most of all without shields.
+/// Keeps away from its opponent, especially without shields.
 class DashAwayFromPlayerBattleCruiserBehaviour : public DashingBattleCruiserBehaviour
 {
 public:
@@ -80,7 +80,7 @@ public:
     bool DisableOtherTurningThisFrame() const override { return _isDashing; }
 };
 
-/// Rolls away from all fire while its shields are gone.
+/// Evades all fire by rolling while its shields are down.
 class EvasiveManeuversBattleCruiserBehaviour : public BattleCruiserAIBehaviour
 {
 public:
@@ -103,7 +103,7 @@ private:
     double _timeToStopEvading = -1, _timeToEnableEvading = -1;
 };
 
-/// Now and then it rolls and slides aside.
+/// Rolls and slides sideways from time to time.
 class RollAndStrafeRandomlyBattleCruiserBehaviour : public BattleCruiserAIBehaviour
 {
 public:
@@ -120,7 +120,7 @@ private:
     double _timeToStopStrafing = -1, _timeToEnableStrafing = -1;
 };
 
-/// Keeps its station beside the nearest ship of its side that is worth it, and faces the opponent from there.
+/// Stays beside the nearest ship of its side that is worth escorting, and faces the opponent from there.
 class EscortAllyBattleCruiserBehaviour : public BattleCruiserAIBehaviour
 {
 public:
@@ -144,7 +144,7 @@ private:
     double _timeToRefreshAlly = 0;
 };
 
-/// Is glad when a missile breaks the player's shields.
+/// Gloats when a missile breaks the player's shields.
 class CommentOnPlayerShieldLossBehaviour : public BattleCruiserAIBehaviour
 {
 public:

@@ -6,7 +6,7 @@ namespace tarnwick
 
 class BattleCruiserMissile;
 
-/// Shoots missiles of the other side down, and nothing else.
+/// Shoots down missiles of the other side, and nothing else.
 class BattleCruiserAntiMissileTurret : public BattleCruiserProjectileWeapon
 {
 public:

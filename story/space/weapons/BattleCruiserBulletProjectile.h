@@ -10,7 +10,7 @@ class BattleCruiserMissile;
 class BattleCruiserBulletProjectile : public BulletProjectile
 {
 public:
-    /// Of a full shield's 1.
+    /// A full shield has a power of 1.
     float BattleCruiserShieldDamage = 0;
 
     static void Describe(TypeOf<BattleCruiserBulletProjectile>& type);
@@ -20,7 +20,7 @@ protected:
     void onDamagedBodyPart() override;
 };
 
-/// The bullet of a turret: sets its missile off when it comes near it.
+/// The bullet of an anti-missile turret. Detonates its target missile when it comes near it.
 class AntiMissileBattleCruiserProjectile : public BattleCruiserBulletProjectile
 {
 public:

@@ -55,7 +55,7 @@ void BattleCruiserLaser::onFireWeaponStarted(const Kinds& weaponsAlreadyFired)
 
 void BattleCruiserLaser::playBlast() const
 {
-    constexpr float carries = 45; // beams kill from afar
+    constexpr float carries = 45; // the sound has to carry far, because beams kill from a distance
     if (WorldAudioSource* blast = AudioManager::Instance()->PlayClipAtTransform(
             AudioLibrary::Instance()->BattleCruiserLaserBlast, _owner->Self()))
         blast->SetMinDistance(carries);
@@ -129,7 +129,7 @@ bool BattleCruiserLaser::tryHitBodies()
 
 bool BattleCruiserLaser::tryCut(const Hit& hit)
 {
-    // The box around a part, or its voxels themselves.
+    // The hit may be on the box around a part, or on its voxels.
     const Object* holder = hit.What().Parent();
     MechBodyPart* part = holder ? CacheManager::GetMechBodyPart(*holder) : nullptr;
     if (!part)
@@ -153,7 +153,7 @@ bool BattleCruiserLaser::tryCut(const Hit& hit)
     return true;
 }
 
-// --- How it looks ---
+// --- Visuals ---
 
 void BattleCruiserLaser::setReach(float length) { Self().SetLocalScale({beamWidth, beamWidth, length}); }
 

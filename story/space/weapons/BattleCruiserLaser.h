@@ -7,16 +7,16 @@ namespace tarnwick
 class Animator;
 struct Hit;
 
-/// One beam a shot, for as long as its animation lasts. It drains the first shield that it meets, sets off missiles,
-/// and cuts voxels out of hulls and rocks.
+/// Fires one beam per shot, for the duration of its animation. The beam drains the first shield that it hits, detonates
+/// missiles, and cuts voxels out of hulls and rocks.
 class BattleCruiserLaser : public BattleCruiserMountedWeapon
 {
 public:
-    /// Shown while it fires; as long as this object's scale along z.
+    /// Shown while it fires. The scale of this object along z is the length of the beam.
     Ref<Object> LaserBeamObject;
-    /// Of the beam; its state "Fire" ends with OnLaserAnimationFinished.
+    /// The animator of the beam. Its state "Fire" ends with OnLaserAnimationFinished.
     Ref<tarnwick::Animator> Animator;
-    /// How much speed a shot takes from its own ship.
+    /// How much a shot slows down its own ship.
     float OneLaserPushbackVelocity = 0;
     float RigidBodyImpactForce = 0;
     float AnimationSpeedMultiplier = 1;
@@ -33,7 +33,7 @@ protected:
     void onFireWeaponStarted(const Kinds& weaponsAlreadyFired) override;
 
 private:
-    /// Whether the beam ends at a shield or a missile.
+    /// True if the beam ends at a shield or a missile.
     bool tryHitShield();
     bool tryHitBodies();
     bool tryCut(const Hit& hit);
@@ -49,7 +49,7 @@ private:
     double _timeOfShowImpactVFX = 0, _lastShieldVFXTime = 0;
 };
 
-/// Stands with the animator of a beam.
+/// On the object with the animator of a beam.
 class BattleCruiserLaserAnimationCallbacks : public Component
 {
 public:

@@ -16,7 +16,7 @@ namespace tarnwick
 
 namespace
 {
-/// Degrees: a target farther aside is lost. Rocks are found farther aside than ships.
+/// In degrees. A target farther off is lost. Asteroids are found at larger angles than ships.
 constexpr float seesShips = 45, seesAsteroids = 60;
 constexpr double betweenSearches = 0.5;
 
@@ -182,7 +182,7 @@ void BattleCruiserMissile::lookForTarget()
         createExplosionVFXAndDestroy();
 }
 
-// --- Its end ---
+// --- End ---
 
 void BattleCruiserMissile::DetonateFromWeaponContact()
 {

@@ -11,17 +11,17 @@ class Character;
 class PooledTemplateReference;
 class TrailRenderer;
 
-/// Waits on a launcher, drops away from the ship, and then seeks the enemy ship, or marked asteroid, that it faces
-/// best. Whoever turns away sharply enough shakes it off.
+/// Waits on a launcher, drops away from the ship, and then seeks the enemy ship or marked asteroid that it faces most
+/// directly. A ship can shake it off by turning away sharply enough.
 class BattleCruiserMissile : public Component
 {
 public:
     float ForwardAcceleration = 0;
     float MaxSpeed = 0;
-    /// Degrees a second: of the missiles of all other ships, and of the player's.
+    /// Degrees per second, for the missiles of all other ships and for the player's.
     float SeekTargetSpeed = 0, SeekTargetSpeedPlayer = 0;
     float DistanceToDetonate = 0;
-    /// So long it looks for a target.
+    /// It detonates after looking for a target for this long.
     float AutoDetonateAfterSeconds = 0;
     float StartDownVelocity = 0, StartForwardVelocity = 0;
     Ref<TrailRenderer> TrailEnemy, TrailPlayer;
@@ -30,13 +30,13 @@ public:
 
     static void Describe(TypeOf<BattleCruiserMissile>& type);
 
-    /// Onto a launcher.
+    /// Places the missile on a launcher.
     void Initialize(BattleCruiserController& owner, Object& spawnAtTransform);
     void LaunchMissile();
     bool HasBeenLaunched() const { return _hasBeenLaunched; }
-    /// Without an explosion.
+    /// Removes the missile without an explosion.
     void DestroyOrReturnToPool();
-    /// It has been shot down, which a player's ship nearby still feels.
+    /// Called when it is shot down. The explosion still affects a player's ship nearby.
     void DetonateFromWeaponContact();
 
     const Vector3& GetVelocity() const { return _velocity; }
@@ -50,7 +50,7 @@ private:
     void updateSeekingTarget();
     void seek(const Vector3& aimPoint);
     void lookForTarget();
-    /// Lasers set off only what flies: what hangs on a launcher is the launcher's.
+    /// Lasers can detonate only flying missiles. On a launcher, a missile cannot be hit by itself.
     void setHittable(bool isHittable);
     void showTrail(const Ref<TrailRenderer>& trail, bool isShown);
     void removeIndicator();

@@ -33,7 +33,7 @@ void BattleCruiserMissileWing::OnPhysicsStep()
     else
         _angularVelocityZ += push;
 
-    // Counted from its rest, so that the limits hold wherever that is.
+    // Relative to the rest position, so that the limits apply wherever that is.
     float fromIdle = NumberUtils::ClampMinus180To180(_angularVelocityZ * step - error);
     if (fromIdle < -MaxDistanceFromIdle)
     {
@@ -83,7 +83,7 @@ void BattleCruiserMissileLauncher::onFireWeaponStarted(const Kinds&)
     constexpr float heardFarther = 2;
     AudioManager::Instance()->PlayClipAtTransform(AudioLibrary::Instance()->MortarFire, Self(), 0, false, heardFarther);
     if (!_missile)
-        load(); // in the very tick in which it is ready again, the next one does not hang there yet
+        load(); // in the tick in which it becomes ready, the next missile is not there yet
     if (_missile)
     {
         _missile->LaunchMissile();

@@ -6,17 +6,17 @@ namespace tarnwick
 
 class BattleCruiserMissile;
 
-/// On the part of a ship that a launcher hangs on: a launch kicks it, and it swings back.
+/// On the part of a ship that holds a launcher. A launch makes it swing out and back.
 class BattleCruiserMissileWing : public Component
 {
 public:
-    /// Degrees: how it rests, and how far it may swing.
+    /// Degrees: its rest position, and how far it may swing from there.
     float IdleRotationZ = 0, MaxDistanceFromIdle = 25;
-    /// Degrees a second squared.
+    /// Degrees per second squared.
     float AccelerationToNormal = 500;
-    /// Degrees a second; below zero on the left side.
+    /// Degrees per second; negative on the left side.
     float RotationSpeedZFromMissileFire = 110;
-    /// So near to its rest it is braked, by this share a second.
+    /// Within this distance of its rest position it is slowed down by this fraction per second.
     float DampenRange = 12, DampenAmount = 3;
 
     static void Describe(TypeOf<BattleCruiserMissileWing>& type);
@@ -27,11 +27,11 @@ private:
     float _angularVelocityZ = 0;
 };
 
-/// Has one missile at a time, which one sees.
+/// Holds one visible missile at a time.
 class BattleCruiserMissileLauncher : public BattleCruiserMountedWeapon
 {
 public:
-    /// May be none.
+    /// May be null.
     Ref<BattleCruiserMissileWing> Wing;
 
     static void Describe(TypeOf<BattleCruiserMissileLauncher>& type);

@@ -118,7 +118,7 @@ void BattleCruiserMountedWeapon::onBodyPartFullyRepaired(MechBodyPart& repairedB
 {
     if (!_isDamaged || repairedBodyPart.GetBodyPartID() != _originalBodyPartID)
         return;
-    _hasAddedBodyPartEventListeners = false; // the part may be another one now
+    _hasAddedBodyPartEventListeners = false; // the part may have been replaced by another one
     BodyPart = repairedBodyPart;
     setUpBodyPart(&repairedBodyPart);
     _isDamaged = false;

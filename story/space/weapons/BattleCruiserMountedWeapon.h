@@ -14,53 +14,54 @@ class Character;
 class MechBodyPart;
 class SpaceLaserReticule;
 
-/// A gun of a ship, on a part of its hull. It is lost with that part and comes back when that is mended. The ship's
-/// body model (BattleCruiserCharacterModel) lists them, tells them which keys are held, and asks them to fire.
+/// A weapon on a part of a ship's hull. It is lost with that part, and returns when the part has been repaired. The
+/// ship's body model (BattleCruiserCharacterModel) lists the weapons, tells them which keys are held, and makes them
+/// fire.
 class BattleCruiserMountedWeapon : public Component
 {
 public:
     using Kinds = std::vector<tarnwick::BattleCruiserWeaponType>;
 
     tarnwick::BattleCruiserWeaponType BattleCruiserWeaponType = tarnwick::BattleCruiserWeaponType::None;
-    /// It is not fitted to a ship that also has one of this kind.
+    /// Not fitted to a ship that also has a weapon of this type.
     tarnwick::BattleCruiserWeaponType DisableIfHasWeapon = tarnwick::BattleCruiserWeaponType::None;
-    /// What it stands on; without one it cannot be shot off.
+    /// The part that it is mounted on. Without one, it cannot be shot off.
     Ref<MechBodyPart> BodyPart;
-    /// Of the player's ship; may be none.
+    /// Used on the player's ship. May be null.
     Ref<SpaceLaserReticule> ReticuleTemplate;
-    /// The least time between two shots; none when it is not above 0.
+    /// The minimum time between two shots. There is no limit unless it is greater than 0.
     float ActivationCooldown = 0;
     bool FireOnKeyHeld = false;
-    /// Each shot costs what is needed for it.
+    /// Each shot uses up MinEnergyToActivate.
     bool ConsumeEnergyForActivation = false;
     float MinEnergyToActivate = 0;
-    /// While it goes on firing.
+    /// Used while it keeps firing.
     float EnergyDrainPerSecond = 0;
     bool FireWithSecondaryAttack = false;
-    /// Those behind it wait for the next press of the key.
+    /// The weapons after it in the firing order wait for the next key press.
     bool FireIndividually = false;
-    /// Among weapons that fired equally long ago the lower one comes first.
+    /// Of weapons that fired equally long ago, the one with the lower value comes first.
     int DefaultFireTimeSortOrder = 0;
 
     static void Describe(TypeOf<BattleCruiserMountedWeapon>& type);
 
-    /// Once; a ship that does not have this kind loses the part under it, too.
+    /// Called once. If the ship does not have this type of weapon, the part below it is removed as well.
     virtual void Initialize(BattleCruiserController& owner);
     virtual void SetDamaged();
     virtual bool CanFireWeapon() const;
 
     bool IsDamagedOrDisabled() const { return _isDamaged || !Self().IsActive(); }
     bool CanAffordEnergyCost() const;
-    /// The list has the kinds that have already fired for this press of the key.
+    /// `weaponsAlreadyFired` holds the types that have already fired during this key press.
     void FireWeapon(const Kinds& weaponsAlreadyFired);
     bool IsFiringWeapon() const { return _isFiringWeapon; }
     void SetAttackKeyHeld(bool value) { _isAttackKeyHeld = value; }
     void SetSecondaryAttackKeyHeld(bool value) { _isSecondaryAttackKeyHeld = value; }
     bool MatchesAttackKey(bool isPrimaryAttack) const { return isPrimaryAttack != FireWithSecondaryAttack; }
     BattleCruiserController* GetOwner() const { return _owner; }
-    /// -1, 0 or 1: who is to fire first.
+    /// Returns -1, 0 or 1, depending on which weapon should fire first.
     static int CompareByFireTimeAscending(const BattleCruiserMountedWeapon& a, const BattleCruiserMountedWeapon& b);
-    /// Of the player's ship.
+    /// For the player's ship.
     bool IsOwnerAimAssistOn() const;
     Vector3 GetCharacterModelForwardDirection() const;
 
@@ -68,7 +69,7 @@ public:
 
 protected:
     virtual void onFireWeaponStarted(const Kinds& /*weaponsAlreadyFired*/) {}
-    /// Turns it towards what the player sees under its reticule.
+    /// Turns the weapon towards whatever is under its reticule on the player's screen.
     void updateForwardDirectionFromReticuleTarget();
     bool isAttackKeyHeld() const { return FireWithSecondaryAttack ? _isSecondaryAttackKeyHeld : _isAttackKeyHeld; }
 

@@ -9,17 +9,17 @@ class Animator;
 struct AudioClipDefinition;
 class WorldAudioSource;
 
-/// A gun that shoots for as long as its key is held and there is energy. Its mount may turn towards the nearest enemy
-/// by itself.
+/// A gun that fires for as long as its key is held and there is energy. Its mount can turn towards the nearest enemy by
+/// itself.
 class BattleCruiserProjectileWeapon : public BattleCruiserMountedWeapon
 {
 public:
     float ProjectilesPerSecond = 0;
-    /// None: it does not aim by itself.
+    /// If null, it does not aim by itself.
     Ref<Object> AutoAimRoot;
-    /// The share of its error that it makes good in a second, when the fight is easy; else it is there at once.
+    /// The fraction of the aiming error that it corrects per second at normal difficulty. Otherwise, it aims instantly.
     float AutoAimTrackingSpeed = 0;
-    /// How far the mount may pitch, in degrees.
+    /// The range of the mount's pitch, in degrees.
     MinMaxRange AutoAimXBounds;
 
     static void Describe(TypeOf<BattleCruiserProjectileWeapon>& type);
@@ -35,7 +35,7 @@ protected:
     void onFireWeaponStarted(const Kinds& weaponsAlreadyFired) override;
     virtual void createProjectile() {}
     virtual void updateTargeting() {}
-    /// Null for silence.
+    /// Null means no sound.
     virtual const AudioClipDefinition* GetLoopingFireClip() const { return nullptr; }
 
 private:
@@ -48,7 +48,7 @@ private:
     Ref<Character> _autoAimTargetCharacter;
 };
 
-/// Bullets where the player aims.
+/// Fires bullets where the player aims.
 class BattleCruiserGatlingGun : public BattleCruiserProjectileWeapon
 {
 public:

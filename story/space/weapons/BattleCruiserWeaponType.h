@@ -3,7 +3,7 @@
 namespace tarnwick
 {
 
-/// The kinds of weapons that a ship can carry. The numbers stand in files.
+/// The types of weapons that a ship can have. Stored in files as numbers.
 enum class BattleCruiserWeaponType
 {
     None = 0,

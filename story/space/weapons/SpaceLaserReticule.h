@@ -12,19 +12,19 @@ class BattleCruiserMountedWeapon;
 class Image;
 class Rectangle;
 
-/// Shows the player where a weapon of his ship points to.
+/// Shows the player where a weapon of their ship is pointing.
 class SpaceLaserReticule : public Component
 {
 public:
     Colour IdleColor = Colour::White(), TargetLockColor = Colour::White();
-    /// How far ahead the point lies; the second while the ship helps aiming.
+    /// The distance of the aiming point ahead. The second value applies while aim assist is on.
     float IdleAimDistance = 0, IdleAimDistanceAutoAiming = 0;
 
     static void Describe(TypeOf<SpaceLaserReticule>& type);
 
     virtual void Initialize(BattleCruiserMountedWeapon& ownerLaser);
     void SetPositionFromLaserOrientation(const Vector3& position, const Vector3& forward);
-    /// Without a main camera it stays where it is.
+    /// Does nothing if there is no main camera.
     void SetPositionFromWorldPosition(const Vector3& worldPosition);
     Vector2 GetAnchoredPosition() const;
     void SetTargetInSights(bool value);
@@ -40,7 +40,7 @@ protected:
     Ref<BattleCruiserMountedWeapon> _ownerLaser;
 };
 
-/// It also shows where to aim so that bullets and the enemy in front meet.
+/// Also shows where to aim for bullets to hit the enemy ahead.
 class BattleCruiserGatlingGunReticule : public SpaceLaserReticule
 {
 public:
