@@ -5,7 +5,7 @@ namespace tarnwick
 
 class Types;
 
-/// Adds all components and records of core/ that data files name.
+/// Registers all components and records of core/ that data files can name.
 void AddCoreTypes(Types& types);
 
 } // namespace tarnwick

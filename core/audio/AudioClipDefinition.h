@@ -6,13 +6,13 @@
 namespace tarnwick
 {
 
-/// A sound of the library, and how it is played.
+/// A sound of the library and how to play it.
 struct AudioClipDefinition
 {
     std::shared_ptr<Sound> Clip;
     /// Empty for the default output.
     std::string MixerGroup;
-    /// Each play is up to so much higher or lower: 0.1 is a tenth.
+    /// Each playback is randomly pitched up or down by at most this fraction: 0.1 is a tenth.
     float PitchVariation = 0;
 
     bool HasPitchVariation() const { return std::abs(PitchVariation) > 0.0001f; }

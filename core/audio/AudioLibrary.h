@@ -7,7 +7,8 @@ namespace tarnwick
 {
 
 // clang-format off
-/// Every sound and track that the game knows. Levels store these names: they never change, whatever their spelling.
+/// Every sound and music track of the game. Levels store these names, so they must never change, misspelt ones
+/// included.
 #define AUDIO_LIBRARY(ONE, LIST) \
     /* Music */                                                                                                       \
     LIST(CombatMusic) LIST(VictoryMusic) LIST(UpgradeRoomMusic)                                                       \
@@ -58,7 +59,7 @@ namespace tarnwick
     LIST(DualWieldingSmashExplosion) LIST(MindSpaceSwordImpact) LIST(MindSpaceHammerImpact)
 // clang-format on
 
-/// All sounds and music by name, `AudioLibrary::Instance()->JumpUp`. There is one for the whole program: it
+/// All sounds and music by name: `AudioLibrary::Instance()->JumpUp`. There is one library for the whole program, and it
 /// outlives every scene.
 class AudioLibrary : public Singleton<AudioLibrary>
 {
@@ -70,15 +71,15 @@ public:
 #undef LIST
 
     static void Describe(TypeOf<AudioLibrary>& type);
-    /// Makes it, unless there is one.
+    /// Creates the library unless it already exists.
     static void Load();
     void OnCreated() override;
 
-    /// A single sound or a track, of a list of tracks the first; null for any other name.
+    /// Returns a single sound or a music track; for a list of tracks, the first one. Null for any other name.
     const AudioClipDefinition* GetAudioClip(const std::string& clipName) const;
-    /// A sound with several takes; null for any other name, music too.
+    /// Returns all takes of a sound that has several. Null for any other name, including music.
     const std::vector<AudioClipDefinition>* GetAudioClips(const std::string& clipName) const;
-    /// Of all sounds, sorted.
+    /// The names of all sounds, sorted.
     const std::vector<std::string>& GetAudioClipNames() const { return _allClipsNames; }
     const std::vector<std::string>& GetMusicClipNames() const { return _allMusicClipsNames; }
 

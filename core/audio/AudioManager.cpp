@@ -21,7 +21,7 @@ void AudioManager::Describe(TypeOf<AudioManager>& type)
 
 void AudioManager::Initialize()
 {
-    AudioLibrary::Load(); // for those who start in the middle of the game
+    AudioLibrary::Load(); // in case the program started directly in a game
     refreshVolumes();
     GlobalEventManager& events = *GlobalEventManager::Instance();
     for (Event<> change :
@@ -68,7 +68,7 @@ bool AudioManager::isOneTooMany(const Sound& clip)
     constexpr int mostOfAKind = 3;
     if (std::exchange(_frame, Time().FrameCount) != Time().FrameCount)
         _begunInFrame.clear();
-    // Takes are of one kind: Clang, Clang-2.
+    // Takes of the same sound are the same kind: Clang, Clang-2.
     const size_t take = clip.Path.rfind('-');
     return !clip.Path.empty() && ++_begunInFrame[clip.Path.substr(0, take)] > mostOfAKind;
 }
@@ -77,12 +77,12 @@ WorldAudioSource* AudioManager::play(PooledTemplate& pool, const AudioClipDefini
                                      const Vector3& position, float delay, bool loop, float maxDistanceMultiplier,
                                      float pitchMultiplier, float startTime)
 {
-    constexpr float loud = 40; // what is further away takes nobody's place
+    constexpr float loud = 40; // sounds farther away do not count towards the limit per frame
     const bool isNear = (position - Self().Position()).Length() < loud;
     if (!loop && delay <= 0 && clip.Clip && isNear && isOneTooMany(*clip.Clip))
         return nullptr;
     Object& object = *pool.InstantiateNewObject();
-    object.SetActive(false); // so it appears there, and does not fly in from the place of its last sound
+    object.SetActive(false); // so that it appears at the new position instead of flying there from the old one
     object.SetPosition(position);
     object.SetActive(true);
     WorldAudioSource& source = *object.Find<WorldAudioSource>();
@@ -302,7 +302,7 @@ void AudioManager::fadeMusic()
 {
     const double now = Time().Now;
     const auto full = [] { return SettingsManager::Instance()->GetMusicVolume(); };
-    /// 0 to 1; a fade that is over is ended.
+    /// Returns the progress from 0 to 1, and ends the fade when it is complete.
     auto advance = [&](double& start, float duration)
     {
         const double way = (now - start) / duration;
@@ -334,7 +334,7 @@ void AudioManager::OnFrame()
 {
     fadeMusic();
     giveWayToSpeech();
-    // The ears are on this object.
+    // The listener is on this object.
     const PointOfView* view = Above<PointOfView>();
     if (Camera* camera = view ? view->GetMainCamera() : Camera::Main())
         Self().SetPose(camera->Self().Drawn().Origin, camera->Self().Rotation());

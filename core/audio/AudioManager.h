@@ -6,44 +6,47 @@
 namespace tarnwick
 {
 
-/// Plays every short sound of the game, and its music.
+/// Plays the game's short sounds and its music.
 ///
-/// Sounds: at a place, on an object, or everywhere. The more there are, the nearer one must be to start; with
-/// MAX_SOUNDS_PLAYING nothing starts, and no more than three of a kind do in one frame. A refused one is null, nothing
-/// else: it is neither kept nor tried again. Of a list, one is picked by chance.
+/// Sounds play at a position, on an object, or everywhere. The more sounds are playing, the closer to the camera a new
+/// one must be to start. Nothing starts once MAX_SOUNDS_PLAYING are playing, and at most three sounds of the same kind
+/// start in one frame. For a sound that is refused, the functions return null; it is not queued or retried. Given a
+/// list, they pick one at random.
 ///
-/// Music: one track at a time. Another one may take its place for a while, and it goes on where it was. It steps back
-/// while somebody speaks.
+/// Only one music track plays at a time. Another track can override it for a while; then the first one resumes where it
+/// was. The music gets quieter while somebody speaks.
 class AudioManager : public Singleton<AudioManager>
 {
 public:
     static constexpr int MAX_SOUNDS_PLAYING = 35;
-    /// With more than these, sounds farther than 80, or 160, from the focus of the camera do not start.
+    /// If more sounds than this are playing, new ones farther than 80 (NOTCLOSE) or 160 (DISTANT) from the camera's
+    /// focus do not start.
     static constexpr int MAX_SOUNDS_PLAYING_FOR_NOTCLOSE = 25;
     static constexpr int MAX_SOUNDS_PLAYING_FOR_DISTANT = 18;
     static constexpr int MAX_SOUNDS_PLAYING_FOR_LOWPRIORITY = 17;
     static constexpr int NUM_REAL_VOICES = 32;
     static constexpr int NUM_VIRTUAL_VOICES = 64;
 
-    /// Of WorldAudioSource: for sounds in the world, and for those heard alike everywhere.
+    /// Copies of WorldAudioSource: the first pool is for sounds in the world, the second for sounds that are equally
+    /// loud everywhere.
     PooledTemplate WorldAudioSourcePool, GlobalAudioSourcePool;
     Ref<SoundSource> MusicAudioSource;
-    /// Only their volume is set here.
+    /// AudioManager only sets their volume.
     std::vector<Ref<SoundSource>> CommentatorAudioSources;
     std::string DefaultMusicMixerGroup;
 
     static void Describe(TypeOf<AudioManager>& type);
-    /// Follows the volumes of the settings from now on.
+    /// Applies the volume settings, and follows their changes from now on.
     void Initialize();
 
-    // Sounds. Delay and start time are in seconds.
+    // Sounds. `delay` and `startTime` are in seconds.
     WorldAudioSource* PlayClipAtPosition(const AudioClipDefinition& clip, const Vector3& position, float delay = 0,
                                          bool loop = false, float maxDistanceMultiplier = 1, float pitchMultiplier = 1,
                                          float startTime = 0);
     WorldAudioSource* PlayClipAtPosition(const std::vector<AudioClipDefinition>& clips, const Vector3& position,
                                          float delay = 0, bool loop = false, float maxDistanceMultiplier = 1,
                                          float pitchMultiplier = 1, float startTime = 0);
-    /// The sound follows the target.
+    /// The sound follows `targetTransform`.
     WorldAudioSource* PlayClipAtTransform(const AudioClipDefinition& clip, Object& targetTransform, float delay = 0,
                                           bool loop = false, float maxDistanceMultiplier = 1, float pitchMultiplier = 1,
                                           float startTime = 0);
@@ -56,31 +59,31 @@ public:
                                      float pitchMultiplier = 1, float startTime = 0);
 
     int GetNumSoundsPlaying() const;
-    /// Asked before sounds that nobody would miss.
+    /// False if so many sounds are playing that unimportant ones should be skipped.
     bool ShouldPlayLowPrioritySound() const;
     bool ShouldPlaySound(const Vector3& position, bool loop) const;
     static void ResetSettingsForRealAndVirtualVoices();
 
-    // Music. One that plays already goes on undisturbed when it is asked for again.
+    // Music. Does nothing if that track is already playing.
     void PlayMusicClip(const std::shared_ptr<Sound>& clip, const std::string& mixerGroup,
                        bool clearSavedFromOverride = true, bool looping = true);
     void PlayMusicClip(const AudioClipDefinition& clip, bool clearSavedFromOverride = true, bool looping = true);
     void PlayMusicClip(const std::vector<AudioClipDefinition>& clips);
-    /// Cannot be called back.
+    /// Cannot be cancelled.
     void WaitThenPlayMusic(const AudioClipDefinition& clip, float waitTime);
-    /// Until RestoreMusic. Several do not nest.
+    /// Plays this track until RestoreMusic. Overrides do not nest.
     void OverrideMusicClip(const AudioClipDefinition& audioClipDefinition);
     void RestoreMusic();
-    /// The track runs on in silence.
+    /// Mutes the track, which keeps running.
     void StopMusic();
-    /// Until the settings change, a fade or another track.
+    /// Lasts until the settings change, a fade starts or another track plays.
     void SetMusicVolume(float volume);
-    /// These fade what plays, in game time.
+    /// Fade the current track. Durations are in game time.
     void FadeInMusic(float fadeDuration);
     void FadeOutMusic(float fadeDuration);
     void PlayCombatMusic();
 
-    // By their names in the library. The source is the caller's only as long as it plays.
+    // Play a sound by its name in the library. The returned source belongs to the caller only while it plays.
     SoundSource* PlayAt(const std::string& sound, const Vector3& position, float distance = 1, float pitch = 1);
     SoundSource* PlayOn(const std::string& sound, Object& on, float distance = 1, float pitch = 1);
 
@@ -97,7 +100,7 @@ private:
     void refreshVolumes();
     void fadeMusic();
     void giveWayToSpeech();
-    /// So many of one kind begin in this frame that another would only be louder.
+    /// True if too many sounds of this kind have already started in this frame. One more would only be louder.
     bool isOneTooMany(const Sound& clip);
 
     std::shared_ptr<Sound> _musicSavedFromOverride;

@@ -6,7 +6,7 @@
 namespace tarnwick
 {
 
-/// Plays one of its sounds when it starts, through the SoundSource of the same object.
+/// Plays one of its clips on start, through the SoundSource on the same object.
 class PlayAudioOnce : public Component
 {
 public:

@@ -6,12 +6,12 @@ namespace tarnwick
 
 class Camera;
 
-/// From where the player sees, and so hears. In a scene without players that is its main camera.
+/// Where the player sees and hears from. In a scene without players, the main camera is used instead.
 class PointOfView
 {
 public:
     virtual ~PointOfView() = default;
-    /// May be none.
+    /// Can be null.
     virtual Camera* GetMainCamera() const = 0;
     virtual float GetDistanceToCameraFocus(const Vector3& position) const = 0;
 };

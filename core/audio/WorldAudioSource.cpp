@@ -27,7 +27,7 @@ void WorldAudioSource::Initialize(Object* targetTransform, const AudioClipDefini
     source.Loops = loop;
     source.MaxDistance = MaxDistance * maxDistanceMultiplier;
     source.Volume = 1;
-    source.Doppler = _ownDoppler; // the last sound may have had others
+    source.Doppler = _ownDoppler; // the previous sound may have changed these
     source.MinDistance = _ownMinDistance;
     source.SetClipTime(std::clamp(startTime, 0.0f, 0.99f));
     source.Pitch = pitchMultiplier;
@@ -87,7 +87,7 @@ void WorldAudioSource::StopPlaying()
 
 void WorldAudioSource::OnFrame()
 {
-    if (_targetTransform) // where it is seen: the steps of the ticks would make its pitch flutter
+    if (_targetTransform) // uses the drawn position, because the steps between ticks would make the pitch flutter
         Self().SetPosition(_targetTransform->Drawn().Origin);
     if (_pooledObject->IsActivated() && !_audioSource->IsPlaying())
     {
@@ -115,7 +115,7 @@ void WorldAudioSource::fade()
 
 void WorldAudioSource::runDoneCallback()
 {
-    // Emptied first: what it does may end in here again.
+    // Cleared first, because the callback may end up in here again.
     if (auto done = std::exchange(_doneCallback, nullptr))
         done();
 }

@@ -6,31 +6,32 @@
 namespace tarnwick
 {
 
-/// Plays one sound for AudioManager, and waits in its pool between two of them. Whoever was given one may stop, fade
-/// and change that sound; once it has ended the same object serves others, so let go of it then (see SetDoneCallback).
+/// Plays one sound for AudioManager, then waits in its pool for the next. The caller who was given this source can
+/// stop, fade and change the sound. When the sound has ended, the source is reused for others, so drop your pointer
+/// then (see SetDoneCallback).
 class WorldAudioSource : public Component
 {
 public:
-    /// How far it is heard, before the caller's own factor.
+    /// The sound cannot be heard beyond this distance, times the caller's multiplier.
     float MaxDistance = 500;
 
     static void Describe(TypeOf<WorldAudioSource>& type);
 
-    /// Follows the target, if there is one; where that ends, the sound stays.
+    /// Follows `targetTransform` if there is one. If the target is destroyed, the sound stays where it was.
     void Initialize(Object* targetTransform, const AudioClipDefinition& audioClip, float delay, bool loop,
                     float maxDistanceMultiplier = 1, float pitchMultiplier = 1, float startTime = 0);
     void SetVolume(float volume);
     void SetDopplerLevel(float dopplerLevel);
-    /// Up to there it has its full volume.
+    /// The sound has its full volume up to this distance.
     void SetMinDistance(float minDistance);
     void SetPitchOffset(float offset);
     void VaryPitch(float variation);
-    /// Goes on from somewhere between these seconds.
+    /// Jumps to a random time between these two, in seconds.
     void SetRandomTime(float min, float max);
     void SetMixerGroup(const std::string& mixerGroup);
     /// Called once, when this sound has ended or was stopped.
     void SetDoneCallback(std::function<void()> doneCallback) { _doneCallback = std::move(doneCallback); }
-    /// To silence, and then it ends. Follows game time: a paused game holds it.
+    /// Fades to silence, then ends the sound. Uses game time, so the fade stops while the game is paused.
     void FadeOut(float duration);
     bool IsFadingOut() const { return _isFadingOut; }
     void StopPlaying();

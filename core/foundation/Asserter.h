@@ -4,7 +4,7 @@
 namespace tarnwick::Asserter
 {
 
-/// Logs an error when the condition is false, and so opens the error window. Never throws.
+/// Logs an error if the condition is false, which opens the error window. Never throws.
 inline void Assert(bool condition, std::string_view errorMessage)
 {
     if (!condition)

@@ -5,15 +5,15 @@
 namespace tarnwick
 {
 
-/// Counts releases down, on whatever thread they come.
+/// Counts down releases. Thread-safe.
 class AsynchronousInvokerBase
 {
 public:
-    /// Throws std::invalid_argument for less than one.
+    /// Throws std::invalid_argument if `maxCount` is less than 1.
     explicit AsynchronousInvokerBase(int maxCount);
 
 protected:
-    /// True for the last release that is expected, and only once.
+    /// Returns true only for the last expected release.
     bool TryRelease();
 
 private:
@@ -21,7 +21,7 @@ private:
     std::mutex _lock;
 };
 
-/// Calls back at the last of so many releases, with the arguments of that one, on its thread.
+/// Calls its callback on the last of `maxCount` releases, on the thread of that release and with its arguments.
 template <class... A>
 class AsynchronousInvoker : public AsynchronousInvokerBase
 {

@@ -48,13 +48,13 @@ void BehaviourManager::UpdateNextFrame() { _timerToNextUpdate = Time().Now; }
 
 void BehaviourManager::OnFrame()
 {
-    constexpr double rounding = 1e-6; // six frames later is six frames later, whatever the sums say
+    constexpr double rounding = 1e-6; // so that rounding errors do not delay the batch by a frame
     if (_timerToNextUpdate > Time().Now + rounding)
         return;
     SceneTransitionManager* scene = SceneTransitionManager::Instance();
     if (!scene || scene->IsDisconnecting())
         return;
-    // First of all: whatever happens in a batch, the next one waits its time.
+    // Set before the batch runs, so that the next one waits its turn even if this one fails.
     _timerToNextUpdate = Time().Now + framesBetweenBatches * static_cast<double>(Time().Delta);
     updateNow();
 }
@@ -68,7 +68,7 @@ void BehaviourManager::updateNow()
             _behaviours.push_back(std::move(behaviour));
     _objectsToAdd.clear();
     World& world = App::Current().World;
-    for (size_t i = 0; i < _behaviours.size(); ++i) // nobody joins or leaves meanwhile
+    for (size_t i = 0; i < _behaviours.size(); ++i) // no behaviour joins or leaves the list during this loop
         if (ManagedBehaviour* behaviour = _behaviours[i]; behaviour && behaviour->IsActiveAndEnabled())
             world.Guard(*behaviour, "UpdateMe", [&] { behaviour->UpdateMe(); });
     std::erase_if(_behaviours,

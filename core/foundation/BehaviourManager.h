@@ -4,17 +4,18 @@
 namespace tarnwick
 {
 
-/// Updates all ManagedBehaviours in one batch about every sixth frame. Made when the first one registers, it outlives
-/// scene loads. No batch runs while the game is being left, or in a scene without a SceneTransitionManager.
+/// Updates all ManagedBehaviours in one batch, about every sixth frame. It is created when the first one registers, and
+/// outlives scene loads. No batch runs while the player is leaving the game, or in a scene without a
+/// SceneTransitionManager.
 class BehaviourManager : public Component
 {
 public:
     static BehaviourManager& Instance();
-    /// Does nothing while editing. Joins with the next batch.
+    /// The behaviour joins with the next batch. Does nothing in an App that edits templates (AppSettings::IsEditing).
     static void AddBehaviour(ManagedBehaviour& behaviour);
-    /// Leaves with the next batch, which skips it unless it is still enabled.
+    /// The behaviour leaves with the next batch, which skips it unless it has been enabled again.
     static void RemoveBehaviour(ManagedBehaviour& behaviour);
-    /// The very next frame runs a batch.
+    /// Runs a batch in the next frame.
     void UpdateNextFrame();
 
     void OnFrame() override;

@@ -5,8 +5,8 @@
 namespace tarnwick::CommandLineArgumentParser
 {
 
-/// The value of "-name=value" among the program's arguments, up to a second "="; empty when there is none. The first
-/// one counts.
+/// Returns the value of the program argument "-name=value", up to a second "=". Empty if there is no such argument; if
+/// there are several, the first one counts.
 std::string GetCommandLineArgWithEquals(std::string_view parameterName);
 
 } // namespace tarnwick::CommandLineArgumentParser

@@ -5,15 +5,15 @@
 namespace tarnwick
 {
 
-/// Items that may be taken out only from a moment on, in unscaled time. One that is not ready holds back none behind
-/// it.
+/// A queue whose items can only be taken from a given time on, in unscaled time. An item that is not ready yet does not
+/// block those behind it.
 template <class T>
 class DelayQueue
 {
 public:
     void Enqueue(T item) { Enqueue(std::move(item), Time().UnscaledNow); }
     void Enqueue(T item, double readyTime) { _items.push_back({std::move(item), readyTime}); }
-    /// The first ready item, or none.
+    /// Removes and returns the first item that is ready, if any.
     std::optional<T> TryDequeue()
     {
         double now = Time().UnscaledNow;
@@ -25,7 +25,7 @@ public:
         _items.erase(ready);
         return value;
     }
-    /// Ready or not.
+    /// Includes the items that are not ready yet.
     int GetCount() const { return static_cast<int>(_items.size()); }
     void Clear() { _items.clear(); }
 

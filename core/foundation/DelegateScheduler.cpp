@@ -25,7 +25,7 @@ void DelegateScheduler::OnFrame()
             ++i;
             continue;
         }
-        // Out of the list first: an action that fails must not come again, and one may clear the list.
+        // Removed before it runs: an action that fails must not run again, and an action may clear the list.
         Callback<> due = std::move(_timedCallbacks[i].DelegateToCall);
         _timedCallbacks.erase(_timedCallbacks.begin() + static_cast<ptrdiff_t>(i));
         App::Current().World.Guard(*this, "scheduled action", [&] { due(); });

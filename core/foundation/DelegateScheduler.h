@@ -4,8 +4,8 @@
 namespace tarnwick
 {
 
-/// Calls an action once after some game time: later in slow motion, and not at all while the game is paused. The
-/// scheduler belongs to the gameplay scene; whatever is still pending ends with it.
+/// Calls an action once after a delay in game time, which slow motion stretches and a pause stops. The scheduler
+/// belongs to the gameplay scene; actions still pending when the scene ends are dropped.
 class DelegateScheduler : public Singleton<DelegateScheduler>
 {
 public:
@@ -15,15 +15,16 @@ public:
         Callback<> DelegateToCall;
     };
 
-    /// Fires in the first frame whose game time is later than that moment, so never in this one. Those due together
-    /// fire in the order in which they were scheduled. A method of something that is gone by then is not called.
+    /// The action runs in the first frame whose game time is later than the due time, so never in the current frame.
+    /// Actions due in the same frame run in the order in which they were scheduled. If the target of a method has been
+    /// destroyed by then, the method is not called.
     void Schedule(Callback<> del, double secondsToWait);
     template <class T, class C>
     void Schedule(T* target, void (C::*method)(), double secondsToWait)
     {
         Schedule(Callback<>(target, method), secondsToWait);
     }
-    /// Nothing that is pending fires any more. Actions may call it too.
+    /// Drops all pending actions. Actions can call this too.
     void ClearAll();
 
     void OnFrame() override;

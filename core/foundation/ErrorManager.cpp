@@ -41,7 +41,7 @@ void ErrorManager::LogExceptionWithoutPausingGame(const std::exception& exceptio
 void ErrorManager::LogExceptionWithoutPausingGame(const std::string& errorMessage, const std::string& stackTrace,
                                                   const std::string& errorData, bool onlyLogOnce)
 {
-    constexpr size_t longestData = 2000; // it may be the text of a whole level
+    constexpr size_t longestData = 2000; // the data may be the text of a whole level
     bool isNew = _alreadyLoggedSuppressedExceptions.insert(stackTrace).second;
     if (isNew || !onlyLogOnce)
         TheLog().Warning(errorMessage + (errorData.empty() ? "" : "\n" + errorData.substr(0, longestData)));
@@ -90,7 +90,7 @@ void ErrorManager::handleLog(const LogEntry& entry)
     auto recordOnly = [&](const std::string& data = {}) { LogExceptionWithoutPausingGame(text, trace, data, true); };
     if (text.starts_with("<RL") || trace.starts_with("PlayFabPlayerStatsManager"))
         return recordOnly();
-    // Entities may change or vanish while somebody still acts on what they were.
+    // An entity can change or disappear while code still acts on its old state.
     if (trace.find(EntityCallbackFrame) != std::string::npos || Split(trace, '\n')[0].ends_with(DestroyedEntityFrame))
     {
         SceneTransitionManager::History().HasSuppressedDestroyForceCrash = true;
@@ -111,7 +111,7 @@ void ErrorManager::handleLog(const LogEntry& entry)
     for (const auto& [fragment, context] : _contextInfoForFutureCrash)
         if (trace.find(fragment) != std::string::npos && !context.empty())
             TheLog().Warning("Context of that error: " + context);
-    if (TimeManager* time = TimeManager::Instance()) // a listener of the pause may be what is broken
+    if (TimeManager* time = TimeManager::Instance()) // the error may come from a listener of the pause
         App::Current().World.Guard(*this, "OnGamePaused", [&] { time->OnGamePaused(); });
     if (Overlays* overlays = Above<Overlays>())
         overlays->ShowError(text + " " + trace);

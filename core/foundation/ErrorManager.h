@@ -6,18 +6,18 @@ namespace tarnwick
 {
 
 /// Listens to the log. The first unexpected error or exception pauses the game and opens the ErrorWindow, whose only
-/// way out is the main menu; whatever comes after it is ignored until the scene is loaded anew. Some known errors are
-/// only recorded, and known noise is left out.
+/// exit leads to the main menu. Later errors are ignored until the scene is loaded again. Some known errors are only
+/// recorded, and known noise is ignored.
 class ErrorManager : public Singleton<ErrorManager>
 {
 public:
-    /// What the chat client's log lines begin with. It recovers by itself.
+    /// Prefix of the chat client's log lines. They are ignored, because the client recovers by itself.
     static constexpr std::string_view TwitchChatLogPrefix = "[TwitchChat]";
-    /// How traces show that an entity was told of a change, or of its end.
+    /// These mark a trace that comes from the callback for a changed or destroyed entity.
     static constexpr std::string_view EntityCallbackFrame = "State.ChangeCallback";
     static constexpr std::string_view DestroyedEntityFrame = ".Detached";
 
-    /// Errors that hold one of these are noise of the network's relays.
+    /// Errors that contain one of these texts are noise from the network relays, and are ignored.
     std::vector<std::string> RelayTransportNoise;
 
     static void Describe(TypeOf<ErrorManager>& type);
@@ -27,19 +27,20 @@ public:
 
     bool HasCrashed() const { return _hasCrashed; }
 
-    /// For those who catch an error and go on: it is recorded, and the game neither pauses nor stops. With
-    /// `onlyLogOnce` a second one from the same place is left out.
+    /// For code that catches an error and carries on. Records the error without pausing or stopping the game. With
+    /// `onlyLogOnce`, an error with the same trace is only logged the first time.
     void LogExceptionWithoutPausingGame(const std::exception& exception, const std::string& errorData = {},
                                         bool onlyLogOnce = false);
     void LogExceptionWithoutPausingGame(const std::string& errorMessage, const std::string& stackTrace,
                                         const std::string& errorData, bool onlyLogOnce);
-    /// The traces of all that was recorded that way.
+    /// The stack traces of all errors recorded that way.
     const std::set<std::string>& SuppressedExceptions() const { return _alreadyLoggedSuppressedExceptions; }
 
-    /// Texts that belong to a later error whose trace contains `stacktraceContains`; the last 500 characters are kept.
+    /// Stores text to log with a later error whose trace contains `stacktraceContains`. Only the last 500 characters
+    /// are kept.
     void AddContextInfoForFutureCrash(const std::string& stacktraceContains, const std::string& dataToAddToInfoString);
     void ClearContextInfoForFutureCrash(const std::string& stacktraceContains);
-    /// What was added for that piece of a trace.
+    /// Returns the text stored for that part of a trace.
     std::string ContextInfoFor(const std::string& stacktraceContains) const;
     /// Ends the program after four seconds of game time.
     void WaitThenExit();

@@ -4,7 +4,7 @@
 namespace tarnwick
 {
 
-/// Two switches of an experimental release, set in the scene.
+/// Two switches for experimental releases, set in the scene.
 class ExperimentalBranchManager : public Singleton<ExperimentalBranchManager>
 {
 public:

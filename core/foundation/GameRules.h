@@ -3,7 +3,8 @@
 namespace tarnwick
 {
 
-/// What the ground asks about the game that is being played. Before the gameplay scene nobody answers, and no game is.
+/// What the ground layer needs to know about the current game. Before the gameplay scene there is no GameRules, and no
+/// game.
 class GameRules
 {
 public:

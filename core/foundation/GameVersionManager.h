@@ -4,7 +4,7 @@
 namespace tarnwick
 {
 
-/// What a program is built for; docs/building.md tells how one is chosen.
+/// What a program is built for. docs/building.md describes how to choose one.
 enum class BuildFlavour
 {
     Steam,
@@ -12,15 +12,15 @@ enum class BuildFlavour
     XboxOne,
     Switch,
     PS4,
-    // These are sold, or given away, where the first one is.
+    // Distributed through the same store as the first one.
     Demo,
     DevelopmentPreview,
-    /// For those who make the game.
+    /// For the developers of the game.
     Editor
 };
 
-/// For which store, platform and purpose this program was built. Code that differs by that asks here; the answers never
-/// change.
+/// The store, platform and purpose that this program was built for. Code that differs between builds checks it here.
+/// The values never change at runtime.
 class GameVersionManager : public Singleton<GameVersionManager>
 {
 public:
@@ -33,16 +33,16 @@ public:
     static bool IsConsoleBuild() { return IsXboxOneBuild() || IsSwitchBuild() || IsPS4Build(); }
     static bool IsDevelopmentPreviewBuild() { return purpose().Flavour == BuildFlavour::DevelopmentPreview; }
     static bool IsDemoVersion() { return purpose().Flavour == BuildFlavour::Demo; }
-    /// Serves matches, and has no player of its own.
+    /// True for a program that hosts matches and has no player of its own.
     static bool IsMultiplayerServerBuild() { return purpose().IsMultiplayerServer; }
 
-    // The first thing that a program says. Tests can have several beside one another.
+    // To be called first in every program. Each App has its own value, so that tests can run several side by side.
     static void SetFlavour(App& app, BuildFlavour flavour) { app.Kept<Purpose>().Flavour = flavour; }
     static void SetMultiplayerServerBuild(App& app) { app.Kept<Purpose>().IsMultiplayerServer = true; }
 
     static constexpr const char* GetOperatingSystemString() { return "WIN"; }
     static constexpr const char* GetDemoVersionString() { return ""; }
-    /// Names this build to the game's servers.
+    /// The name by which the game's servers know this build.
     static std::string GetPlatformName()
     {
         return std::string("Steam ") + GetOperatingSystemString() + GetDemoVersionString();

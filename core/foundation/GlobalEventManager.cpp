@@ -40,7 +40,7 @@ void GlobalEventManager::dropDead(Listeners& all)
 
 void GlobalEventManager::Dispatch(Event<> event)
 {
-    auto callAll = [&](List listeners) { // a copy: listeners come and go meanwhile
+    auto callAll = [&](List listeners) { // takes a copy, because listeners can be added and removed meanwhile
         for (const auto& listener : listeners)
         {
             if (listener->Argument)
@@ -49,7 +49,7 @@ void GlobalEventManager::Dispatch(Event<> event)
             listener->Call(nullptr);
         }
     };
-    // References into the map hold while other names are added.
+    // The reference stays valid when other names are added to the map.
     Listeners& all = listenersOf(event.Name);
     dropDead(all);
     callAll(all.Persistent);
@@ -67,13 +67,13 @@ void GlobalEventManager::dispatch(std::string_view name, TypeKey kind, const voi
     {
         if (listener.Argument == kind)
             return listener.Call(argument);
-        // It would wait for ever, and nobody would know why.
+        // The listener would wait forever, and nobody would know why.
         TheLog().Error("The event '" + std::string(name) + "' was dispatched with another argument than a " +
                        readable(typeid(listener)) + " takes");
     };
     for (const auto& listener : List(all.Persistent))
         call(*listener);
-    // One-time listeners that join meanwhile still hear this one.
+    // One-time listeners added during this loop still get this event.
     for (size_t i = 0; i < all.Once.size(); ++i)
         call(*std::shared_ptr(all.Once[i]));
     all.Once.clear();

@@ -8,7 +8,7 @@ namespace tarnwick
 
 namespace detail
 {
-/// The event that a listener with these parameters hears. Names of other events do not convert to it.
+/// The type of event for a listener with these parameters. Events of any other type do not convert to it.
 template <class... A>
 struct HeardBy
 {
@@ -22,15 +22,15 @@ struct HeardBy<A>
 };
 } // namespace detail
 
-/// The bus by which managers talk without knowing each other: named events with no argument or one. Names are in
-/// GlobalEvents.
+/// The event bus, through which managers communicate without knowing each other. Events have a name and at most one
+/// argument. GlobalEvents lists their names.
 ///
 ///     events->AddEventListener(GlobalEvents::CharacterKilled, this, &KillCounter::onCharacterKilled);
 ///     events->Dispatch(GlobalEvents::CharacterKilled, robot);
 ///
-/// A dispatch reaches those that were listening when it began, in the order in which they came; then the one-time
-/// listeners, which are gone afterwards. A listener that throws ends the dispatch, and the error goes on to the one who
-/// dispatched. Listeners that no longer exist are left out. The bus ends with its scene, and all registrations with it.
+/// A dispatch calls the listeners that were registered when it began, in the order of registration. Then it calls the
+/// one-time listeners and removes them. If a listener throws, the dispatch ends and its caller gets the exception.
+/// Listeners that have been destroyed are skipped. The bus and all its registrations end with the scene.
 class GlobalEventManager : public Singleton<GlobalEventManager>
 {
 public:
@@ -38,7 +38,7 @@ public:
     template <class... A>
     using EventFor = typename detail::HeardBy<A...>::Type;
 
-    /// `void (T::*)()` or a method with one argument. The same listener added twice is called twice.
+    /// Takes a `void (T::*)()` or a method with one argument. A listener that is added twice is called twice.
     template <class T, class C, class... A>
     void AddEventListener(EventFor<A...> event, T* target, void (C::*method)(A...))
     {
@@ -49,7 +49,7 @@ public:
     {
         AddEventListenerOnce(event, Callback<A...>(target, method));
     }
-    /// Takes out the first equal registration; nothing when there is none.
+    /// Removes the first matching registration, if there is one.
     template <class T, class C, class... A>
     void RemoveEventListener(EventFor<A...> event, T* target, void (C::*method)(A...))
     {
@@ -73,9 +73,9 @@ public:
         remove(listenersOf(event.Name).Persistent, ListenerOf<A...>(listener));
     }
 
-    /// All listeners of the name must be without argument: another one ends the dispatch with std::logic_error.
+    /// All listeners of this name must take no argument. Throws std::logic_error at the first one that takes one.
     void Dispatch(Event<> event);
-    /// Reaches the listeners whose argument is exactly a T (by value or as const T&), and no others.
+    /// Only calls listeners whose argument is exactly a T (by value or as const T&).
     template <class T>
     void Dispatch(Event<T> event, const std::type_identity_t<T>& argument)
     {
@@ -91,7 +91,7 @@ private:
         virtual void Call(const void* argument) const = 0;
         virtual bool Same(const Listener& other) const = 0;
         virtual bool IsThere() const = 0;
-        /// The type of its argument; null for none.
+        /// The type of the listener's argument; null if it takes none.
         const TypeKey Argument;
     };
     template <class... A>
@@ -136,7 +136,7 @@ private:
     std::unordered_map<std::string, Listeners, TextHash, std::equal_to<>> _eventListeners;
 };
 
-/// Dispatches on the scene's bus; nothing happens when there is none, as while a scene ends.
+/// Dispatches on the scene's bus. Does nothing if there is no bus, for example while a scene ends.
 inline void DispatchEvent(Event<> event)
 {
     if (GlobalEventManager* events = GlobalEventManager::Instance())

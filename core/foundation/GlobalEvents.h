@@ -29,8 +29,8 @@ enum class MetagameProgress : int;
 enum class SimpleAchievementEvent;
 
 /// The name of an event of the GlobalEventManager, and the type of its argument: `Event<Character*>`, or `Event<>` for
-/// none. A listener or a dispatch with another argument does not compile. A name that comes from data is a text; it
-/// fits every type, and the mistake shows in play.
+/// no argument. Listeners and dispatches with a different argument do not compile. A name read from data is a plain
+/// string and converts to any event type, so there a wrong argument only shows up at runtime.
 template <class Argument = void>
 struct Event
 {
@@ -43,7 +43,7 @@ struct Event
     std::string_view Name;
 };
 
-/// The names of all events. Where a comment stands, it says what the argument is.
+/// The names of all events. Where the type does not explain the argument, a comment does.
 namespace GlobalEvents
 {
 
@@ -93,7 +93,7 @@ inline constexpr Event<> LevelUnloaded = "LevelUnloaded";
 inline constexpr Event<> LevelCleanupStarted = "LevelCleanupStarted";
 inline constexpr Event<> LevelSkippedByPlayer = "LevelSkippedByPlayer";
 inline constexpr Event<> SpeechSentenceStarted = "SpeechSentenceStarted";
-inline constexpr Event<Component*> SpeechSequenceStarted = "SpeechSequenceStarted"; // who speaks it
+inline constexpr Event<Component*> SpeechSequenceStarted = "SpeechSequenceStarted"; // the speaker
 inline constexpr Event<> SpeechSequenceFinished = "SpeechSequenceFinished";
 inline constexpr Event<> SpeechSentenceCancelled = "SpeechSentenceCancelled";
 inline constexpr Event<> LastSpeechSentenceInSequenceStarted = "LastSpeechSentenceInSequenceStarted";
@@ -210,7 +210,7 @@ inline constexpr Event<> LevelEditorDisplayNameChanged = "LevelEditorDisplayName
 inline constexpr Event<ObjectPlacedInLevel*> ObjectPlacedInLevelDestroyed = "ObjectPlacedInLevelDestroyed";
 inline constexpr Event<Camera*> PlayerCameraEnabled = "PlayerCameraEnabled";
 inline constexpr Event<> WorkshopNowPlayingChanged = "WorkshopNowPlayingChanged";
-inline constexpr Event<uint64_t> SteamPlayerNameChanged = "SteamPlayerNameChanged"; // whose name changed
+inline constexpr Event<uint64_t> SteamPlayerNameChanged = "SteamPlayerNameChanged"; // the id of the player
 inline constexpr Event<> SteamInitializeUpdate = "SteamInitializeUpdate";
 inline constexpr Event<> WorkshopNowPlayingDescriptionsChanged = "WorkshopNowPlayingDescriptionsChanged";
 inline constexpr Event<> HideArenaToggleChanged = "HideArenaToggleChanged";

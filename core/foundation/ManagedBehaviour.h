@@ -4,19 +4,19 @@
 namespace tarnwick
 {
 
-/// Base of components that exist in the hundreds and need an update only now and then: while enabled, UpdateMe is
-/// called about every sixth frame, for all of them together. See BehaviourManager.
+/// Base of components that exist by the hundred and only need an occasional update. While they are enabled,
+/// BehaviourManager calls UpdateMe on all of them in one batch, about every sixth frame.
 class ManagedBehaviour : public Component
 {
 public:
-    /// Classes that override these two call them, or the manager's AddBehaviour and RemoveBehaviour themselves.
+    /// Overrides must call these, or call the manager's AddBehaviour and RemoveBehaviour themselves.
     void OnEnabled() override;
     void OnDisabled() override;
     virtual void UpdateMe() {}
 
 private:
     friend class BehaviourManager;
-    bool _wanted = false; // registered, unless the next batch has yet to take note
+    bool _wanted = false; // true from AddBehaviour until RemoveBehaviour; the lists follow with the next batch
     bool _listed = false; // in one of the manager's lists
 };
 

@@ -6,15 +6,15 @@ namespace tarnwick
 
 class Object;
 
-/// Where the ground puts what must be seen over all else. A scene without the game's panels has no such place.
+/// Where the ground layer shows things on top of everything else. A scene without the game's panels has no Overlays.
 class Overlays
 {
 public:
     virtual ~Overlays() = default;
     virtual Object& RootObject() = 0;
-    /// The error that has stopped the game.
+    /// Shows the error that has stopped the game.
     virtual void ShowError(const std::string& errorMessage) = 0;
-    /// A passing word that the save folder takes nothing; the game goes on below it.
+    /// Shows a brief message that the save folder cannot be written to. The game carries on behind it.
     virtual void ShowCannotSave() = 0;
 };
 

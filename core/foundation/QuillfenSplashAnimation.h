@@ -4,7 +4,7 @@
 namespace tarnwick
 {
 
-/// Stands on the maker's logo: the events of its animation call these.
+/// Sits on the studio's logo. The events of the logo's animation call these methods.
 class QuillfenSplashAnimation : public Component
 {
 public:
@@ -14,7 +14,7 @@ public:
     void PlayWhooshSound();
     void PlayStampSound();
     void PlayZapSound();
-    /// The last event: leaves the logo screen as soon as the save store is ready.
+    /// Called by the last event. Leaves the logo screen as soon as the save store is ready.
     void GoToNextSceneIfNotPaused();
 
 private:

@@ -22,7 +22,7 @@ void SceneTransitionManager::DisconnectAndExitToMainMenu()
     if (_isDisconnecting)
         return;
     _isExitingToMainMenu = true;
-    // Whatever state the game is in, one can leave it.
+    // The player must be able to leave the game in any state.
     App::Current().World.Guard(*this, "ExitingToMainMenu", [] { DispatchEvent(GlobalEvents::ExitingToMainMenu); });
     _isDisconnecting = true;
     Session& session = TheSession();
@@ -38,7 +38,7 @@ void SceneTransitionManager::DisconnectAndExitToMainMenu()
     InstantiateSceneTransitionOverlay();
     TheLog().Message("SceneTransitionManager Shutting down!!");
     if (std::exchange(_isTavrinDisconnectInProgress, true))
-        return; // the shutdown that is under way ends in the same place
+        return; // the shutdown in progress also ends in the main menu
     try
     {
         session.Leave();

@@ -5,19 +5,19 @@
 namespace tarnwick
 {
 
-/// What has happened to sessions since the program began, for reports of errors.
+/// What has happened to network sessions since the program started, for error reports.
 struct SessionHistory
 {
-    /// Real time of the last exit to the main menu; -1 for none.
+    /// Real time of the last exit to the main menu; -1 if there was none.
     float LastDisconnectTime = -1;
     bool LastDisconnectHadTavrinRunning = false;
     bool HasLoadedSceneWithTavrin = false;
-    /// An error in something that was being destroyed was recorded and passed over.
+    /// True if an error in an object that was being destroyed has been recorded and ignored.
     bool HasSuppressedDestroyForceCrash = false;
 };
 
-/// Leads out of any game to the main menu: the session is shut down behind a cover, then the whole gameplay scene is
-/// loaded anew, and with it every manager.
+/// Takes the player from any game back to the main menu. It covers the screen, shuts the session down, and then reloads
+/// the whole gameplay scene with all its managers.
 class SceneTransitionManager : public Singleton<SceneTransitionManager, GlobalListener>
 {
 public:
@@ -28,12 +28,12 @@ public:
 
     static void Describe(TypeOf<SceneTransitionManager>& type);
 
-    /// From the request on until the new scene is there, and while a session shuts down for any other reason. What
-    /// works each frame or tick rests meanwhile.
+    /// True from the request to leave until the new scene has loaded, and while a session shuts down for any other
+    /// reason. Code that runs every frame or tick should do nothing meanwhile.
     bool IsDisconnecting() const { return _isDisconnecting || _isTavrinDisconnectInProgress || _isExitingToMainMenu; }
-    /// A second request during an exit does nothing.
+    /// Does nothing if an exit is already in progress.
     void DisconnectAndExitToMainMenu();
-    /// The cover, on top of the whole interface; null where there is none.
+    /// Returns the cover, which is on top of the whole interface; null if the scene has none.
     Object* InstantiateSceneTransitionOverlay();
 
     void OnShutdownBegins(Shutdown& shutdown) override;

@@ -14,27 +14,28 @@ struct Registered
 struct NoBase
 {
 };
-/// What a singleton derives from besides `Bases`: nothing when a component is among them.
+/// What a singleton derives from in addition to `Bases`: nothing if one of them is already a component.
 template <class... Bases>
 using ComponentUnlessIn = std::conditional_t<(std::is_base_of_v<Component, Bases> || ...), NoBase, Component>;
 } // namespace detail
 
-/// Base of the managers of a scene: `class LevelManager : public Singleton<LevelManager>`. The component created last
-/// is the instance; none is ever created on demand, and a destroyed one reads as none. Each App has its own.
+/// Base of a scene's managers: `class LevelManager : public Singleton<LevelManager>`. The most recently created
+/// component is the instance. It is never created on demand, and once destroyed it reads as null. Each App has its own
+/// instance.
 ///
-/// A manager may have further bases: a component class to build on, `Singleton<SceneTransitionManager,
-/// GlobalListener>`, or an interface through which the ground asks it something (see Above).
+/// A manager can have further bases: a component class to build on, as in `Singleton<SceneTransitionManager,
+/// GlobalListener>`, or an interface through which the ground layer reaches it (see Above).
 template <class T, class... Bases>
 class Singleton : public detail::ComponentUnlessIn<Bases...>, public Bases...
 {
 public:
-    /// Managers start before everybody else.
+    /// Managers start before all other components.
     static constexpr int StartStage = 0;
 
-    /// While a scene ends any manager may be gone already: test before use.
+    /// While a scene ends, any manager may already be gone, so check for null then.
     static Found<T> Instance() { return App::Current().Kept<detail::Registered<T>>().Instance.Get(); }
 
-    /// A manager that overrides this calls it first.
+    /// Overrides must call this first.
     void OnCreated() override
     {
         answerAs<T>(static_cast<T*>(this));
@@ -50,8 +51,8 @@ private:
     }
 };
 
-/// For the ground alone, which cannot name the game's managers: the one that answers to an interface of the ground's,
-/// or none. The game calls its managers by their own names.
+/// Only for the ground layer, which cannot name the game's managers. Returns the manager that implements this interface
+/// of the ground layer, or null. The game itself uses its managers' own names.
 template <class Interface>
 Found<Interface> Above()
 {

@@ -82,7 +82,7 @@ void SplashScreenFlowManager::ChangeToResetConfirmationUI()
     ResetDataButton->Self().SetActive(false);
     ResetDataButtonConfirm->Self().SetActive(true);
     ReallySureText->SetActive(true);
-    GoToNextSceneButton->Select(); // the pressed one is gone
+    GoToNextSceneButton->Select(); // the pressed button is now hidden
 }
 
 void SplashScreenFlowManager::ChangeToLevelEditorResetConfirmationUI()
@@ -105,7 +105,7 @@ void SplashScreenFlowManager::ResetAllLevelEditorSaveDataAndGoToNextScene()
 
 void SplashScreenFlowManager::resetAllLevelEditorSaveData()
 {
-    // Whoever never opened the editor has neither folder: nothing to delete.
+    // If the player has never opened the editor, neither folder exists and there is nothing to delete.
     std::string root = DataRepository::Instance()->GetRootDataPath();
     for (const char* pattern : {"*.json", "*.json.bak"})
         for (const std::string& file : Files::List(root + "/LevelEditorData", pattern))
@@ -121,7 +121,7 @@ void SplashScreenFlowManager::resetAndGoToNextScene(void (*reset)())
     }
     catch (const std::runtime_error& error)
     {
-        // To go on would say that the data is gone.
+        // Going on would suggest that the data has been deleted.
         TheLog().Warning(error.what());
         showSaveDataManagementUI();
         SaveDataLabel->SetText(_textOf("dataNotDeleted") + "\n" + error.what());
@@ -134,7 +134,7 @@ void SplashScreenFlowManager::GoToNextScene()
 {
     hideSaveDataManagementUI();
     if (_isDisconnectingFromTavrin)
-        return; // the end of the shutdown leads on
+        return; // the next scene loads when the shutdown has finished
     World& world = App::Current().World;
     Session& session = TheSession();
     if (!session.IsConnected() && !session.IsRunning())

@@ -8,7 +8,7 @@
 namespace tarnwick
 {
 
-/// The logo screen: leads on to the gameplay scene, unless the player opens the management of save data with the key S.
+/// The logo screen. It leads to the gameplay scene, unless the player presses S to manage the save data.
 class SplashScreenFlowManager : public Singleton<SplashScreenFlowManager, GlobalListener>
 {
 public:
@@ -28,13 +28,14 @@ public:
     void OnFrame() override;
     void OnShutdownBegins(Shutdown& shutdown) override;
 
-    /// The key was pressed in the scene before this one.
+    /// True if the player pressed the key in the previous scene.
     static bool& WantsSaveDataManagement();
-    /// From then on only the panel's buttons lead further.
+    /// While true, only the panel's buttons lead on.
     bool IsPausedForSaveDataManagement() const { return _isPausedForSaveDataManagement; }
     void GoToNextScene();
 
-    // The panel's buttons: a reset asks once more before it deletes. One that fails says so, and the panel stays.
+    // Called by the panel's buttons. A reset asks for confirmation before it deletes anything. If it fails, the panel
+    // shows the error and stays open.
     void ChangeToResetConfirmationUI();
     void ChangeToLevelEditorResetConfirmationUI();
     void ResetAllSaveDataAndGoToNextScene();

@@ -19,7 +19,7 @@ Running StaticRoutineRunner::StartStaticRoutine(Routine routine)
     if (!runner.Component)
     {
         runner.Component = app.World.Create("StaticRoutineRunner").Add<StaticRoutineRunner>();
-        runner.RoutinesRunning = 0; // those of the scene before have ended with it
+        runner.RoutinesRunning = 0; // those of the previous scene ended with it
     }
     ++runner.RoutinesRunning;
     return runner.Component->Start(std::move(routine));

@@ -4,14 +4,14 @@
 namespace tarnwick
 {
 
-/// Runs routines for code that has no component to run them on. They live in an object of the current scene, which is
-/// made when it is needed and ends with the scene.
+/// Runs routines for code that has no component to run them on. They run on an object of the current scene, which is
+/// created on demand and ends with the scene.
 class StaticRoutineRunner : public Component
 {
 public:
     static Running StartStaticRoutine(Routine routine);
     static void StopStaticRoutine(Running& routine) { routine.Stop(); }
-    /// Routines that want the runner gone once nobody uses it call this as their last step.
+    /// Call this as the last step of a routine to remove the runner if no other routine uses it.
     static void CleanUpRunnerIfDone();
 };
 

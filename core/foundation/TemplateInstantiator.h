@@ -4,12 +4,12 @@
 namespace tarnwick
 {
 
-/// A placeholder that gives way to a copy of a template when it starts. In the level editor it stays.
+/// A placeholder that replaces itself with a copy of a template on start. In the level editor it stays.
 class TemplateInstantiator : public Component
 {
 public:
     Ref<Object> Template;
-    /// The copy takes over the placeholder's own scale.
+    /// True if the copy gets the placeholder's own scale.
     bool UseScale = false;
 
     static void Describe(TypeOf<TemplateInstantiator>& type);

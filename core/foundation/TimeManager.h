@@ -4,36 +4,37 @@
 namespace tarnwick
 {
 
-/// Decides how fast game time runs: a base scale, short bursts of slow motion, and the pause above both. In games with
-/// other players it keeps account of all that and leaves the clock alone.
+/// Controls the speed of game time: a base scale, short bursts of slow motion, and the pause, which overrides both. In
+/// multiplayer games it keeps track of all this, but does not change the clock.
 class TimeManager : public Singleton<TimeManager>
 {
 public:
-    /// The scale in pause; need not be 0.
+    /// The time scale while paused. Does not have to be 0.
     float PausedTimeScale = 0;
 
     static void Describe(TypeOf<TimeManager>& type);
-    /// Time runs as usual again, whatever stopped it in the scene before.
+    /// Resets time to normal speed, whatever the previous scene did to it.
     void OnCreated() override;
 
-    /// Slow motion: this times the base scale, for so many real seconds. Replaces the one that is running.
+    /// Slow motion: multiplies the base scale by `timeScale` for `waitBeforeRestore` real seconds. Replaces any slow
+    /// motion in progress.
     void SetTimeScaleForSeconds(float timeScale, float waitBeforeRestore);
     void RestoreTimeScale();
-    /// What holds when nothing else does.
+    /// The time scale when there is neither slow motion nor a pause.
     void SetBaseTimeScale(float baseTimeScale);
     float GetBaseTimeScale() const { return _baseTimeScale; }
     bool HasModifiedBaseTimeScale() const { return _baseTimeScale != 1; }
 
     void OnGamePaused();
-    /// An error that has stopped the game keeps it stopped.
+    /// Does nothing if an error has stopped the game.
     void OnGameUnPaused();
-    /// False also while photo mode lets a paused game run slowly.
+    /// Also false while photo mode runs a paused game in slow motion.
     bool IsGamePaused() const { return _isGamePaused && _pausedOverrideTimeScale <= 0; }
-    /// While paused, a scale above 0 lets the game run all the same.
+    /// While the game is paused, a value above 0 makes it run at that scale anyway.
     void SetOverridePausedTimeScale(float value);
     void RestoreOverridePausedTimeScale() { SetOverridePausedTimeScale(-1); }
 
-    /// The clock that all players of a session share; without a session the game's own.
+    /// The clock that all players of a session share. Without a session it is the game's own clock.
     static float GetTavrinServerTime() { return Time().ServerTime(); }
     static int GetTavrinServerFrame();
 

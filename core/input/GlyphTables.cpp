@@ -7,7 +7,7 @@ namespace tarnwick
 
 namespace
 {
-/// Hands the trimmed cells of each line below the header to `read`; missing ones are empty.
+/// Passes the trimmed cells of each line below the header to `read`. Missing cells are empty.
 template <class Read>
 void eachRow(std::string_view text, size_t columns, Read&& read)
 {

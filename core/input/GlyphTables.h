@@ -32,15 +32,15 @@ struct MouseIconEntry
     std::string PathUnderResources;
 };
 
-/// Tables of the pictures that stand for buttons in hints: a line a button, cells cut by tabs, the first line a header.
-/// A line with a broken number or GUID is left out.
+/// Tables of the pictures that hints show for buttons. Each line describes one button in tab-separated cells, and the
+/// first line is a header. Lines with an invalid number or GUID are skipped.
 namespace GlyphTables
 {
 
-/// In the table of controllers: any that it does not name.
+/// In the controller table, the id for the pictures that all controllers without their own use.
 inline constexpr std::string_view AnyController = "00000000-0000-0000-0000-000000000000";
 
-/// By GuidIdentifierTuple.
+/// The keys are GuidIdentifierTuple texts.
 std::map<std::string, ControllerIconEntry> ReadControllers(std::string_view text);
 std::map<int, KeyboardIconEntry> ReadKeyboard(std::string_view text);
 std::map<int, MouseIconEntry> ReadMouse(std::string_view text);

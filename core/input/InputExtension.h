@@ -8,8 +8,8 @@ namespace tarnwick
 
 struct Touch;
 
-/// Whether something of the interface lies at a point, leaving out what has a name that begins with `filter`. Every
-/// name begins with the empty text.
+/// True if the topmost interface element at that point does not have a name starting with `filter`. Every name starts
+/// with the empty text, so an empty filter always returns false.
 namespace InputExtension
 {
 bool IsRaycastUI(const Touch& touch, const std::string& filter);

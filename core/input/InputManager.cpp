@@ -20,7 +20,7 @@ void loadDefaults(InputPlayer& player)
         player.LoadDefaults(kind);
 }
 
-/// The middle of its rectangle.
+/// Returns the middle of the control's rectangle.
 Vector3 placeOf(const Selectable& control)
 {
     const Rectangle* element = control.Self().Find<Rectangle>();
@@ -69,7 +69,7 @@ void InputManager::OnFrame()
     if (modeChanged)
         applyControllerTarget();
     if (_gamepadTime > 0 && !_cursorEnabled && !input().MouseIsFinger)
-        input().Cursor = CursorMode::Locked; // the pointer that a mouse has left in a menu must not lie over the fight
+        input().Cursor = CursorMode::Locked; // so that no pointer from a menu stays over the fight
 }
 
 bool InputManager::updateMode()
@@ -104,7 +104,7 @@ void InputManager::SetCursorEnabled(bool value)
 {
     if (std::exchange(_cursorEnabled, value) == value)
         return;
-    if (!value) // the button that has closed the last panel is not for the robot
+    if (!value) // the button press that closed the last panel must not reach the robot
         input().Player().MutePresses();
     GlobalEventManager::Instance()->Dispatch(value ? GlobalEvents::CursorEnabled : GlobalEvents::CursorDisabled);
 }
@@ -133,7 +133,7 @@ bool InputManager::IsHoldingMultiSelectKey()
 
 bool InputManager::GetButtonDown(const std::string& actionName) const { return input().Player().WentDown(actionName); }
 
-// The element on which a controller rests.
+// The element that the controller has selected.
 
 Object* InputManager::GetControllerSelectTarget() const
 {
@@ -197,7 +197,7 @@ void InputManager::FindSelectableObjectForController()
     const Interface* toolkit = App::Current().Find<Interface>();
     if (!toolkit || toolkit->Selectables().empty())
     {
-        if (_cursorEnabled && _gamepadTime > 0) // in a fight none is wanted, nor without a controller
+        if (_cursorEnabled && _gamepadTime > 0) // in a fight, or without a controller, nothing needs to be selected
             TheLog().Warning("There is no selectable objects on at this time on scene");
         return;
     }
@@ -225,7 +225,7 @@ Found<Selectable> InputManager::FindFirstSelectableInDirection(const Vector3& di
         if (!each->Interactable || each->Navigation == NavigationMode::None)
             continue;
         const Vector3 place = placeOf(*each);
-        // In doubles: seen from so far away, elements lie closer together than floats can tell.
+        // Uses doubles: from this far away, the elements are too close together for floats.
         const double x = place.X + way.X * farAway, y = place.Y + way.Y * farAway, z = place.Z + way.Z * farAway;
         const double ahead = way.X * x + way.Y * y + way.Z * z;
         const double score = ahead / (x * x + y * y + z * z);
@@ -235,7 +235,7 @@ Found<Selectable> InputManager::FindFirstSelectableInDirection(const Vector3& di
     return best;
 }
 
-// Of the device in use.
+// For the device in use.
 
 float InputManager::GetCurrentLookSensitivity() const
 {

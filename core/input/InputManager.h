@@ -10,7 +10,7 @@ namespace tarnwick
 class Interface;
 class Sprite;
 
-/// With what the player operates the interface. A finger counts as the mouse.
+/// How the player operates the interface. Touch counts as the mouse.
 enum class InterfaceInputMode
 {
     KeyboardMouse = 0,
@@ -20,33 +20,34 @@ enum class InterfaceInputMode
 enum class KeyMode
 {
     GeneralCommands = 0,
-    EditingInputField = 1 ///< somebody types: hot keys rest
+    EditingInputField = 1 ///< the player is typing, so hotkeys are off
 };
 
-/// Knows how the player operates the game at this moment, and says "InterfaceInputModeChanged" when that changes. Keeps
-/// the element on which a controller rests, the cursor, and the player's mappings.
+/// Knows which device the player is using, and dispatches "InterfaceInputModeChanged" when that changes. Also manages
+/// the element that a controller has selected, the cursor, and the player's key mappings.
 class InputManager : public Singleton<InputManager>
 {
 public:
-    /// By how much a mouse must move, more or less than in the last frame, to count as used.
+    /// The mouse counts as used if its movement differs from that of the last frame by more than this.
     static constexpr float MOUSE_MOVE_THRESHOLD = 0.2f;
-    /// Sticks turn the view as fast at any rate of frames: their look deltas times the frame's length and this.
+    /// Sticks turn the view at the same speed at any frame rate: their look delta is multiplied by the frame time and
+    /// this.
     static constexpr float NORMALIZE_CONTROLLER_LOOK_TO_FPS = 60;
 
     Ref<MappingStore> BindingDataStore;
 
     static void Describe(TypeOf<InputManager>& type);
     void Initialize() { _isInitialized = true; }
-    /// Gives the player the mappings that he saved.
+    /// Loads the player's saved mappings.
     void LoadControllerSettings();
-    /// Mappings from before there were ships get the default for the ship's laser, and keep everything else.
+    /// Mappings saved before the game had ships get the default for the ship's laser. Everything else stays.
     void MigrateInputMappings();
     void ResetAllKeyBindings();
     bool HasMouseOrKeyboardBindingFor(const std::string& actionName) const;
 
     InterfaceInputMode GetInterfaceMode() const { return _interfaceInputMode; }
     bool IsControllerActive() const;
-    /// Something open wants a free pointer.
+    /// True while something is open that needs a free mouse pointer.
     bool IsCursorEnabled() const { return _cursorEnabled; }
     void SetCursorEnabled(bool value);
     KeyMode GetKeyMode();
@@ -56,10 +57,10 @@ public:
     static bool IsHoldingMultiSelectKey();
     bool GetButtonDown(const std::string& actionName) const;
 
-    // The element on which a controller rests. It is remembered while the player uses something else; when it is none,
-    // or switched off, any other control takes its place.
+    // Selects this element for the controller. It is remembered while the player uses another device. If it is null or
+    // inactive, any other control is selected instead.
     void SetControllerSelectTarget(Object* selectObject);
-    /// For what is still opening: two frames later, or after so many real seconds.
+    /// For elements that are still opening: selects after two frames, or after `delayTime` real seconds.
     void SetControllerSelectTargetDelayed(Object* selectObject);
     void SetControllerSelectTargetDelayedByTime(Object* selectObject, float delayTime);
     void UnselectControllerTarget();
@@ -68,16 +69,16 @@ public:
     Object* GetNativeControllerSelectTarget() const { return GetControllerSelectTarget(); }
     void FindSelectableObjectForController();
     void IfCurrentSelectedInactiveFindNew();
-    /// The first that one meets who comes from far away and goes that way: downwards it is the topmost.
+    /// Returns the first element you would meet coming from far away in this direction; for downwards, the topmost one.
     Found<Selectable> FindFirstSelectableInDirection(const Vector3& direction) const;
 
-    // Of the device in use.
+    // For the device in use.
     float GetCurrentLookSensitivity() const;
     bool GetCurrentLookInvert() const;
     bool IsGyroInverted() const;
     float GetGyroSensitivity() const;
 
-    // The picture of a button, or none.
+    // The picture of a button, or null.
     static std::string GuidIdentifierTuple(std::string_view joystickGuid, int elementIdentifierId);
     std::shared_ptr<Sprite> GetControllerIcon(std::string_view joystickGuid, int elementIdentifierId,
                                               AxisRange axisRange) const;
@@ -96,7 +97,7 @@ private:
     KeyMode _keyMode = KeyMode::GeneralCommands;
     InterfaceInputMode _interfaceInputMode = InterfaceInputMode::KeyboardMouse;
     Ref<Object> _currentControllerTarget;
-    double _keyboardMouseTime = 0, _gamepadTime = 0; // of their last use
+    double _keyboardMouseTime = 0, _gamepadTime = 0; // when each was last used
     bool _isInitialized = false;
     float _lastMouseY = 0, _lastMouseX = 0;
     std::map<std::string, ControllerIconEntry> _controllerButtonToIcons;

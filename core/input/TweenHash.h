@@ -5,22 +5,22 @@
 namespace tarnwick
 {
 
-/// How something glides, set in data by whoever starts it; see TweenMover.
+/// The settings of a tween, as stored in data. See TweenMover.
 struct TweenHash
 {
     Ease EaseType = Ease::InQuad;
     float TimeToTravel = 1;
-    /// Without effect; data may hold it.
+    /// Has no effect. Data files may still contain it.
     float Speed = -1;
     float Delay = 0;
     bool IsLocal = false;
-    /// Runs on real time, and then always for one second.
+    /// Runs in real time. The tween then always takes one second.
     bool IgnoreTimeScale = false;
 
     static void Describe(TypeOf<TweenHash>& type);
 
     float GetTotalTime() const { return TimeToTravel + Delay; }
-    /// For those who start a tween of their own.
+    /// For code that starts a tween of its own.
     TweenSettings GetHash() const;
 };
 

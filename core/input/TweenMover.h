@@ -4,15 +4,15 @@
 namespace tarnwick
 {
 
-/// Lets its object glide: lifts, cameras, panels, counters. A new movement replaces a running one of its kind, whose
-/// callback then never comes.
+/// Animates its object smoothly: lifts, cameras, panels, counters. A new movement replaces a running one of the same
+/// kind, whose callback is then never called.
 class TweenMover : public Component
 {
 public:
     void MoveTo(const Vector3& targetPosition, const TweenHash& hash, Callback<> completeCallback = {});
-    /// Along all of them.
+    /// Moves along all these positions.
     void MoveTo(std::vector<Vector3> targetPositions, const TweenHash& hash, Callback<> completeCallback = {});
-    /// One coordinate in the world, whatever IsLocal says; the others stay free to change.
+    /// Changes one world coordinate, even if IsLocal is set. The other two can change freely meanwhile.
     void MoveXTo(float targetX, const TweenHash& hash, Callback<> completeCallback = {});
     void MoveYTo(float targetY, const TweenHash& hash, Callback<> completeCallback = {});
     void MoveZTo(float targetZ, const TweenHash& hash, Callback<> completeCallback = {});
@@ -21,7 +21,7 @@ public:
     void TweenNumberTo(float from, float to, const TweenHash& hash, Callback<> completeCallback,
                        Callback<float> updateCallback);
 
-    // Of the camera, picture, rectangle or light on the same object.
+    // These animate the camera, image, rectangle or light on the same object.
     void FieldOfViewTo(float targetValue, const TweenHash& hash);
     void ImageFillTo(float targetValue, const TweenHash& hash);
     void ImageAlphaTo(float targetValue, const TweenHash& hash);
@@ -30,13 +30,13 @@ public:
     void LightShadowStrengthTo(float targetValue, const TweenHash& hash);
     void LightIntensityTo(float targetValue, const TweenHash& hash, Callback<> completeCallback = {});
 
-    /// Nothing is called any more.
+    /// The callbacks of stopped tweens are not called.
     void StopAllTweens();
 
 private:
     void moveAxis(float Vector3::*axis, const char* kind, float target, const TweenHash& hash,
                   Callback<> completeCallback);
-    /// Lets a field of another component on this object glide.
+    /// Animates a field of another component on this object.
     template <class T>
     void tweenField(const char* kind, float T::*field, float target, const TweenHash& hash,
                     Callback<> completeCallback = {});

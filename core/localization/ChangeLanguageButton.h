@@ -4,12 +4,12 @@
 namespace tarnwick
 {
 
-/// Lets a button switch the game to its language.
+/// Makes a button switch the game to its language.
 class ChangeLanguageButton : public Component
 {
 public:
     std::string LanguageCode;
-    /// Shown while the game speaks it.
+    /// Shown while this is the current language.
     Ref<Object> Mark;
 
     static void Describe(TypeOf<ChangeLanguageButton>& type)

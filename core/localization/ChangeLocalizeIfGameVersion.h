@@ -5,16 +5,16 @@
 namespace tarnwick
 {
 
-/// Gives the LocalizedTextField beside it another text in the builds for a desktop store, or for consoles.
+/// Changes the text of the LocalizedTextField on the same object in builds for desktop stores or consoles.
 class ChangeLocalizeIfGameVersion : public Component
 {
 public:
-    /// The default is what the field already has.
+    /// Uses the field's current text as the default.
     bool useCurrentAsDefault = true;
     std::string defaultText;
     std::string steamText;
     std::string consoleText;
-    /// For that console alone.
+    /// Only for that console.
     std::string ps4Text;
 
     static void Describe(TypeOf<ChangeLocalizeIfGameVersion>& type);

@@ -18,7 +18,7 @@ void GenericKeyboardHint::Show(const std::string& descriptionText)
         return;
     }
     TheLog().Message("<color=red>Keyboard key description text is not localized: " + descriptionText + ".</color>");
-    LocalizedTextField->LocalizationID.clear(); // or the next language would bring the last hint back
+    LocalizedTextField->LocalizationID.clear(); // otherwise changing the language would bring the previous hint back
     DescriptionLabel->Text = descriptionText;
 }
 

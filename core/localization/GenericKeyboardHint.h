@@ -5,7 +5,7 @@
 namespace tarnwick
 {
 
-/// Says what a key does, in the player's language where there is a text for it.
+/// Describes what a key does, in the player's language if there is a translation.
 class GenericKeyboardHint : public Component
 {
 public:

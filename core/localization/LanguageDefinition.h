@@ -8,7 +8,7 @@ namespace tarnwick
 template <class T>
 class TypeOf;
 
-/// A font that takes the place of another in one language.
+/// A font that replaces another one in this language.
 struct LocalizedMeshTextFontMapping
 {
     std::shared_ptr<Font> OriginalFont, Substitution;
@@ -19,25 +19,25 @@ struct LocalizedMeshTextFontMapping
 /// A language of the game, and how its texts look.
 struct LanguageDefinition
 {
-    /// "en", "zh-CN": stored in the settings, and the end of the name of its string table.
+    /// For example "en" or "zh-CN". Settings store it, and the names of the language's string tables end with it.
     std::string LanguageCode;
     std::string LanguageNameLocID;
     int SpreadsheetAudioColumn = 0;
     int SpreadsheetUIColumn = 0;
-    /// Of all texts; none leaves each its own.
+    /// The font for all texts. Null leaves each text its own font.
     std::shared_ptr<Font> UIFont;
-    /// Of texts whose own font has no substitution below.
+    /// The font for texts whose own font has no substitution below.
     std::shared_ptr<Font> UIFontMeshText;
-    /// On the largest size of texts that fit themselves into their place.
+    /// Multiplies the maximum size of texts that scale to fit.
     float UIFontScale = 1;
     std::shared_ptr<Font> SubtitlesFont;
-    /// Table of the texts of the screen that maps controls anew, by English text.
+    /// Table of texts for the screen where players remap the controls. The keys are the English texts.
     std::string InputMapperLanguageFile;
     std::shared_ptr<Sprite> FlagImage;
     std::string SteamLanguageID;
-    /// On the outlines of texts; 0 leaves them.
+    /// Multiplies the text outlines; 0 leaves them unchanged.
     float OutlineMultiplier = 0;
-    /// Written without spaces between words.
+    /// True if the language is written without spaces between words.
     bool IsLogographic = false;
     int PS4LanguageID = 0;
     std::string PS4LanguageCode, PS4GamePresence;
@@ -46,7 +46,7 @@ struct LanguageDefinition
 
     static void Describe(TypeOf<LanguageDefinition>& type);
 
-    /// What stands for a text's own font; none leaves it.
+    /// Returns the replacement for a text's own font; null to keep it.
     std::shared_ptr<Font> GetMeshTextFontFor(const std::shared_ptr<Font>& originalFont) const;
 };
 

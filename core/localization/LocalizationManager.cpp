@@ -123,7 +123,7 @@ void LocalizationManager::SetCurrentLanguage(const std::string& languageCode)
     }
     catch (const std::exception& error)
     {
-        // Without spoken lines the interface can still speak the language that was chosen.
+        // Even without spoken lines, the interface can use the chosen language.
         TheLog().Warning("The commentators lack lines in '" + languageCode + "': " + error.what());
     }
     load();

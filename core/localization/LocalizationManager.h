@@ -11,15 +11,15 @@ class Dropdown;
 class Label;
 struct DropdownOption;
 
-/// Turns ids of texts into texts of the player's language. An id is found whatever its letter case; one without a
-/// translation shows as "[nl: id]". Before Initialize every text is empty.
+/// Translates text ids into the player's language. Ids are not case-sensitive. An id without a translation is shown as
+/// "[nl: id]". Until Initialize, every text is empty.
 ///
-/// The tables are texts, one a language, "PathUnderResourcesToUISpreadsheet-en": an id, a tab and a text on each line,
-/// and <br> where a line breaks.
+/// Each language has a table, such as "PathUnderResourcesToUISpreadsheet-en". Each line contains an id, a tab and a
+/// text, in which <br> is a line break.
 class LocalizationManager : public Singleton<LocalizationManager>
 {
 public:
-    /// The first is the default.
+    /// The first one is the default.
     std::vector<LanguageDefinition> SupportedLanguages;
     std::string PathUnderResourcesToUISpreadsheet;
 
@@ -27,20 +27,20 @@ public:
     void Initialize();
     bool IsInitialized() const { return _translatedStringsDictionary.has_value(); }
 
-    /// Japanese breaks into lines of about so many characters, between phrases; -1 for none.
+    /// Breaks Japanese text into lines of about this many characters, between phrases; -1 for no breaks.
     std::string GetTranslatedString(const std::string& stringID, int maxCharactersBeforeJapaneseLineBreak = -1) const;
-    /// The same, as the LocalizedTextField of that label wants it.
+    /// The same, with the settings of that label's LocalizedTextField.
     std::string GetTranslatedString(const std::string& stringID, const Label& targetTextField) const;
     bool HasTranslatedString(const std::string& stringID) const;
-    /// The options in the present language. What they were before is remembered on the dropdown.
+    /// Returns the options in the current language. The dropdown remembers the original ones.
     std::vector<DropdownOption> GetTranslatedOptionData(Dropdown& dropdownToTranslate) const;
-    /// "Mar 9".
+    /// Returns a date like "Mar 9".
     std::string GetMonthPlusDay(const CalendarTime& dateTime) const;
 
-    /// Keeps the choice, reads the texts and tells everybody. Throws when there is no such language: then the old texts
-    /// stay.
+    /// Saves the choice, loads the texts and dispatches "UILanguageChanged". Throws if there is no such language; the
+    /// old texts then stay.
     void SetCurrentLanguage(const std::string& languageCode);
-    /// None for a code that is not supported.
+    /// Null if the code is not supported.
     const LanguageDefinition* GetCurrentLanguage() const;
     const LanguageDefinition* GetLanguageDefinition(const std::string& languageID) const;
     std::string GetCurrentLanguageCode() const;
@@ -50,18 +50,19 @@ public:
     const std::vector<LanguageDefinition>& GetLanguagesForUIAndSubtitles() const { return SupportedLanguages; }
     int GetCurrentLanguageDropdownIndex() const;
 
-    // The language of the machine. Empty answers mean none.
-    std::string GetSystemLanguageCode() const { return {}; } // phones and desktops are not asked
-    /// What to begin with, given what was chosen last. Whoever never chose follows the machine.
+    // The system's language. Empty if unknown.
+    std::string GetSystemLanguageCode() const { return {}; } // not implemented for phones and desktops
+    /// Returns the language to start with, given the last chosen one. If the player has never chosen, it is the
+    /// system's.
     std::string GetLanguageBasedOnSystemLanguage(const std::string& currentGameLanguage) const;
-    /// The same for a known language of the machine.
+    /// The same for a known system language.
     std::string GetLanguageBasedOn(const std::string& systemLanguage, const std::string& currentGameLanguage) const;
     std::string GetLanguageIDFromSteamLanguageID(const std::string& steamLanguageID) const;
     std::string GetLanguageIDFromPs4LanguageID(int ps4LanguageID) const;
     std::string GetLanguageIDFromXboxLanguageID(const std::string& xboxLanguageID) const;
     std::string GetLanguageIDFromSwitchLanguageID(const std::string& switchLanguageID) const;
 
-    // How texts look in the present language; none leaves them as they are.
+    // How texts look in the current language. Null fonts leave texts unchanged.
     std::shared_ptr<Font> GetFontForCurrentLanguage() const { return _overrideFontForCurrentLanguage; }
     float GetOveerideUIFontScaleForCurrentLanguage() const { return _overrideFontScaleForCurrentLanguage; }
     std::shared_ptr<Font> GetUIMeshTextFontForCurrentLanguage(const std::shared_ptr<Font>& originalFont) const;
@@ -70,11 +71,11 @@ public:
     bool IsCurrentLanguageLogographic() const { return current().IsLogographic; }
     std::shared_ptr<Sprite> GetFlagImage(const std::string& languageCode) const;
     std::shared_ptr<Sprite> GetCurrentFlagImage() const { return current().FlagImage; }
-    /// Whether it has spoken lines of its own.
+    /// True if the language has recorded speech of its own.
     bool CurrentLanguageHasRealtimeAudioOverrides() const;
 
 private:
-    /// After a switch that failed, the language whose texts are still shown.
+    /// After a failed switch, this is the language whose texts are still shown.
     const LanguageDefinition& current() const;
     template <class Matches>
     std::string codeOfFirst(Matches&& matches) const;

@@ -4,7 +4,7 @@
 namespace tarnwick
 {
 
-/// Keeps the options of the dropdown on its object as they were before any translation.
+/// Stores the original, untranslated options of the dropdown on its object.
 class LocalizedDropdown : public Component
 {
 public:

@@ -5,13 +5,13 @@
 namespace tarnwick
 {
 
-/// The texts that code shows, by what they are for. Each is read anew in the language of the moment.
+/// The texts that code shows, named by their purpose. Each call returns the text in the current language.
 class LocalizedStrings
 {
     using Build = GameVersionManager;
 
 public:
-    // Ids, for those who hand them on.
+    // Ids, for code that passes them on.
     static constexpr const char* ID_INVITE = "Invite";
     static constexpr const char* ID_COPY = "Copy";
     static constexpr const char* ID_ACHIEVEMENTS = "Achievements";

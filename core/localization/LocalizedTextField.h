@@ -4,27 +4,25 @@
 namespace tarnwick
 {
 
-/// Keeps the label of its object in the player's language: the text, and the font, size, outline and breaking of lines
-/// that this language wants.
-///
-/// The text is that of LocalizationID, or the label's own when that is an id. What has no translation stays as it
-/// stands.
+/// Keeps the label on its object in the player's language: the text, and the font, size, outline and line breaks that
+/// the language needs. The text id is LocalizationID or, if that is empty, the label's own text. Text without a
+/// translation stays unchanged.
 class LocalizedTextField : public Component
 {
 public:
     std::string LocalizationID;
-    /// The text stays; its looks follow the language.
+    /// Keeps the text and only adapts its looks to the language.
     bool DontTranslateText = false;
-    /// Nothing happens at the start, but whenever it is switched on.
+    /// Translates whenever the component is enabled, but not on start.
     bool DontTranslateOnStart = false;
     bool DisableWrappingForLogographicLanguages = false;
-    /// -1 for none.
+    /// -1 for no breaks.
     int MaxCharactersPerJapaneseLineBreak = -1;
 
     static void Describe(TypeOf<LocalizedTextField>& type);
 
     void ChangeIDAndTryLocalize(const std::string& newLocalizationId);
-    /// Shows this very text, until the language changes.
+    /// Shows exactly this text until the language changes.
     void ChangeTextAndTryLocalize(const std::string& newText);
 
     void OnEnabled() override { localize(); }
@@ -32,7 +30,7 @@ public:
     void OnDestroyed() override;
 
 private:
-    /// The label as it was designed.
+    /// The label's original look.
     struct Design
     {
         std::shared_ptr<Font> LabelFont;

@@ -27,7 +27,7 @@ void LocalizedUIPositionOffset::OnDestroyed()
 void LocalizedUIPositionOffset::refresh()
 {
     LocalizationManager* languages = LocalizationManager::Instance();
-    // Panels are enabled before the settings are read, and asking those too early is an error.
+    // Panels are enabled before the settings are loaded, and asking for the language too early is an error.
     const LanguageDefinition* language =
         languages && languages->IsInitialized() ? languages->GetCurrentLanguage() : nullptr;
     Rectangle* element = Self().Find<Rectangle>();

@@ -17,7 +17,7 @@ struct PositionOffsetForLanguage
     }
 };
 
-/// Moves an element of the interface a little in some languages.
+/// Shifts an interface element slightly in some languages.
 class LocalizedUIPositionOffset : public Component
 {
 public:

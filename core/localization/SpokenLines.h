@@ -4,16 +4,16 @@
 namespace tarnwick
 {
 
-/// What is said aloud, as languages and settings concern it. Every scene with those has somebody who answers.
+/// The spoken lines, as far as languages and settings affect them. Every scene that has settings has an implementation.
 class SpokenLines
 {
 public:
     virtual ~SpokenLines() = default;
-    /// Reads all lines anew, in the language of the settings; throws when they are missing.
+    /// Reloads all lines in the language from the settings. Throws if they are missing.
     virtual void RefreshCommentDictionaryToMatchCurrentLanguage() = 0;
-    /// Whether a language has spoken lines of its own; the others have subtitles.
+    /// True if the language has spoken lines of its own. Other languages get subtitles.
     virtual bool HasSpokenLanguageOverride(const std::string& languageCode) const = 0;
-    /// All lines count as never heard again.
+    /// Marks all lines as never played.
     virtual void ClearPlayCounts() = 0;
 };
 

@@ -6,17 +6,17 @@
 namespace tarnwick
 {
 
-/// Reads "id, tab, text" from each line, <br> as a line break. Ids are trimmed and in lower case. Lines of any other
-/// form are left out, and an empty text never takes the place of another.
+/// Reads an id, a tab and a text from each line; <br> becomes a line break. Ids are trimmed and converted to lower
+/// case. Lines in any other format are skipped. An empty text never replaces an existing one.
 std::map<std::string, std::string> ReadStringTable(std::string_view text);
-/// The same with ids as they are written.
+/// The same, but ids keep their case.
 std::map<std::string, std::string> ReadLabels(std::string_view text);
 
-/// How an id stands in a table.
+/// Converts an id to the form used as a key in a table.
 std::string KeyOfString(std::string_view stringID);
 
-/// Breaks Japanese text into lines of about so many 16-bit units, between phrases only. A phrase that crosses the limit
-/// goes to the next line when less than half of it would fit.
+/// Breaks Japanese text into lines of about `maxCharacters` 16-bit units, only between phrases. A phrase that crosses
+/// the limit moves to the next line if less than half of it would fit.
 std::string BreakJapaneseLines(std::string_view text, int maxCharacters);
 
 } // namespace tarnwick

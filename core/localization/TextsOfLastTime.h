@@ -5,14 +5,13 @@
 namespace tarnwick
 {
 
-/// The interface's texts in the language that the player chose last time. For scenes that come before the manager of
-/// texts; once there is one, ask that.
+/// The interface's texts in the language that the player chose last time. For scenes that run before the
+/// LocalizationManager exists; after that, use the manager.
 class TextsOfLastTime
 {
 public:
-    /// Reads them.
     void Load();
-    /// The id itself, where there is no such text.
+    /// Returns the id itself if there is no such text.
     std::string operator()(const std::string& id) const;
 
 private:

@@ -48,7 +48,8 @@ DataContainer::DataContainer(std::span<const Property> properties, RecordStyle s
 
 const DataContainer::Property* DataContainer::propertyOf(std::string_view dataName) const
 {
-    // A challenge's run is named like the record of all challenges, and an id more.
+    // The data name of a challenge's run starts with the name of the record of all challenges, so look for an exact
+    // match first.
     const auto isNamed = [&](const Property& property) { return property.DataNames.front() == dataName; };
     const auto isAmong = [&](const Property& property)
     {

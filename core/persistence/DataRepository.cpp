@@ -89,7 +89,7 @@ void DataRepository::readContainer(DataContainer& container, const std::string& 
     }
     catch (const std::exception& error)
     {
-        // The game begins afresh, and says so.
+        // The game starts with new data and logs a warning.
         TheLog().Warning("无法反序列化 json！");
         TheLog().Warning("------------------------------");
         TheLog().Warning(error.what());
@@ -248,7 +248,8 @@ bool DataRepository::tryLoad(std::string_view name, bool inResources, const Read
             text = isWaiting && !isBackup ? waiting->second.Text : Files::ReadText(file);
             if (Trim(text) == "null")
                 return false;
-            // An empty file is no record and no damage. But a power cut leaves such files, so its backup is asked.
+            // An empty file contains no record, but is not treated as damaged. A power cut can leave such files, so try
+            // the backup.
             if (Trim(text).empty())
             {
                 isDamaged = false;

@@ -6,38 +6,39 @@
 namespace tarnwick
 {
 
-/// Keeps the game's records in the save folder, one JSON file each, by data name: "StoryModeData" is
-/// StoryModeData.json. Its owner describes the record, calls TryLoad when it initialises, starts afresh when that says
-/// false, and saves after changes. The text before the last save stays beside the file as a backup, which TryLoad falls
-/// back to when the file cannot be read.
+/// Stores the game's records in the save folder, as one JSON file per data name: "StoryModeData" is in
+/// StoryModeData.json. The owner of a record describes its type, calls TryLoad when it initialises, starts with a new
+/// record if that returns false, and saves after changes. The previous version of each file is kept next to it as a
+/// backup. TryLoad uses the backup if it cannot read the file.
 ///
-/// A save folder that is full or read-only stops nobody. What cannot be written waits in memory, over scene loads too,
-/// is read from there, and is tried again every few seconds; the player is told once.
+/// A full or read-only save folder does not stop the game. Records that cannot be written stay in memory, even across
+/// scene loads. They are read from there, and written again every few seconds until that succeeds. The player is told
+/// once.
 ///
-/// Consoles have no such files. There the store lives as long as the program, keeps all records in memory and writes
-/// them as a whole, at certain moments of the game.
+/// Consoles have no such files. There the repository lives as long as the program, keeps all records in memory and
+/// writes them together, at certain moments of the game.
 class DataRepository : public Singleton<DataRepository>
 {
 public:
-    /// The store can read and write.
+    /// True when the repository can read and write.
     bool IsInitialized = false;
 
     void OnCreated() override;
-    /// With the managers of a game. On consoles it writes from now on what a defeat, a victory, the lift or the way to
-    /// the title screen has changed.
+    /// Called when a game's managers start. On consoles, the repository then also writes changes after a defeat, a
+    /// victory or a lift ride, and on the way to the title screen.
     void Initialize();
     void OnFrame() override;
     void OnDestroyed() override;
 
-    /// Replaces the file as a whole or not at all. Authors' tools write into the game's own data with `inResources`;
-    /// only there a failure is thrown.
+    /// Replaces the whole file or leaves it as it was. With `inResources`, authoring tools write into the game's own
+    /// data; only then a failure throws.
     template <class T>
     void Save(const T& record, std::string_view name, bool inResources = false, bool writeBackup = true)
     {
         saveText(WriteRecord(App::Current().Types, record, styleOf(name, inResources)), name, inResources, writeBackup);
     }
-    /// True when a record was read; otherwise `record` is as it was. What can be read neither from the file nor from
-    /// its backup is noted in GetLoadedDataCorruptWithNoRecovery.
+    /// Returns true if it has read a record; otherwise `record` is unchanged. If neither the file nor its backup can be
+    /// read, the name is added to GetLoadedDataCorruptWithNoRecovery.
     template <class T>
     bool TryLoad(std::string_view name, T& record, bool inResources = false)
     {
@@ -46,34 +47,37 @@ public:
                        { ReadRecord(App::Current().Types, text, record, {}, file); });
     }
     bool FileExists(std::string_view name) const;
-    // For consoles, and nothing elsewhere: writes what has changed since the last time.
-    /// In the next frame, when what led to it has reached the records.
+    // Write what has changed since the last time. For consoles; these do nothing on other platforms.
+    /// Writes in the next frame, because the change that triggered the call may not have reached the records yet.
     void SaveDataContainer();
     void SaveLevelData();
-    /// The file with this full path, or one below that folder, has changes that the save folder has not taken yet.
+    /// True if the file with this full path, or a file in the folder with this path, has changes that could not be
+    /// written yet.
     bool IsWaitingToWrite(const std::string& fullPath) const;
 
-    /// Throws std::invalid_argument for a name that leads out of the save folder. On the console without files it is
-    /// empty.
+    /// Throws std::invalid_argument if the name leads out of the save folder. Returns an empty path on the console
+    /// without files.
     std::string GetFullPath(std::string_view name, bool inResources = false) const;
     std::string GetRootDataPath(bool inResources = false) const;
     static void EnsureDirectoryForFileCreated(const std::string& fullPath);
-    /// The name of one of many records of a kind: "ChallengeData" and the challenge's id. Ids come from players, too:
-    /// throws std::invalid_argument for one that is empty or no plain file name.
+    /// Returns the data name of one record among many of its kind, such as "ChallengeData" plus the challenge's id. Ids
+    /// can come from other players, so it throws std::invalid_argument for an id that is empty or not a plain file
+    /// name.
     static std::string NameWithId(std::string_view kind, std::string_view id);
 
-    /// Names that could be read neither way since this store was created.
+    /// The names for which neither the file nor its backup could be read, since this repository was created.
     std::vector<std::string>& GetLoadedDataCorruptWithNoRecovery() { return _loadedDataCorruptWithNoRecovery; }
-    /// All files directly in the save folder, and all preferences. What lies in folders below, the level editor's data,
-    /// stays. Throws std::runtime_error where the folder does not allow it.
+    /// Deletes all files directly in the save folder, and all preferences. Files in subfolders, which hold the level
+    /// editor's data, stay. Throws std::runtime_error if a file cannot be deleted.
     void ResetAllSaveData();
-    /// Stores a level document that is text already. On consoles it throws std::invalid_argument where that is no JSON.
+    /// Stores a level document that is already JSON text. On consoles it throws std::invalid_argument if the text is
+    /// not valid JSON.
     void AddLevelEditorLevelDataJsonString(std::string_view json, std::string_view name, bool inResources = false,
                                            bool writeBackup = false);
 
 private:
     using ReadText = std::function<void(const std::string& text, const std::string& file)>;
-    /// Of a console's saves, the one for that name. Null elsewhere.
+    /// Returns the console container that holds this name; null on other platforms.
     DataContainer* containerOf(std::string_view name, bool inResources) const;
     RecordStyle styleOf(std::string_view name, bool inResources) const;
     bool tryLoadFrom(const DataContainer& container, std::string_view name, const ReadText& read);

@@ -12,7 +12,7 @@ std::string FileSaveController::fileOf(const std::string& saveSubName) const
 
 void FileSaveController::SaveDataContainer(const std::string& json, const std::string& saveSubName)
 {
-    // What a full disk does not take waits there, and is tried again.
+    // If the disk is full, the text stays in Unwritten and is written later.
     const std::string path = fileOf(saveSubName);
     SaveFolder::Get().Unwritten[path] = {json, true};
     SaveFolder::Get().TryToWrite(path);

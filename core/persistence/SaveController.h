@@ -4,18 +4,18 @@
 namespace tarnwick
 {
 
-/// What a console offers for saves: texts by short names.
+/// A console's storage for saves: texts with short names.
 class ISaveController
 {
 public:
-    /// Lets go of the console's storage.
+    /// Releases the console's storage.
     virtual ~ISaveController() = default;
     virtual void SaveDataContainer(const std::string& json, const std::string& saveSubName) = 0;
-    /// Empty where nothing is stored.
+    /// Returns an empty text if nothing is stored.
     virtual std::string LoadDataContainer(const std::string& saveSubName) = 0;
 };
 
-/// Where there is no console's storage, the texts are files of the save folder.
+/// Used where there is no console storage. Each text is a file in the save folder.
 class FileSaveController : public ISaveController
 {
 public:

@@ -12,7 +12,7 @@ namespace tarnwick
 
 namespace
 {
-/// Says what has gone wrong, or nothing. For any thread.
+/// Returns an error message, or an empty text on success. Thread-safe.
 std::string write(const std::string& path, const std::string& text, bool withBackup)
 {
     try
@@ -41,15 +41,15 @@ struct SaveFolder::Batch
     std::vector<File> All;
     std::future<void> End;
 
-    /// On the other thread.
+    /// Runs on the other thread.
     void Write()
     {
-        Types types; // those of the App belong to its thread
+        Types types; // the App's own Types belong to its thread
         for (File& file : All)
             file.Text = std::exchange(file.Record.MakeText, nullptr)(types);
         for (File& file : All)
             if ((file.Error = write(file.Record.Path, file.Text, file.WithBackup)).empty())
-                file.Text = std::string(); // it takes a while to let go of a large one
+                file.Text = std::string(); // freeing a large text takes a while, so do it on this thread
     }
 };
 

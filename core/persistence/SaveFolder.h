@@ -10,7 +10,7 @@
 namespace tarnwick
 {
 
-/// What is known of the save folder, by full paths. It outlives the scene, and so every DataRepository.
+/// The state of the save folder, by full paths. It outlives the scene, and therefore every DataRepository.
 class SaveFolder
 {
 public:
@@ -19,7 +19,7 @@ public:
         std::string Text;
         bool WantsBackup = false;
     };
-    /// Another thread asks for its text, so the function owns what it needs.
+    /// MakeText runs on another thread, so it must own everything it needs.
     struct LargeRecord
     {
         std::string Path;
@@ -30,30 +30,30 @@ public:
     ~SaveFolder();
     static SaveFolder& Get();
 
-    /// What could not be written. It counts as saved.
+    /// Records that could not be written yet. To the rest of the game they count as saved.
     std::map<std::string, Record> Unwritten;
-    /// Files that cannot be read while their backup can: they must not take its place.
+    /// Files that are damaged although their backup can be read. Such a file must not replace its backup.
     std::set<std::string> Recovered;
     bool HasToldPlayer = false;
 
-    /// Of a record in Unwritten, where it stays if this fails.
+    /// Tries to write a record from Unwritten. If that fails, the record stays there.
     void TryToWrite(const std::string& path);
     void TryToWriteAll();
 
-    /// For records that belong together and are too large for a frame. Another thread makes all their texts, and then
-    /// replaces the files one right after the other.
+    /// For records that belong together and are too large to write within a frame. Another thread first creates all
+    /// their texts, then replaces the files one right after the other.
     void WriteSoon(std::vector<LargeRecord> records);
-    /// Returns when that is done, if one of them has this path. To be called before anything is asked of a file.
+    /// If one of these records has this path, waits until they are written. Call it before reading or checking a file.
     void WaitFor(const std::string& path);
     void WaitForAll();
-    /// Learns what has become of them, if it is done.
+    /// If that thread has finished, takes over its results. Does not wait.
     void Look();
 
 private:
     struct Batch;
     void fail(const std::string& error);
 
-    /// One at a time: an older text could else replace a newer one.
+    /// Only one batch at a time. Otherwise an older text could replace a newer one.
     std::shared_ptr<Batch> _leaving;
     bool _hasFailed = false;
 };

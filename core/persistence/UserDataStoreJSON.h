@@ -6,7 +6,7 @@
 namespace tarnwick
 {
 
-/// Keeps the player's mappings of keys and buttons among his settings. It goes on with the record that it took first.
+/// Stores the player's key and button mappings in the settings. It keeps using the record that it got first.
 class UserDataStoreJSON : public Component, public MappingStore
 {
 public:

@@ -4,7 +4,7 @@
 namespace tarnwick
 {
 
-/// The levels of quality by number, for code that does less on weak machines. See Renderer::QualityLevels.
+/// The quality levels by number, for code that does less on slow machines. See Renderer::QualityLevels.
 class BrassmothQualityLevels : public Component
 {
 public:

@@ -5,7 +5,7 @@
 namespace tarnwick
 {
 
-/// The player's mappings of keys and buttons, as the input library writes them; nobody else reads them.
+/// The player's key and button mappings, in the format of the input library. Nothing else reads them.
 class ControllerConfig
 {
 public:

@@ -5,16 +5,16 @@
 namespace tarnwick
 {
 
-/// The emotes and voices that settings may name. Every scene with settings has somebody who answers.
+/// The emotes and voices that settings can refer to. Every scene that has settings has an implementation.
 class EmoteChoices
 {
 public:
     virtual ~EmoteChoices() = default;
-    /// Whether all of them exist.
+    /// True if all these emotes exist.
     virtual bool AreEmotesValid(const std::vector<std::string>& emoteIDs) const = 0;
-    /// What a new player has on the wheel.
+    /// The emotes on a new player's emote wheel.
     virtual std::vector<std::string> GetDefaultSelectedEmoteIDs() const = 0;
-    /// 1 or more.
+    /// 1 or higher.
     virtual int GetRandomVoiceID() const = 0;
     virtual float GetRandomPitch() const = 0;
 };

@@ -8,9 +8,9 @@
 namespace tarnwick
 {
 
-// All of these are stored by number.
+// All these enums are stored as numbers.
 
-/// When turning the device or controller turns the view.
+/// When tilting the device or controller turns the view.
 enum class GyroscopeWorkMode : int
 {
     Disable,
@@ -18,7 +18,7 @@ enum class GyroscopeWorkMode : int
     AlwaysOn
 };
 
-/// Which levels the endless mode draws from.
+/// Which levels the endless mode picks from.
 enum class WorkshopinEndlessPolicy : int
 {
     OnlyWorkshop,
@@ -37,7 +37,7 @@ enum class PreferredRegion : int
     Singapore
 };
 
-/// How much of what is cut off stays.
+/// How many of the severed parts stay in the arena.
 enum class GarbageSettings : int
 {
     KeepAllGarbage,
@@ -52,9 +52,9 @@ enum class CrossNetworkEnabledState : int
     Disabled
 };
 
-/// All settings of a player, as they are saved: names and order are those of the file. The values here are those of
-/// members that an old file lacks; what a new player gets, the SettingsManager says. Texts and lists that are none were
-/// never set.
+/// All settings of a player, as saved. The names and their order are those of the file. The defaults here apply to
+/// members that an old file lacks; SettingsManager defines the defaults for a new player. An absent text or list has
+/// never been set.
 class SettingsData
 {
 public:
@@ -70,9 +70,9 @@ public:
     bool IsGyroInverted = false;
     tarnwick::GyroscopeWorkMode GyroscopeWorkMode = tarnwick::GyroscopeWorkMode::WhenAimingBow;
     std::optional<std::string> QualityName;
-    /// Shared with the store of mappings, which goes on writing into it.
+    /// Shared with UserDataStoreJSON, which keeps writing to it.
     std::shared_ptr<tarnwick::ControllerConfig> ControllerConfig;
-    /// 1 is as loud as it gets, also for the next two.
+    /// 1 is the maximum for all three volumes.
     float SoundVolume = 1;
     float MusicVolume = 1;
     float CommentatorVolume = 1;
@@ -90,11 +90,11 @@ public:
     bool HasSeenTutorialOverlayFlameBreath = false;
     bool HasSeenTutorialOverlayAimTime = false;
     bool HasCompletedAttributionSurvey = false;
-    /// The address of the short film that the title screen showed last.
+    /// The URL of the short video that the title screen showed last.
     std::optional<std::string> LastSeenTikTok;
     int64_t DateSeenMultiplayerWarningTicks = 0;
     std::optional<std::string> LastSeenMultiplayerWarningMessageID;
-    // What viewers may spawn, by the enemies' spawn ids.
+    // Which enemies viewers may spawn, by the enemies' spawn ids.
     std::optional<std::map<std::string, int>> MaxTwitchEnemiesPerRound;
     std::optional<std::map<std::string, DifficultyTier>> MinTierForTwitchEnemySpawns;
     int MaxTwitchEnemiesPerPlayerPerRound = 0;
@@ -108,23 +108,23 @@ public:
     tarnwick::GarbageSettings GarbageSettings = tarnwick::GarbageSettings::KeepAllGarbage;
     bool PlayerPushesGarbage = false;
     std::optional<std::vector<std::string>> SelectedEmotes;
-    /// From 1.
+    /// Starts at 1.
     int EmoteVoiceID = 0;
     float EmotePitchAdjustment = 0;
     bool CustomCoopChallengesUseFriendlyFire = false;
     int MultiplayerCharacterModelIndex = 0;
-    /// 0 is a random one.
+    /// 0 picks a random colour.
     int MultiplayerFavColorIndex = 0;
     CrossNetworkEnabledState MultiplayerCrossNetworkPlayEnabled;
     std::optional<std::string> UILanguageID;
-    /// The language that the machine had at the last start.
+    /// The system's language at the last start.
     std::optional<std::string> LastUILanguageID;
     bool HasReadEULA = false;
     bool VsyncOn = false;
-    /// The version to which this record was brought; see SettingsManager::MigrateUpToMax.
+    /// The version that this record has been migrated to. See SettingsManager::MigrateUpToMax.
     int HasMigratedUpTo = 0;
     bool ForceRelayConnection = false;
-    // Single steps from before versions were counted.
+    // Single migration steps from before records had a version number.
     bool HasMigratedFrom04 = false;
     bool HasMigratedFrom05 = false;
     bool HasMigratedFrom08 = false;

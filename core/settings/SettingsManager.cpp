@@ -30,7 +30,7 @@ void replaceUnknown(Choice& choice, Choice usual)
         choice = usual;
 }
 
-/// Their translations, in that order.
+/// Returns options with the translations of these ids, in the same order.
 std::vector<DropdownOption> optionsOf(std::initializer_list<const char*> stringIDs)
 {
     std::vector<DropdownOption> options;
@@ -123,7 +123,7 @@ void SettingsManager::createDefaultData()
     _data.UILanguageID = languages.GetLanguageBasedOnSystemLanguage("");
     _data.LastUILanguageID = textOrNone(languages.GetSystemLanguageCode());
     _data.VsyncOn = true;
-    MigrateUpToMax(); // no step is left, but what every record has
+    MigrateUpToMax(); // with a current record, this only adds the entries that every record must have
 }
 
 void SettingsManager::bringIntoRanges()
@@ -175,7 +175,7 @@ void SettingsManager::repair()
         _data.UILanguageID = system;
     _data.LastUILanguageID = textOrNone(system);
 
-    // Records that count versions have long had their volumes set by the player.
+    // Once a record has a version number, its volumes were set by the player and must not change.
     if (!std::exchange(_data.HasMigratedFrom04, true) && _data.HasMigratedUpTo <= 0)
         _data.CommentatorVolume = DefaultCommentatorVolume;
     if (!std::exchange(_data.HasMigratedFrom08, true))
@@ -216,7 +216,7 @@ void SettingsManager::ResetData()
     saveData();
 }
 
-// The picture.
+// Graphics.
 
 void SettingsManager::SetVsyncOn(bool value)
 {
@@ -260,7 +260,7 @@ void SettingsManager::SetResolution(int width, int height)
         window->SetResolution({.Width = width, .Height = height});
 }
 
-// Those that others follow.
+// Settings whose changes dispatch an event.
 
 void SettingsManager::SetSoundVolume(float value)
 {

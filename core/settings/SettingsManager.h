@@ -9,14 +9,15 @@ namespace tarnwick
 
 struct DropdownOption;
 
-/// Keeps the player's settings. Everybody reads and changes them here, by one question and one call each; every change
-/// is saved at once, and what others must follow live is told on the event bus after that.
+/// Manages the player's settings, with a getter and a setter for each. Every change is saved immediately. If other code
+/// must react to a change at once, an event follows.
 ///
-/// The fields say what a new player gets, and how far the sliders of the settings screen reach; they are set in data.
+/// The public fields, which are set in data, hold the defaults for a new player and the ranges of the sliders on the
+/// settings screen.
 class SettingsManager : public Singleton<SettingsManager>
 {
 public:
-    /// The present version of the record.
+    /// The current version of the record.
     static constexpr int MaxMigratedUpTo = 14;
 
     float MinMouseSensitivity = 0, MaxMouseSensitivity = 0, DefaultMouseSensitivity = 0;
@@ -26,7 +27,7 @@ public:
     bool DefaultSubtitles = false, DefaultVoiceChat = false;
     CrossNetworkEnabledState DefaultCrossNetworkPlayEnabled = CrossNetworkEnabledState::Uninitialized;
     float DefaultSoundVolume = 0, DefaultMusicVolume = 0, DefaultCommentatorVolume = 0;
-    // For enemies that the record's lists do not name.
+    // For enemies that are not in the record's lists.
     int DefaultMaxTwitchSpawnsPerEnemyType = 0;
     DifficultyTier DefaultMinTierForTwitchSpawnPerEnemyType = DifficultyTier::None;
     WorkshopinEndlessPolicy DefaultWorkshopinEndlessPolicy = WorkshopinEndlessPolicy::OnlyWorkshop;
@@ -35,19 +36,20 @@ public:
 
     static void Describe(TypeOf<SettingsManager>& type);
 
-    /// Reads the record, or makes a new one, and applies it. Before that all answers are those of an empty record.
+    /// Loads the record, or creates a new one, and applies it. Before that, the getters return the values of an empty
+    /// record.
     void Initialize();
-    /// The record came from a file at this start.
+    /// True if the settings were loaded from a file.
     bool HadSettingsDataSaved() const { return _hadSettingsDataSaved; }
 
-    // Looking and aiming.
+    // Look and aim.
     float GetMouseSensitivity() const { return _data.MouseSensitivity; }
     void SetMouseSensitivity(float value) { set(_data.MouseSensitivity, value); }
     float GetControllerSensitivity() const { return _data.ControllerSensitivity; }
     void SetControllerSensitivity(float value) { set(_data.ControllerSensitivity, value); }
     bool GetInvertMouse() const { return _data.InvertMouse; }
     void SetInvertMouse(bool value) { set(_data.InvertMouse, value); }
-    /// Up and down as fast as to the sides.
+    /// True if looking up and down is as fast as looking sideways.
     bool GetEqualLookRatio() const { return _data.EqualLookRatio; }
     void SetEqualLookRatio(bool value) { set(_data.EqualLookRatio, value); }
     bool GetInvertController() const { return _data.InvertController; }
@@ -65,20 +67,20 @@ public:
         set(_data.ControllerConfig, std::move(controllerConfig));
     }
 
-    // The picture.
+    // Graphics.
     bool ShouldHideGameUI() const { return _data.HideGameUI; }
     void SetHideGameUI(bool value) { set(_data.HideGameUI, value); }
     bool GetVsyncOn() const { return _data.VsyncOn; }
     void SetVsyncOn(bool value);
-    /// One of Renderer::QualityLevels; the last when the saved name is none of them.
+    /// An index into Renderer::QualityLevels. If the saved name is not one of them, it is the last.
     int GetSavedQualityIndex() const;
     void SetQuality(int qualityIndex);
-    /// What that console wants of every player.
+    /// Sets the values that this console requires for every player.
     void SetSwitchHardcodedSettings();
-    /// In pixels, of the window or the full screen. Not kept.
+    /// In pixels, for the window or the full screen. Not saved.
     void SetResolution(int width, int height);
 
-    // Sound. "SoundVolumeChanged" and so on follow.
+    // Sound. Changing a volume dispatches "SoundVolumeChanged", "MusicVolumeChanged" or "CommentatorVolumeChanged".
     float GetSoundVolume() const { return _data.SoundVolume; }
     void SetSoundVolume(float value);
     float GetMusicVolume() const { return _data.MusicVolume; }
@@ -90,7 +92,7 @@ public:
     bool IsVoiceChatEnabled() const { return _data.VoiceChat; }
     void SetVoiceChatEnabled(bool value) { set(_data.VoiceChat, value); }
 
-    // The player among others.
+    // The player's appearance and voice in multiplayer.
     int GetEmoteVoiceID() const { return _data.EmoteVoiceID; }
     void SetEmoteVoiceID(int value) { set(_data.EmoteVoiceID, value); }
     float GetEmotePitchAdjustment() const { return _data.EmotePitchAdjustment; }
@@ -109,27 +111,27 @@ public:
     void SetMultiplayerFavColorIndex(int index) { set(_data.MultiplayerFavColorIndex, index); }
     /// Playing with people on other platforms.
     CrossNetworkEnabledState GetCachedMultiplayerCrossNetworkPlayEnabled() const;
-    /// For platforms that must be asked first: the answer may come later.
+    /// For platforms where the answer takes a while.
     void
     GetMultiplayerCrossNetworkPlayEnabled(const std::function<void(CrossNetworkEnabledState)>& resultCallback) const
     {
         resultCallback(GetCachedMultiplayerCrossNetworkPlayEnabled());
     }
-    /// For those who wait for the answer.
+    /// The same as a future.
     std::future<CrossNetworkEnabledState> GetMultiplayerCrossNetworkPlayEnabledAsync() const;
     void SetMultiplayerCrossNetworkPlayEnabled(bool enabled);
     PreferredRegion GetPreferredRegion() const { return _data.PreferredRegion; }
     void SetPreferredRegion(PreferredRegion region) { set(_data.PreferredRegion, region); }
-    /// Only on the experimental branch.
+    /// Only effective on the experimental branch.
     bool GetForceRelayConnection() const;
     void SetForceRelayConnection(bool value) { set(_data.ForceRelayConnection, value); }
     bool GetCustomCoopChallengesUseFriendlyFire() const { return _data.CustomCoopChallengesUseFriendlyFire; }
     void SetCustomCoopChallengesUseFriendlyFire(bool value) { set(_data.CustomCoopChallengesUseFriendlyFire, value); }
 
-    // What is played.
+    // Gameplay.
     int GetStoryDifficultyIndex() const { return _data.StoryDifficultyIndex; }
     DifficultyLevel GetStoryDifficultyLevel() const { return static_cast<DifficultyLevel>(_data.StoryDifficultyIndex); }
-    /// "Normal".
+    /// In English, for example "Normal".
     std::string GetStoryDifficultyString() const;
     void SetStoryDifficultyIndex(int index) { set(_data.StoryDifficultyIndex, index); }
     std::vector<DropdownOption> GetDifficultyOptions() const;
@@ -147,7 +149,7 @@ public:
     bool GetPlayerPushesGarbage() const { return _data.PlayerPushesGarbage; }
     void SetPlayerPushesGarbage(bool value) { set(_data.PlayerPushesGarbage, value); }
 
-    // Games with viewers, who spawn enemies by their spawn ids.
+    // Games with viewers, who can spawn enemies. The ids are the enemies' spawn ids.
     int GetMaxNumTwitchEnemiesPerRound(const std::string& enemySpawnID) const;
     void SetMaxNumTwitchEnemiesPerRound(const std::string& enemySpawnID, int value);
     DifficultyTier GetMinTierForTwitchEnemy(const std::string& enemySpawnID) const;
@@ -157,18 +159,18 @@ public:
     int GetTwitchSpawnsStartNumber() const { return _data.TwitchSpawnsStartNumber; }
     void SetTwitchSpawnsStartNumber(int value) { set(_data.TwitchSpawnsStartNumber, value); }
     bool AreDevLiveNotificationsEnabled() const { return !_data.DisableDevLiveNotifications; }
-    /// "DevIsLiveSettingChanged" follows.
+    /// Dispatches "DevIsLiveSettingChanged".
     void SetDevLiveNotificationsEnabled(bool enabled);
     bool AreEmotesMuted() const { return _data.MuteTwitchEmotes; }
     void SetMuteEmotes(bool mute) { set(_data.MuteTwitchEmotes, mute); }
 
-    // The language. LocalizationManager::SetCurrentLanguage switches it.
+    // The language. To switch it, call LocalizationManager::SetCurrentLanguage.
     std::string GetCurrentLanguageID() const;
     void SetCurrentLanguageID(const std::string& languageID) { set(_data.UILanguageID, languageID); }
     std::string GetLastLanguageID() const { return _data.LastUILanguageID.value_or(""); }
     void SetLastLanguageID(const std::string& languageID) { set(_data.LastUILanguageID, languageID); }
 
-    // What the player has seen or done once.
+    // What the player has already seen or done.
     bool HasSentFeedback() const { return _data.HasSentFeedback; }
     void SetHasSentFeedback() { set(_data.HasSentFeedback, true); }
     bool HasSeenPrivacyPolicyArrow() const { return _data.HasSeenPrivacyPolicyArrow; }
@@ -187,7 +189,7 @@ public:
     void MarkTutorialOverlayFlameBreathSeen() { set(_data.HasSeenTutorialOverlayFlameBreath, true); }
     bool HasSeenAimTimeTutorial() const { return _data.HasSeenTutorialOverlayAimTime; }
     void MarkTutorialOverlayAimTimeSeen() { set(_data.HasSeenTutorialOverlayAimTime, true); }
-    /// Forgets the first three overlays, for a story that begins anew.
+    /// Marks the first three tutorial overlays as unseen, for a new story.
     void ResetData();
     bool GetReadEULA() const { return _data.HasReadEULA; }
     void SetReadEULA() { set(_data.HasReadEULA, true); }
@@ -201,12 +203,12 @@ public:
     }
     void MarkMultiplayerWarningSeen(const std::string& messageID);
     double GetDaysSinceSeenMultiplayerWarningMessage() const;
-    /// Old runs were given the sword that everybody has now.
+    /// Old runs got the sword that everyone now has from the start.
     bool HasMigratedFrom05() const { return _data.HasMigratedFrom05; }
     void SetMigratedFrom05() { set(_data.HasMigratedFrom05, true); }
 
-    // What became of the record from version to version. None of these saves, but the first.
-    /// Brings it up to the present version.
+    // Migrations of the record from version to version. Only the first one saves.
+    /// Brings the record up to the current version.
     void MigrateUpToMax();
     void InitializeDefaultMinTiersForEnemies();
     void InitializeDefaultMaxTwitchEnemiesPerRound();

@@ -6,8 +6,9 @@ namespace tarnwick
 
 namespace
 {
-/// Viewers may send each kind from the tier on in which the game does so by itself. Those without a line come from the
-/// start. Added to records that lack them, whatever their version; what the player has set himself stays.
+/// The tier from which viewers can spawn each kind of enemy, which is the one where the game starts to use it itself.
+/// Kinds that are not listed are available from the start. Adds the missing entries to any record, whatever its
+/// version, and keeps the values that the player has set.
 void addTiersOfKinds(std::map<std::string, DifficultyTier>& tiers)
 {
     using enum DifficultyTier;
@@ -15,7 +16,7 @@ void addTiersOfKinds(std::map<std::string, DifficultyTier>& tiers)
     {
         const char* SpawnID;
         DifficultyTier Tier;
-        /// What one of the steps below has set; None where none has.
+        /// The value that one of the steps below has set; None if no step has.
         DifficultyTier Before = None;
     } kinds[] = {
         {"kickbot", Bronze, Silver},
@@ -60,7 +61,7 @@ void addTiersOfKinds(std::map<std::string, DifficultyTier>& tiers)
             own->second = kind.Tier;
 }
 
-/// The strongest, which no step has limited in every record.
+/// Limits for the strongest enemies, which some records do not have from the steps below.
 void addLimitsOfKinds(std::map<std::string, int>& mostPerRound)
 {
     for (const char* spawnID : {"emperor1", "emperor2", "fleetcaptain2", "fleetcaptain3", "fleetcaptain4",
@@ -113,7 +114,7 @@ void SettingsManager::MigrateUpToMax()
     set(_data.HasMigratedUpTo, MaxMigratedUpTo);
 }
 
-// What viewers may spawn.
+// Which enemies viewers may spawn.
 
 void SettingsManager::InitializeDefaultMinTiersForEnemies()
 {

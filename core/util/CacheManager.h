@@ -28,17 +28,17 @@ class ParticleSystem;
 class SwordBlockArea;
 class Volume;
 
-/// Remembers what stands on the objects that contacts and hit tests report many times a step:
+/// Caches component lookups for objects that contacts and hit tests report many times per step:
 ///
 ///     MechBodyPart* part = CacheManager::GetMechBodyPart(collider.Self());
 ///
-/// Each answers the component on that very object, or none. What comes to an object after the first question is found
-/// once the caches were cleared: whoever starts a game or clears a level does that. Include the header of the kind that
-/// you ask for.
+/// Each function returns the component on exactly that object, or null. If a component is added after the first lookup,
+/// it is only found once the caches have been cleared. Code that starts a game or clears a level does that. Include the
+/// header of the component type that you look up.
 class CacheManager : public Singleton<CacheManager>
 {
 public:
-    /// What was found for one kind of component.
+    /// The cached results for one component type.
     template <class T>
     class CacheForGetComponent
     {
@@ -162,7 +162,7 @@ public:
         return get<T>(targetTransform);
     }
 
-    /// Clears them all, whenever the objects of the world change wholesale.
+    /// Clears all caches. Call it when many objects of the world have been replaced.
     static void CreateOrClearInstance()
     {
         if (CacheManager* there = Instance())

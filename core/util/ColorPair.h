@@ -5,7 +5,7 @@
 namespace tarnwick
 {
 
-/// One colour that takes another's place.
+/// A colour and its replacement.
 struct ColorPair
 {
     Colour32 Old;

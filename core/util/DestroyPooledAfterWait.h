@@ -4,11 +4,11 @@
 namespace tarnwick
 {
 
-/// Gives a pooled instance back after a while. Its pool must set AddPoolReference.
+/// Returns a pooled instance to its pool after a delay. The pool must have AddPoolReference set.
 class DestroyPooledAfterWait : public Component
 {
 public:
-    /// In game time; replaces a countdown that is under way.
+    /// In game time. Replaces a running countdown.
     void StartCountdown(float countdown);
     void StopCountdown() { _timeToDestroy = -1; }
     void OnFrame() override;

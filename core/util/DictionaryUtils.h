@@ -3,7 +3,7 @@
 namespace tarnwick::DictionaryUtils
 {
 
-/// Adds all entries, over those that are there; nothing when there is no second map.
+/// Copies all entries into `target`, replacing existing ones. Does nothing if the second map is null.
 template <class Map>
 void Merge(Map& target, const Map* stuffToAddOrOverrideWith)
 {

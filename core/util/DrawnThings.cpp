@@ -10,7 +10,7 @@ namespace tarnwick
 
 namespace
 {
-/// A way, and the first surface on it.
+/// A line, and the first surface that it hits.
 struct Line
 {
     Vector3 From, Way;
@@ -35,7 +35,8 @@ bool meets(const Bounds& box, const Line& line)
 }
 } // namespace
 
-/// The triangles of a mesh in a tree of boxes. It grows only where lines pass: most of a level nobody ever stands near.
+/// The triangles of a mesh as a tree of boxes. The tree only grows where lines pass, because nobody ever stands near
+/// most of a level.
 class DrawnThings::Solid
 {
 public:
@@ -57,7 +58,7 @@ private:
     {
         Bounds Box;
         size_t Begin, End;
-        /// Its halves stand side by side; 0 for none yet.
+        /// The index of the first half; the second follows it. 0 if the part has not been divided.
         size_t Halves = 0;
     };
 
@@ -74,7 +75,7 @@ private:
         return {box, begin, end};
     }
 
-    /// Long strips lie over one another: what tells them apart is where their middles are.
+    /// Long strips overlap, so they are divided by their centres.
     void divide(size_t index)
     {
         const auto [begin, end] = std::pair(_parts[index].Begin, _parts[index].End);
@@ -112,7 +113,7 @@ private:
         {
             const Vector3* corner = &_corners[_order[i] * 3];
             const Vector3 a = corner[1] - corner[0], b = corner[2] - corner[0], across = Cross(line.Way, b);
-            const float slope = Dot(a, across); // below zero from behind
+            const float slope = Dot(a, across); // negative if the triangle is seen from behind
             if (std::abs(slope) < 1e-12f || (slope < 0 && !line.AlsoFromBehind))
                 continue;
             const Vector3 offset = line.From - corner[0], other = Cross(offset, a);
@@ -127,11 +128,11 @@ private:
 
     int _version;
     std::vector<Vector3> _corners;
-    std::vector<uint32_t> _order; // of triangles
+    std::vector<uint32_t> _order; // indices of triangles
     std::vector<Part> _parts;
 };
 
-/// Meshes are shared, and so is what was made of them.
+/// Meshes are shared, so their trees are too.
 struct DrawnThings::Cache
 {
     struct Entry
@@ -166,7 +167,7 @@ void DrawnThings::Gather(const Bounds& around, uint32_t layers, const Object* ex
             _things.push_back({renderer, nullptr, nullptr});
 }
 
-/// One sees through all others.
+/// All other materials are transparent.
 bool DrawnThings::hides(const MeshRenderer* renderer) const
 {
     return renderer && renderer->Mesh && renderer->Material &&
@@ -233,7 +234,7 @@ DrawnThings DrawnThings::Those(const Bounds& within, uint32_t layers) const
 std::vector<MeshRenderer*> DrawnThings::Around(const Vector3& point) const
 {
     constexpr float far = 7;
-    // Not quite along the axes, or a line could run along a face.
+    // The directions are slightly off the axes, because a line along an axis could run along a face.
     const Vector3 ways[] = {{1, 0.04f, 0.03f}, {0.02f, 1, 0.03f}, {0.04f, 0.02f, 1}};
     std::vector<MeshRenderer*> around;
     for (const Vector3& way : ways)

@@ -11,34 +11,36 @@ class Mesh;
 class MeshRenderer;
 class Object;
 
-/// Lines of sight among what is drawn. Colliders won't do for that: a sign has one at its posts alone, and a wall that
-/// only robots feel hides nobody. What one sees through is left out.
+/// Line-of-sight tests against what is drawn. Colliders do not work for this: a sign only has colliders at its posts,
+/// and a wall that only stops robots hides nothing. Transparent meshes are ignored.
 class DrawnThings
 {
 public:
-    /// Looks which there are now; whatever moves later is still found where it is then. `except` hides nobody, nor does
-    /// what it carries.
+    /// Collects the meshes that are currently in this area. Meshes that move later are still tested at their current
+    /// position. `except` and its children are ignored.
     void Gather(const Bounds& around, uint32_t layers, const Object* except = nullptr);
-    /// As if FadedThings had not faded any.
+    /// True if meshes that FadedThings has made transparent count as opaque.
     bool CountsFaded = false;
 
     struct Hit
     {
         MeshRenderer* Who = nullptr;
-        /// The share of the way to it.
+        /// Where the hit is on the line, from 0 (start) to 1 (end).
         float Share = 1;
-        /// Such a surface is not drawn, yet tells that one is inside.
+        /// True if the line hit the back of a surface. Backs are not drawn, but they show that the start of the line is
+        /// inside the mesh.
         bool IsFromBehind = false;
     };
-    /// The first on the way, if any.
+    /// Returns the first hit on the line; `Who` is null if there is none.
     Hit First(const Vector3& from, const Vector3& to, bool alsoFromBehind = false) const;
-    /// Adds whatever stands between them, each once. False for nothing.
+    /// Adds every mesh between the two points to `into`, each only once. Returns false if there is none.
     bool AddAll(const Vector3& from, const Vector3& to, std::vector<MeshRenderer*>& into) const;
     bool IsHidden(const Vector3& point, const Vector3& eye) const { return First(eye, point).Who; }
-    /// In what a point lies: wherever one looks from there, the next surface turns its back. May name a thing twice.
+    /// Returns the meshes that enclose a point, that is, where the nearest surface in every direction shows its back.
+    /// Can contain a mesh more than once.
     std::vector<MeshRenderer*> Around(const Vector3& point) const;
     bool IsInside(const Vector3& point) const { return !Around(point).empty(); }
-    /// Fewer of them.
+    /// Returns the subset within these bounds and layers.
     DrawnThings Those(const Bounds& within, uint32_t layers = ~0u) const;
 
 private:
@@ -49,10 +51,10 @@ private:
     struct Thing
     {
         Ref<MeshRenderer> Renderer;
-        /// Worked out when the first line comes near.
+        /// Computed when the first line comes close.
         mutable std::shared_ptr<Solid> Shape;
         mutable const Mesh* Of;
-        /// Before the share of the way in `hit`, which it then changes.
+        /// True if this mesh is hit before `hit.Share`. It then updates `hit`.
         bool Stops(const Vector3& from, const Vector3& to, bool alsoFromBehind, Hit& hit) const;
     };
     std::vector<Thing> _things;

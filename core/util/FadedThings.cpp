@@ -14,7 +14,7 @@ std::shared_ptr<Material> veilOf(const Material& usual)
     const std::shared_ptr<Material> veil = usual.Copy();
     veil->SetColour("_Color", usual.Colour(usual.Shader == "Voxel" ? "_Tint" : "_Color"));
     veil->SetNumber(veiled, 1);
-    veil->Shader = "Unlit"; // the only one whose shader is sure to be ready
+    veil->Shader = "Unlit"; // the only shader that is certain to be ready
     veil->Blend = Material::Blending::Mixed;
     return veil;
 }
@@ -62,7 +62,7 @@ void FadedThings::Restore()
     _things.clear();
 }
 
-/// Others may have given it a new look, or changed a copy of the veil.
+/// Other code may have given the object a new material, or changed a copy of the transparent one.
 void FadedThings::restore(const Thing& thing)
 {
     if (MeshRenderer* renderer = thing.Who.Get(); renderer && renderer->Material && IsFaded(*renderer->Material))

@@ -10,7 +10,7 @@ namespace tarnwick
 class Material;
 class MeshRenderer;
 
-/// Lets light through what stands in the way of a view, and gives each thing its own look back afterwards.
+/// Makes objects that block the view transparent, and restores their materials afterwards.
 class FadedThings
 {
 public:
@@ -19,9 +19,9 @@ public:
     FadedThings(const FadedThings&) = delete;
     FadedThings& operator=(const FadedThings&) = delete;
 
-    /// In every frame: these fade out. Whatever has not been named for a moment comes back.
+    /// Call it every frame with the objects to fade out. Objects that have not been passed for a moment fade back in.
     void Update(std::span<MeshRenderer* const> inTheWay, float seconds);
-    /// All at once.
+    /// Restores all objects immediately.
     void Restore();
 
     static bool IsFaded(const Material& look);

@@ -5,7 +5,7 @@
 namespace tarnwick
 {
 
-/// A colour as hue, saturation and brightness, each 0..1.
+/// A colour as hue, saturation and brightness, each from 0 to 1.
 struct HSBColor
 {
     float h = 0, s = 0, b = 0, a = 1;
@@ -19,10 +19,11 @@ struct HSBColor
     static HSBColor FromColor(const Colour& color) { return HSBColor(color); }
     static void Describe(TypeOf<HSBColor>& type);
 
-    /// Black for a hue above 1.
+    /// Returns black if the hue is above 1.
     Colour ToColor() const;
     static Colour ToColor(const HSBColor& color) { return color.ToColor(); }
-    /// The short way round the hues. Black has no hue and grey none either: they take the other's.
+    /// Takes the shorter way around the colour wheel. Black has no hue or saturation of its own, and grey has no hue,
+    /// so they take those of the other colour.
     static HSBColor Lerp(const HSBColor& a, const HSBColor& b, float t);
     /// "H:0.5 S:1 B:1"
     std::string ToString() const;

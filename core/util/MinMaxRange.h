@@ -4,7 +4,7 @@
 namespace tarnwick
 {
 
-/// A number that is drawn anew each time, set in data.
+/// A range, set in data, from which a new random number is drawn each time.
 struct MinMaxRange
 {
     float Min = 0;
@@ -15,7 +15,7 @@ struct MinMaxRange
         type.Field("Min", &MinMaxRange::Min);
         type.Field("Max", &MinMaxRange::Max);
     }
-    /// Both ends included.
+    /// Both ends are included.
     float GetRandomValue() const { return Chance().Float(Min, Max); }
 };
 

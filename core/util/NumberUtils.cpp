@@ -9,14 +9,14 @@ namespace
 {
 float wrapped(float angle, float half)
 {
-    // By remainder, so that an angle from far outside costs no more than another one.
+    // Uses the remainder instead of a loop, so that very large angles take no longer.
     if (std::abs(angle) <= half)
         return angle;
     float rest = std::fmod(angle, half * 2);
     return rest > half ? rest - half * 2 : rest < -half ? rest + half * 2 : rest;
 }
 
-// Products, not powers: what all players see at once must come out the same on every machine.
+// Products instead of pow(): results that all players see must be identical on every machine.
 float squared(float value) { return value * value; }
 float cubed(float value) { return value * value * value; }
 float inOut(float (&power)(float), float value)

@@ -5,19 +5,19 @@
 namespace tarnwick::NumberUtils
 {
 
-/// "999", "1.0k", "12.3k": thousands with one digit behind the point, never rounded up.
+/// Formats a number as "999", "1.0k" or "12.3k". Thousands have one decimal and are always rounded down.
 std::string GetRoundedToNearestThousandString(int number);
-/// Never below 0, and the greatest int in place of more.
+/// Returns at least 0 and at most the largest int.
 int AddWithoutOverflowing(int number1, int number2);
-/// Upwards to a whole number, and the greatest int in place of more.
+/// Rounds up to an int, and returns at most the largest int.
 int FloatCeilToIntWithoutOverflowing(float f);
 int FloatCeilToPositiveInt(float f);
-/// The same angle; both ends stay as they are.
+/// Wraps an angle into the range without changing its direction. Both ends of the range stay as they are.
 float ClampMinus180To180(float rotationDeg);
 float ClampMinusPIToPI(float angleRad);
 int StringToIntegerOrZero(std::string_view inputString);
 
-/// From start to end while value goes from 0 to 1.
+/// Go from `start` to `end` while `value` goes from 0 to 1.
 float EaseInQuad(float start, float end, float value);
 float EaseOutQuad(float start, float end, float value);
 float EaseInOutQuad(float start, float end, float value);
@@ -25,7 +25,7 @@ float EaseInCubic(float start, float end, float value);
 float EaseOutCubic(float start, float end, float value);
 float EaseInOutCubic(float start, float end, float value);
 
-/// Two digits for clocks: "07".
+/// Two digits for clocks, such as "07".
 std::string AddLeadingZero(int number);
 
 } // namespace tarnwick::NumberUtils

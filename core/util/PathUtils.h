@@ -5,7 +5,8 @@
 namespace tarnwick::PathUtils
 {
 
-/// The name of the folder that holds the path's last element: "b" for "a/b/c.txt"; empty without one.
+/// Returns the name of the folder that contains the last element of the path: "b" for "a/b/c.txt". Empty if there is
+/// none.
 inline std::string GetFolderName(const std::string& fullPath)
 {
     return std::filesystem::path(fullPath).parent_path().filename().string();

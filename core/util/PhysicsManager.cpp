@@ -31,7 +31,7 @@ void PhysicsManager::OnCreated()
 
 void PhysicsManager::OnDestroyed()
 {
-    RestoreRigidBodyGravity(); // or the next scene would begin with it
+    RestoreRigidBodyGravity(); // otherwise the next scene would start with the override
 }
 
 Vector3 PhysicsManager::GetVectorAlongVerticalWall(const Vector3& wallNormal, bool directionIsUp)

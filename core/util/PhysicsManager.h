@@ -6,17 +6,17 @@
 namespace tarnwick
 {
 
-/// What the game asks of physics in one place: masks of its layers, how robots fall and slow down, and the world's
-/// gravity, which a level may override.
+/// The game's physics settings in one place: the masks of its layers, how robots fall and slow down, and the gravity of
+/// the world, which a level can override.
 class PhysicsManager : public Singleton<PhysicsManager>
 {
 public:
-    /// Of robots: added to their vertical speed, times their own multiplier, each second in the air.
+    /// For robots. In the air, this times the robot's own multiplier is added to its vertical speed every second.
     float Gravity = -45;
-    /// The share of the horizontal speed that is lost in a second on the ground, and along a wall.
+    /// How fast robots lose horizontal speed on the ground and along a wall, as a fraction per second.
     float GroundFrictionMultiplier = 10;
     float WallFrictionMultiplier = 2;
-    /// Of loose things, downwards: the default gravity of this scene.
+    /// For loose objects, downwards. This is the default gravity of the scene.
     float RigidbodyGravity = -Physics::UsualGravity.Y;
 
     static void Describe(TypeOf<PhysicsManager>& type);
@@ -30,19 +30,19 @@ public:
     static int GetBattleCruiserShieldLayer() { return masks().BattlecruiserShieldLayer; }
     static bool IsEnvironment(int layer) { return (masks().Environment >> layer & 1) != 0; }
 
-    /// Up or down along the slope of a wall, of length one.
+    /// Returns a unit vector up or down along the slope of a wall.
     static Vector3 GetVectorAlongVerticalWall(const Vector3& wallNormal, bool directionIsUp);
 
-    /// How many body parts lie between two points. The hits are good until the next cast.
+    /// Returns the number of body parts between two points. The hits are valid until the next call.
     int RaycastAgainstBodyPartsNonAlloc(const Vector3& startPos, const Vector3& endPos);
     std::span<const Hit> GetBodyPartRayCastHits() const { return _bodyPartRayCastHits; }
-    /// A point on a face is outside.
+    /// A point exactly on a face counts as outside.
     static bool IsPointInsideBoxcollider(const BoxCollider& boxCollider, const Vector3& point);
 
-    /// Until it is restored or the scene ends. A second override replaces the first.
+    /// Lasts until it is restored or the scene ends. A second override replaces the first.
     void OverrideRigidbodyGravity(const Vector3& newGravity);
     void RestoreRigidBodyGravity();
-    /// Lets robots weigh so much of what they usually do, until 1 is set again.
+    /// Sets the weight of all robots as a fraction of their normal weight. 1 restores it.
     void SetRobotWeight(float share) { Gravity = _usualGravity * share; }
     const Vector3& GetDefaultGravity() const { return _defaultRigidBodyGravity; }
     bool HasGravityOverride() const { return _hasGravityOverride; }

@@ -10,23 +10,23 @@ class Light;
 class ParticleSystem;
 class SoundSource;
 
-/// Switches a pooled instance on and off while its object stays active: its components go on stepping, and ask
+/// Switches a pooled instance on and off while its object stays active. Its components keep running, so they must check
 /// IsActivated.
 class PooledObject : public Component
 {
 public:
-    // What plays and shines while it is activated.
+    // These play, shine or are active only while the instance is activated.
     std::vector<Ref<ParticleSystem>> ParticlesToStop;
     std::vector<Ref<SoundSource>> AudioToStop;
     std::vector<Ref<Light>> LightToDisable;
     std::vector<Ref<Object>> ObjectsToDisable;
 
-    /// Hears of every switch.
+    /// Called on every switch, with the new state.
     Signal<bool> OnActivate;
 
     static void Describe(TypeOf<PooledObject>& type);
 
-    /// A new instance is activated.
+    /// New instances are activated.
     bool IsActivated() const { return _isActivated; }
     void Activate();
     void Deactivate();

@@ -32,7 +32,8 @@ void PooledTemplate::Describe(TypeOf<PooledTemplate>& type)
     type.Field("UsePooledObjects", &PooledTemplate::UsePooledObjects);
 }
 
-/// What ends with this frame counts as gone, or the next user would lose it.
+/// An instance that is about to be destroyed at the end of the frame counts as gone. Otherwise its next user would lose
+/// it.
 bool PooledTemplate::isThere(const Instance& instance) { return instance.Root && !instance.Root->IsDoomed(); }
 
 bool PooledTemplate::isActive(const Instance& instance)
@@ -82,7 +83,7 @@ Object* PooledTemplate::InstantiateNewObject(bool forceNewInstance)
 void PooledTemplate::DestroyObject(Object& object, bool addToPool)
 {
     Log& log = TheLog();
-    if (UsePooledObjects && !object.Find<PooledObject>()) // plain ones need none
+    if (UsePooledObjects && !object.Find<PooledObject>()) // plain templates do not need one
         log.Error("Trying to remove pooled object without PooledObject component! " + object.Name);
     auto found = std::find_if(_instances.begin(), _instances.end(),
                               [&](const Instance& instance) { return instance.Root.Get() == &object; });

@@ -5,8 +5,8 @@
 namespace tarnwick
 {
 
-/// A pool of copies of one template, for what appears often and lives briefly. It is a field of the manager that owns
-/// it:
+/// A pool of copies of one template, for objects that appear often and only live briefly. It is a field of the manager
+/// that owns it:
 ///
 ///     PooledTemplate SparkPool;                       // type.Field("SparkPool", &AttackManager::SparkPool)
 ///     Object& spark = *SparkPool.InstantiateNewObject();
@@ -14,52 +14,54 @@ namespace tarnwick
 ///     …
 ///     SparkPool.DestroyObject(spark);                 // back into the pool
 ///
-/// An instance may be destroyed behind the pool's back, with a parent for example: the pool leaves it out from then on.
+/// An instance can also be destroyed without the pool's knowledge, for example together with its parent. The pool then
+/// ignores it.
 class PooledTemplate
 {
 public:
-    /// Copied when UsePooledObjects is false. An instance is then active while its own active flag is set.
+    /// Copied if UsePooledObjects is false. An instance then counts as active while its own active flag is set.
     Ref<Object> Template;
-    /// Copied when UsePooledObjects is true. An instance is then active while its PooledObject is activated; its object
-    /// is never switched off.
+    /// Copied if UsePooledObjects is true. An instance then counts as active while its PooledObject is activated; the
+    /// object itself is never switched off.
     Ref<PooledObject> PooledObjectTemplate;
-    /// New instances get a PooledTemplateReference, by which they find back.
+    /// Adds a PooledTemplateReference to new instances, which leads back to the pool.
     bool AddPoolReference = false;
-    /// What is switched off leaves its parent and keeps its place in the world.
+    /// Detaches instances from their parent when they are switched off. They keep their place in the world.
     bool UnparentOnDisable = false;
-    /// The most instances that are kept for reuse; no limit below 1. It never refuses a request.
+    /// The maximum number of instances kept for reuse; below 1 there is no limit. The pool creates new instances even
+    /// beyond it.
     int MaxCount = -1;
     bool UsePooledObjects = false;
 
     PooledTemplate();
     ~PooledTemplate();
-    /// A copy has the same settings and no instances.
+    /// Copies the settings, but not the instances.
     PooledTemplate(const PooledTemplate& other);
     PooledTemplate& operator=(const PooledTemplate& other);
 
     static void Describe(TypeOf<PooledTemplate>& type);
 
-    /// The first that is switched off, or a new one. The caller sets pose and parent; one that is used again still has
-    /// its old ones.
+    /// Returns the first instance that is switched off, or a new one. The caller must set its pose and parent, because
+    /// a reused instance still has the old ones.
     Object* InstantiateNewObject(bool forceNewInstance = false);
-    /// Switches an instance off for reuse, or destroys it when `addToPool` is false or the pool is over its limit.
+    /// Switches an instance off for reuse. Destroys it instead if `addToPool` is false or the pool is over its limit.
     void DestroyObject(Object& object, bool addToPool = true);
-    /// Switches off all that are active; destroys none.
+    /// Switches off all active instances without destroying them.
     void DestroyAllObjects();
     bool HasMaxedOutObjectsInPool() const;
     int GetNumActiveObjects() const;
-    /// In the order in which they were made.
+    /// In the order of creation.
     std::vector<Object*> GetAllActiveObjects() const;
     std::vector<Object*> GetAllInstantiatedObjects() const;
 
-    /// Leads to the pool as long as there is one.
+    /// Points to the pool, or to null once the pool is gone.
     using Handle = std::shared_ptr<PooledTemplate*>;
 
 private:
     struct Instance
     {
         Ref<Object> Root;
-        Ref<PooledObject> Switch; // in that mode only
+        Ref<PooledObject> Switch; // only if UsePooledObjects is true
     };
     static bool isThere(const Instance& instance);
     static bool isActive(const Instance& instance);

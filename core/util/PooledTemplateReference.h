@@ -10,7 +10,7 @@ class PooledTemplateReference : public Component
 public:
     PooledTemplate::Handle OwnerPool;
 
-    /// Gives the object back; destroys it when its pool is gone.
+    /// Returns the object to its pool, or destroys it if the pool is gone.
     void DestroyOrReturnToPool();
 };
 

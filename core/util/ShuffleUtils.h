@@ -4,7 +4,7 @@
 namespace tarnwick::ShuffleUtils
 {
 
-/// Every element changes places with any other: all orders occur, though not all equally often.
+/// Swaps each element with a random other one. Every order is possible, but they are not all equally likely.
 template <class List>
 void ShuffleList(List& list)
 {

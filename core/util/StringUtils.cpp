@@ -15,7 +15,7 @@ constexpr const char* units[] = {"zero",     "one",     "two",     "three",     
                                  "fourteen", "fifteen", "sixteen", "seventeen", "eighteen", "nineteen"};
 constexpr const char* tens[] = {"", "", "twenty", "thirty", "forty", "fifty", "sixty", "seventy", "eighty", "ninety"};
 
-std::string words(int64_t number) // 64 bits: the smallest int has no positive counterpart in 32
+std::string words(int64_t number) // 64 bits, because the smallest int has no positive counterpart in 32
 {
     if (number == 0)
         return units[0];

@@ -22,7 +22,7 @@ void SubstringReplacementsSet::Describe(TypeOf<SubstringReplacementsSet>& type)
 
 const std::string& SubstringReplacementsSet::ReplaceFirstCached(const std::string& stringToFix)
 {
-    if (_replacementCache.size() >= mostAnswersKept) // strangers may ask for anything
+    if (_replacementCache.size() >= mostAnswersKept) // texts can come from other players
         _replacementCache.clear();
     auto [answer, isNew] = _replacementCache.try_emplace(stringToFix, stringToFix);
     if (isNew)

@@ -12,7 +12,7 @@ struct StringReplacementData
     static void Describe(TypeOf<StringReplacementData>& type);
 };
 
-/// Corrects outdated names: the first entry that changes a text decides.
+/// Corrects outdated names. Only the first entry that changes a text is applied.
 class SubstringReplacementsSet
 {
 public:
@@ -20,7 +20,7 @@ public:
 
     static void Describe(TypeOf<SubstringReplacementsSet>& type);
 
-    /// Remembers every answer; entries are not to change any more after the first question.
+    /// Caches every result, so the entries must not change after the first call.
     const std::string& ReplaceFirstCached(const std::string& stringToFix);
 
 private:

@@ -6,9 +6,9 @@ namespace tarnwick::Tags
 {
 
 inline constexpr std::string_view Environment = "Environment";
-/// Left out of path finding.
+/// Ignored by pathfinding.
 inline constexpr std::string_view EnvironmentNoPathfinding = "EnvironmentNoPathfinding";
-/// Keeps its material when it is selected in the level editor.
+/// Keeps its material while selected in the level editor.
 inline constexpr std::string_view DontSwapMaterialInEditor = "DontSwapMaterialInEditor";
 
 inline bool IsEnvironment(std::string_view tag) { return tag == Environment || tag == EnvironmentNoPathfinding; }

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/world/App.h"
 
-/// Walks through object trees and edits them.
+/// Functions that search and edit object trees.
 namespace tarnwick::TransformUtils
 {
 
@@ -18,27 +18,27 @@ inline void ShowAllChildren(Object& parent)
 }
 /// `layer` is a number, not a mask.
 inline void ChangeLayersRecursively(Object& root, int layer) { root.SetLayerBelow(layer); }
-/// The root and all below it, depth first.
+/// Returns the root and everything below it, depth first.
 inline std::vector<Object*> GetAllChildrenRecursive(Object& root)
 {
     std::vector<Object*> all;
     root.Walk([&](Object& object) { return all.push_back(&object), true; });
     return all;
 }
-/// Depth first, the root included.
+/// Searches depth first, including the root.
 inline Found<Object> FindChildRecursive(Object& root, std::string_view childName) { return root.FindNamed(childName); }
-/// An object is not its own parent; no parent at all is above everything.
+/// An object is not its own parent. A null parent counts as the parent of everything.
 inline bool IsParentOf(const Object& child, const Object* parent)
 {
     return !parent || (&child != parent && child.IsBelow(*parent));
 }
-/// In the loaded scenes, disabled ones included.
+/// Searches the loaded scenes, including disabled components.
 template <class T>
 std::vector<T*> FindObjectsOfTypeAll()
 {
     return App::Current().World.All<T>(Look::Everywhere);
 }
-/// The first one breadth first, disabled ones included.
+/// Returns the first match breadth first, including disabled components.
 template <class T>
 Found<T> GetShallowestChildComponent(const Object& root)
 {

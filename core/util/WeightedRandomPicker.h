@@ -4,7 +4,7 @@
 namespace tarnwick
 {
 
-/// What is drawn the more often the more it weighs.
+/// Something that can be picked at random. The higher its weight, the more often it is picked.
 class Weighted
 {
 public:
@@ -15,7 +15,7 @@ public:
 namespace WeightedRandomPicker
 {
 
-/// Null for an empty list; the first when nothing weighs anything.
+/// Returns null if the list is empty, and the first element if all weights are 0.
 template <class T>
 requires std::is_base_of_v<Weighted, T> T* PickFromList(std::vector<T>& weightedAlternatives)
 {

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/world/App.h"
 
-/// Angles and distances in the world, in degrees: 0 looks along +z, 90 along +x.
+/// Angles and distances in the world. Angles are in degrees: 0 points along +z, 90 along +x.
 namespace tarnwick::WorldQueries
 {
 
@@ -10,7 +10,7 @@ inline float GetRotationYFromDirection(float directionX, float directionZ)
 {
     return YawOf({directionX, 0, directionZ});
 }
-/// 30 looks 30 degrees down, 330 as much up.
+/// 30 points 30 degrees down, 330 points 30 degrees up.
 inline float GetRotationXFromDirection(const Vector3& direction) { return PitchOf(direction); }
 inline Vector3 GetDirectionFromYRotation(float rotationY)
 {
@@ -18,8 +18,7 @@ inline Vector3 GetDirectionFromYRotation(float rotationY)
     return {std::sin(angle), 0, std::cos(angle)};
 }
 
-/// Whether the target lies in a corridor that begins at `startPosition` and runs towards `rotationY`. Heights do not
-/// count.
+/// True if the target is in a corridor that starts at `startPosition` and runs towards `rotationY`. Ignores heights.
 inline bool IsTargetInDistanceFromLine(const Object& target, float maxDistanceFromLine, float maxRange,
                                        const Vector3& startPosition, float rotationY)
 {
@@ -29,7 +28,7 @@ inline bool IsTargetInDistanceFromLine(const Object& target, float maxDistanceFr
     return length < maxRange && angle < 90 && length * std::sin(angle * DegreesToRadians) <= maxDistanceFromLine;
 }
 
-/// All active components of a kind in the loaded scenes that are no farther away than `range`.
+/// Returns all active components of type T in the loaded scenes that are at most `range` away.
 template <class T>
 std::vector<T*> GetAllOnbjectsInRangeOf(const Vector3& worldPosition, float range)
 {

@@ -72,7 +72,7 @@ bool ControllerActionGlyph::findActionGlyph(const InputPlayer& player, const Con
         picture = icons.GetMouseIcon(found->Element);
     else if (controller.Kind == ControllerKind::Joystick)
     {
-        // All controllers have their buttons in the same places: those of an unknown make are in the table too.
+        // All controllers have their buttons in the same places, so the table also has pictures for unknown models.
         picture = icons.GetControllerIcon(controller.Hardware, found->Element, found->Range);
         if (!picture)
             picture = icons.GetControllerIcon(GlyphTables::AnyController, found->Element, found->Range);

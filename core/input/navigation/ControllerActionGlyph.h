@@ -11,21 +11,21 @@ class Image;
 class Label;
 class Sprite;
 
-/// Shows which key or button does something, on the device that the player has in his hands: its picture, or its name.
+/// Shows which key or button triggers an action on the device that the player is using, as a picture or by name.
 class ControllerActionGlyph : public Component
 {
 public:
-    /// As in data/input/Controls.json.
+    /// A name from data/input/Controls.json.
     std::string ActionName;
-    /// The end of an axis that is meant.
+    /// Which end of an axis to show.
     AxisRange ActionAxisRange = AxisRange::Full;
     Ref<Label> FallBackText;
     Ref<Image> ImageToRenderAs;
-    /// Optional: shown together with the text, as the key that it stands on.
+    /// Optional. The picture of a keycap, shown behind the text.
     Ref<Object> TextFrame;
-    /// Optional: shown while it is a key that serves. For the other three keys that do what one stick does.
+    /// Optional. Shown only if the action is on a key, for the other three keys that together replace one stick.
     Ref<Object> FurtherKeys;
-    /// Optional: the picture of the on-screen control, shown while fingers play.
+    /// Optional. The picture of the on-screen control, shown while the player uses touch.
     std::shared_ptr<Sprite> TouchPicture;
 
     static void Describe(TypeOf<ControllerActionGlyph>& type);
@@ -40,7 +40,7 @@ private:
     void showText(const std::string& text);
 };
 
-/// Colours the glyph of its object while the action is pressed, and differently once it has been.
+/// Colours the glyph on its object while the action is pressed, and in another colour once it has been pressed.
 class ControllerActionGlyphTutorialPressTracker : public Component
 {
 public:

@@ -13,25 +13,25 @@ enum class NavigationDirection
     VERTICAL = 1
 };
 
-/// Links controls into a chain along which the focus goes.
+/// Links controls into a chain that the focus moves along.
 class ControllerSelectableNavigationSetter : public Component
 {
 public:
     std::vector<Ref<Selectable>> SelectableList;
     NavigationDirection Direction = NavigationDirection::VERTICAL;
-    /// The last leads to the first.
+    /// True if the last control leads back to the first.
     bool Wrap = false;
 
     static void Describe(TypeOf<ControllerSelectableNavigationSetter>& type);
 
-    /// Gives each of them these two neighbours and no others.
+    /// Sets the neighbours of every control to the ones before and after it, and clears all others.
     static void Chain(const std::vector<Ref<Selectable>>& controls, NavigationDirection direction, bool wrap);
 
-    /// Once in its life; later changes of the list do not count.
+    /// Only works the first time. Later changes to the list have no effect.
     void UpdateNavigationForController();
-    /// The other list comes below this one.
+    /// Links this list to another one below it.
     void JoinWithNavigationSetter(ControllerSelectableNavigationSetter& target);
-    /// For all of the list; null leaves a direction as it is.
+    /// Applies to the whole list. A null argument leaves that direction unchanged.
     void OverrideNavigationDirectionForCollection(Selectable* up, Selectable* down, Selectable* left,
                                                   Selectable* right);
 

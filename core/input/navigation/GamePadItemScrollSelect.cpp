@@ -30,7 +30,7 @@ void GamePadItemScrollSelect::OnSelected()
     if (height <= visible)
         return;
 
-    // Heights count from the top of the content, and are below zero.
+    // Heights are measured from the top of the content and are negative.
     const Rectangle& item = *(_scrollBasedOnObject ? *_scrollBasedOnObject : Self()).Find<Rectangle>();
     const Rect area = item.Area();
     const float low = content.ToCanvas().Inverse().Point(item.ToCanvas().Point({0, area.Y, 0})).Y;

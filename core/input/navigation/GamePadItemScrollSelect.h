@@ -8,18 +8,19 @@ namespace tarnwick
 
 class ScrollView;
 
-/// Scrolls a list so that its item shows, with a little of the next, when a controller brings the focus there.
+/// When a controller moves the focus to its item, scrolls the list so that the item is visible, with a bit of the next
+/// one.
 class GamePadItemScrollSelect : public Component, public FocusReceiver
 {
 public:
-    /// In heights of the item.
+    /// As a fraction of the item's height.
     static constexpr float SCROLL_MARGIN = 0.3f;
 
     Ref<ScrollView> ParentScrollRect;
 
     static void Describe(TypeOf<GamePadItemScrollSelect>& type);
 
-    /// `scrollBasedOnObject` is the child of the list's content that must show; null for this object.
+    /// `scrollBasedOnObject` is the child of the list's content to make visible; null for this object.
     void Prepare(ScrollView& scrollRect, Object* scrollBasedOnObject);
 
     void OnSelected() override;

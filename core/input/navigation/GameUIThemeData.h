@@ -10,7 +10,7 @@ enum class UISelectionState
 {
     None = 0,
     Selected = 1,
-    MouseOver = 2 ///< themes may name it; no element enters it
+    MouseOver = 2 ///< themes can contain it, but no element ever enters this state
 };
 
 struct ColorForState
@@ -21,12 +21,12 @@ struct ColorForState
     static void Describe(TypeOf<ColorForState>& type);
 };
 
-/// The colours that the parts of a control take when it is chosen and when it is not; see SelectableUI. A file
-/// ".asset".
+/// The colours of a control's parts when it is selected and when it is not. Stored in ".asset" files. See SelectableUI.
 class GameUIThemeData : public Asset
 {
 public:
-    /// Laid round what is chosen. Its root has an animator with the states "ButtonSelected" and "ButtonDeselected".
+    /// The frame around the selected control. Its root has an animator with the states "ButtonSelected" and
+    /// "ButtonDeselected".
     Ref<Object> SelectionCornerTemplate;
     std::vector<ColorForState> ButtonBackground, ButtonTextOutline, ButtonTextColor;
     std::vector<ColorForState> SliderHandle, SliderFill, SliderSlideArea;

@@ -7,7 +7,8 @@
 namespace tarnwick
 {
 
-/// Shows its object only while the player uses the one kind of device. It must be active when the scene starts.
+/// Shows its object only while the player uses the given kind of device. The object must be active when the scene
+/// starts.
 class ShowIfKeyboardOrController : public Component
 {
 public:
@@ -21,7 +22,7 @@ private:
     void refresh();
 };
 
-/// Gives the button of its object other colours while a controller is in use.
+/// Gives the button on its object different colours while a controller is in use.
 class ButtonColorsForControllerMode : public Component
 {
 public:

@@ -5,13 +5,13 @@
 namespace tarnwick
 {
 
-/// Brings the controller's focus to a panel when that is shown, and back when it is hidden.
+/// Moves the controller's focus to a panel when the panel is shown, and back when it is hidden.
 class SelectOnShow : public Component
 {
 public:
     Ref<Object> DefaultSelectObject;
     bool SelectPreviousOnHide = true;
-    /// Real seconds; without any it takes two frames.
+    /// In real seconds. 0 means a delay of two frames.
     float DelaySelectionBy = 0;
 
     static void Describe(TypeOf<SelectOnShow>& type);

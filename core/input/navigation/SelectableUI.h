@@ -13,15 +13,15 @@ class Dropdown;
 class Image;
 class Label;
 
-/// Gives a control its theme's colours, its corners and its sounds. It looks selected exactly while it is: a mouse
-/// selects what it moves over.
+/// Gives a control the colours of its theme, a frame and sounds. A control looks selected exactly while it has the
+/// focus. The mouse selects whatever it moves over.
 class SelectableUI : public Component, public FocusReceiver, public PointerReceiver
 {
 public:
-    /// No corners for this one.
+    /// Turns the selection frame off for this control.
     bool SkipSelectionArrows = false;
     std::shared_ptr<GameUIThemeData> GameThemeData;
-    // What is coloured; any may be none.
+    // The parts to colour. Each can be null.
     Ref<Label> OutlineToColor, TextToColor;
     Ref<Image> ImageToColor, SliderHandle, SliderFill, SliderSlideArea, CheckboxBackground;
     Ref<Label> CheckboxLabel, AlternativeCheckboxLabel;
@@ -30,7 +30,7 @@ public:
 
     static void Describe(TypeOf<SelectableUI>& type);
 
-    /// As the focus stands.
+    /// Matches the current focus.
     void RefreshToInitialState();
 
     void OnStarted() override;
@@ -51,12 +51,12 @@ private:
     Ref<Animator> _selectionCornersAnimator;
 };
 
-/// Marks a drop-down that has a SelectableUI.
+/// Marks a dropdown that has a SelectableUI.
 class ControllerDropdown : public Component
 {
 };
 
-/// Marks a line of an open drop-down list, so that going back closes the list and nothing else.
+/// Marks an item of an open dropdown list, so that "back" only closes the list.
 class ControllerDropdownItem : public Component
 {
 public:
