@@ -29,7 +29,7 @@ void ArenaLiftManager::SetToUpgradeRoom()
     if (Lift)
         Lift->SetToUpgradeRoom();
     if (GameModeManager::IsCoop())
-        _hasPlayerExitedTheLiftAfterItMoved = false; // the team comes back aboard, and has points to spend first
+        _hasPlayerExitedTheLiftAfterItMoved = false; // the team is back in the lift and must spend its points first
 }
 void ArenaLiftManager::SetToArena()
 {
@@ -63,7 +63,7 @@ void ArenaLiftManager::PushEnemiesAwayFromLift()
 {
     if (!Lift)
         return;
-    // The deck is wider than where one counts as in the lift, and who stands on its rim would fall down the shaft too.
+    // The lift's floor is wider than the area that counts as inside. Enemies on its rim would also fall down the shaft.
     const float rim = Lift->LiftFloorCollider->Box().Max.X - Lift->Position().X - Lift->RestrictPlayerToLocalPosX;
     for (Character* enemy : CharacterTracker::Instance()->GetEnemyCharacters())
         if (enemy->IsAlive() && IsPositionInsideElevatorXZ(enemy->Position(), rim))
@@ -103,7 +103,7 @@ void ArenaLiftManager::OnFrame()
     {
         if (std::exchange(_wereAllPlayersInLiftAtLastCheck, false))
             DispatchEvent(GlobalEvents::PlayerExitedLift);
-        // Where nobody is, whoever comes back stands in it and has not been out yet.
+        // If no player is alive, anyone who comes back starts in the lift and has not left it yet.
         _hasPlayerExitedTheLiftAfterItMoved |=
             !GameModeManager::IsCoop() || CharacterTracker::Instance()->IsAnyPlayerAlive();
     }

@@ -15,8 +15,8 @@ enum class ArenaLiftPosition
     Arena
 };
 
-/// Watches who stands in the lift and tells GameFlowManager, which sends it up and down. Only the server moves it. In a
-/// scene without a lift, it stands in the start area with nobody in it.
+/// Watches who is in the lift and notifies GameFlowManager, which sends the lift up and down. Only the server moves the
+/// lift. In a scene without a lift, the manager behaves as if an empty lift were in the start area.
 class ArenaLiftManager : public Singleton<ArenaLiftManager>
 {
 public:
@@ -25,37 +25,37 @@ public:
 
     static void Describe(TypeOf<ArenaLiftManager>& type);
 
-    // At once.
+    // Places the lift there immediately.
     void SetToStartArea();
     void SetToUpgradeRoom();
     void SetToArena();
-    // A ride; nothing when that is its target already.
+    // Sends the lift on a ride. Does nothing if it is already there or on its way.
     void SendLiftToArena();
     void SendLiftToUpgradeRoom();
 
-    /// Where it is, or where it is going.
+    /// Where the lift is, or where it is going.
     ArenaLiftPosition GetLiftTarget() const;
     bool IsEnRouteToArena() const;
     Vector3 GetLiftPosition() const;
 
-    // Who is in its shaft, at whatever height.
-    /// False without players.
+    // Whether characters are in the lift's shaft, at any height.
+    /// False if there are no players.
     bool AreAllPlayersInTheLift() const;
     bool IsAnyoneInTheLift() const;
     bool IsPlayerTransformInsideElevatorXZ() const;
     bool IsPositionInsideElevatorXZ(const Vector3& position, float padding) const;
-    /// It does not go up again before that.
+    /// The lift does not go up again until this is true.
     bool HasPlayerExitedLiftAfterItMoved() const { return _hasPlayerExitedTheLiftAfterItMoved; }
     void PushEnemiesAwayFromLift();
 
-    /// Calls once, when no player is above the arena's floor any more. Replaces the one that waits.
+    /// Calls back once, when no player is above the arena floor any more. Replaces a callback that is still waiting.
     void WaitForAllPlayersToReachUpgradeRoomThen(Callback<> allPlayersInUpgradeRoomCallback)
     {
         _allPlayersInUpgradeRoomCallback = std::move(allPlayersInUpgradeRoomCallback);
     }
     void ClearAllPlayersReachedUpgradeRoomCallback() { _allPlayersInUpgradeRoomCallback = {}; }
 
-    // What the server tells a client.
+    // Called on a client with events from the server.
     void ProcessArenaLiftStartedEvent(const ArenaLiftStartedEvent& arenaLiftStartedEvent);
     void ProcessArenaLiftArrivedEvent(const ArenaLiftArrivedEvent& arenaLiftArrivedEvent);
 

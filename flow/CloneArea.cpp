@@ -24,10 +24,10 @@ namespace tarnwick
 
 namespace
 {
-/// The last place of a row is that nearest to the door; more bodies than that stand in further rows.
+/// The index of the last place in a row, which is closest to the door. Further bodies stand in additional rows.
 constexpr int lastPlaceInRow = 8;
 
-/// Until it is there; one that somebody needs meanwhile goes its own way.
+/// Runs until the clone has arrived. Ends early if the clone dies or the player takes it over.
 Routine slideClone(Ref<FirstPersonMover> clone, Vector3 to, float seconds)
 {
     const Ref<SimplePositionMover> mover = clone->Self().Add<SimplePositionMover>();
@@ -139,7 +139,7 @@ Routine CloneArea::cloneSequence(bool initiatedByPlayer)
     co_await Seconds(0.5);
 
     Ref<FirstPersonMover> clone;
-    // A player who died meanwhile may have needed this very one.
+    // The player may have died in the meantime and used this clone.
     if (const int place = GetNumBodies(); place < CloneManager::Instance()->GetNumBodiesWanted())
     {
         clone = spawnClone();
@@ -177,7 +177,7 @@ Routine CloneArea::repairSequence()
     setDoorOpen(false);
 }
 
-// --- The player goes on ---
+// --- Continuing in a clone ---
 
 void CloneArea::ActivateNextClone()
 {

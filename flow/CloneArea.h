@@ -9,14 +9,15 @@ namespace tarnwick
 class Animator;
 class FirstPersonMover;
 
-/// The row of spare bodies in the upgrade room, and the door through which new ones come. CloneManager counts them.
+/// The row of spare bodies (clones) in the upgrade room, and the door through which new ones arrive. CloneManager
+/// counts them.
 class CloneArea : public Component
 {
 public:
-    /// States "Open" and "Close".
+    /// The animator has the states "Open" and "Close".
     Ref<Animator> DoorAnimator;
     Ref<Object> DoorCollider;
-    /// Where a new body appears, and where the first of the row stands.
+    /// Where a new body appears, and where the first body of the row stands.
     Ref<Object> PlayerSpawnPoint, PlayerEndPoint;
     Vector3 CloneRotation;
     Vector3 DistanceBetweenClones;
@@ -25,11 +26,12 @@ public:
 
     Vector3 GetClonePosition(int cloneIndex) const;
     int GetNumBodies() const;
-    /// Through the door and to the end of the row, unless all that are counted stand there already.
+    /// Sends a new body through the door to the end of the row, unless there are already as many bodies as CloneManager
+    /// wants.
     void CreateNewClone(bool initiatedByPlayer);
-    /// Through the door, and thrown to the station.
+    /// Sends a new body through the door and throws it towards the upgrade station.
     void CreateNewRepairClone();
-    /// The last of the row becomes the player; when there is none, one that is made for him.
+    /// Turns the last body of the row into the player. If there is none, creates one.
     void ActivateNextClone();
     void ForgetDeadClones();
     void RemoveAllClones();
@@ -47,7 +49,7 @@ private:
     std::vector<Ref<FirstPersonMover>> _clones;
 };
 
-/// On a spare body: it gets up again when it is knocked over.
+/// On a spare body. Makes it get up again after it has been knocked over.
 class CloneUpgradeRoomController : public Component
 {
 public:

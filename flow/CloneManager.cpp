@@ -51,7 +51,7 @@ void CloneManager::onCloneArrives()
     if (CloneArea)
         CloneArea->CreateNewClone(_lastCloneInitiatedByPlayer);
     SpeechAudioManager& speech = *SpeechAudioManager::Instance();
-    // A sentence that is being said ends first; the next one waits for this.
+    // If a sentence is playing, this waits until it has ended. The sequence after it waits in turn.
     DelegateScheduler::Instance()->Schedule([&speech] { speech.PlayOneOffAudioClip("AnnounceCloneCreated", 0); },
                                             speech.GetTimeRemainingOfCurrentSentence());
     if (_lastCloneInitiatedByPlayer &&
@@ -102,7 +102,7 @@ void CloneManager::ActivateNextCloneAfterWait(float delay)
 void CloneManager::activateNextClone()
 {
     if (!GameFlowManager::Instance()->IsWaitingToSpawnClone())
-        return; // the run has begun anew meanwhile
+        return; // the run has restarted in the meantime
     if (_numPromised > 0)
         --_numPromised;
     else if (!takeOne())

@@ -8,41 +8,44 @@ namespace tarnwick
 
 class CloneArea;
 
-/// Counts the player's spare bodies. The number is a part of his run; the bodies stand in the CloneArea.
+/// Counts the player's spare bodies (clones). The number is part of the run's saved data; the bodies themselves stand
+/// in the CloneArea.
 class CloneManager : public Singleton<CloneManager>
 {
 public:
-    /// None in a scene without an upgrade room.
+    /// Null in a scene without an upgrade room.
     Ref<tarnwick::CloneArea> CloneArea;
 
     static void Describe(TypeOf<CloneManager>& type);
 
-    /// In a co-op game those that all players share.
+    /// In a co-op game, the clones that all players share.
     int GetNumClones() const;
-    /// Of a new run.
+    /// For a new run.
     int GetNumStartingClones() const;
-    /// The run begins anew.
+    /// Call it when a run starts again.
     void ResetData();
 
-    /// It counts at once; its body comes a little later.
+    /// The clone counts immediately. Its body appears a little later.
     void CreateClone(bool cloneInitiateByPlayer);
-    /// The body that takes the place of a damaged one.
+    /// Creates the body that replaces a damaged one.
     void CreateRepairClone();
-    /// One of the bodies has died.
+    /// Call it when one of the bodies has died.
     void OnPlayerKilledClone(bool killedByPlayer);
-    /// The player has died, and goes on in the last of them. When none is left for him by then, he has lost.
+    /// Call it when the player has died and will continue in the last clone. If no clone is left after the delay, the
+    /// player has lost.
     void ActivateNextCloneAfterWait(float delay);
-    /// Those that are counted, and the one that a dead player waits for.
+    /// The number of clones, plus the one that a dead player is waiting for.
     int GetNumBodiesWanted() const { return GetNumClones() + _numPromised; }
 
 private:
-    /// Counts one less; false when there was none.
+    /// Reduces the count by one. Returns false if there was no clone.
     bool takeOne();
     void onCloneArrives();
     void activateNextClone();
 
     bool _lastCloneInitiatedByPlayer = false;
-    /// Counted, but no part of the run: who leaves the game during a repair gains no clone by it.
+    /// Clones that count but are not saved with the run. Otherwise a player could gain a clone by leaving the game
+    /// during a repair.
     int _numRepairClones = 0;
     int _numPromised = 0;
 };

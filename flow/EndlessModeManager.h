@@ -9,44 +9,45 @@ namespace tarnwick
 class Sprite;
 struct DropdownOption;
 
-/// One step in which an endless run grows harder.
+/// One difficulty tier of an endless run.
 struct EndlessTierDescription
 {
     DifficultyTier Tier = DifficultyTier::None;
-    /// The id of its name among the texts.
+    /// The text id of its name.
     std::string TierDescription;
     Colour TextColor = Colour::White();
-    /// How many levels it lasts; -1 for ever.
+    /// How many levels it lasts; -1 for the rest of the run.
     int NumRounds = 0;
     std::shared_ptr<Sprite> LabelSprite;
 
     static void Describe(TypeOf<EndlessTierDescription>& type);
 };
 
-/// Knows the tiers of endless runs: the levels that were won decide the tier, and the tier the next level.
+/// Manages the tiers of endless runs. The number of levels won determines the tier, and the tier determines the next
+/// level.
 class EndlessModeManager : public Singleton<EndlessModeManager>
 {
 public:
-    /// In the order of play; the last one lasts for ever.
+    /// In the order of play. The last one never ends.
     std::vector<EndlessTierDescription> TierDescriptions;
 
     static void Describe(TypeOf<EndlessModeManager>& type);
 
-    /// None, and an error, beyond the end of the table.
+    /// Returns null and logs an error beyond the end of the table.
     const EndlessTierDescription* GetNextLevelDifficultyTierDescription(int numLevelsWon) const;
     DifficultyTier GetNextLevelDifficultyTier(int numLevelsWon) const;
-    /// In a playtest, that of the level.
+    /// In a playtest, the tier of the level.
     DifficultyTier GetCurrentDifficultyTier() const;
     const EndlessTierDescription* GetCurrentDifficultyDescription() const;
     const EndlessTierDescription* GetTierDescriptionFromTier(DifficultyTier currentTier) const;
-    /// 0, and an error, for one that is not in the table.
+    /// Returns 0 and logs an error for a tier that is not in the table.
     int GetNumLevelsToBeatToStartDifficultyTierDescription(const EndlessTierDescription& endlessTierDescription) const;
     int GetNumLevelsToBeatToStartDifficultyTier(DifficultyTier difficultyTier) const;
     bool HasReached(DifficultyTier tierInQuestion) const { return GetCurrentDifficultyTier() >= tierInQuestion; }
     bool HasCompleted(DifficultyTier tierInQuestion) const { return GetCurrentDifficultyTier() > tierInQuestion; }
     bool IsCurrentLevelFirstInDifficultyTier() const;
 
-    // By their places in the table; -1 and None for what is not there.
+    // Positions in the table. Returns -1 or None for anything that is not in it.
     int GetDifficultyIndex(DifficultyTier tier) const;
     DifficultyTier GetDifficultyTier(int index) const;
     std::vector<DropdownOption> GetDifficultyTierDropdownOptions() const;

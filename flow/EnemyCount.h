@@ -5,15 +5,15 @@
 namespace tarnwick
 {
 
-/// How many enemies of one kind a level has. Stored in levels.
+/// How many enemies of one kind a level has. Levels store this.
 struct EnemyCount
 {
     tarnwick::EnemyType EnemyType = tarnwick::EnemyType::None;
-    /// Those without armour, and those with it.
+    /// The number of enemies without armour, and with armour.
     int Count = 0, CountWithArmor = 0;
 
     bool operator==(const EnemyCount&) const = default;
-    /// 1, 0 or -1. Whatever its name says, it puts larger counts first.
+    /// Returns 1, 0 or -1. Despite its name, it sorts larger counts first.
     static int CompareByCountAsc(const EnemyCount& c1, const EnemyCount& c2)
     {
         return c1.Count < c2.Count ? 1 : c1.Count > c2.Count ? -1 : 0;

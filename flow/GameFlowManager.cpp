@@ -23,7 +23,7 @@ namespace tarnwick
 
 namespace
 {
-/// What one gameplay scene leaves to the next.
+/// State that one gameplay scene passes on to the next.
 struct FlowAcrossScenes
 {
     bool ShouldUseAsyncLoading = true;
@@ -33,7 +33,8 @@ struct FlowAcrossScenes
 
 FlowAcrossScenes& acrossScenes() { return App::Current().Kept<FlowAcrossScenes>(); }
 
-/// False when none was asked for. Of several only the first is taken; the others wait for the next time.
+/// Returns false if no match was requested. Takes only the first of several requests; the others wait for the next
+/// call.
 bool findMatchThatWasAskedFor()
 {
     using Matchmaking = MultiplayerMatchmakingManager;
@@ -88,7 +89,7 @@ bool GameFlowManager::IsGameModeChallengeWithCustomLevels() const
     return GameModeManager::IsChallenge() && !ChallengeManager::Instance()->IsCurrentChallengeEndless();
 }
 
-// --- The beginning of the scene ---
+// --- Start of the scene ---
 
 void GameFlowManager::OnStarted()
 {
@@ -129,7 +130,7 @@ void GameFlowManager::LoadGameplaySceneAndStartStoryMode()
     SceneTransitionManager::Instance()->DisconnectAndExitToMainMenu();
 }
 
-// --- What flow/run does under these names ---
+// --- Implemented in flow/run ---
 
 FirstPersonMover* GameFlowManager::SpawnPlayer(const Object& spawnPoint, const PlayerSpawnOptions& options,
                                                const CharacterModel* characterModelTemplateOverride)

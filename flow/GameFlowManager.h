@@ -13,45 +13,45 @@ namespace tarnwick
 class CharacterModel;
 class FirstPersonMover;
 
-/// Leads through a game: brings all managers up, shows the title screen, starts the modes and restarts a run. What
-/// happens within a run is decided by its RoundLoop; see flow/run for that and the rest of its work.
-///
-/// In a scene without a StartRoomSpawnPoint it brings the managers up and no more.
+/// Controls the course of a game: initialises all managers, shows the title screen, starts the game modes and restarts
+/// runs. Its RoundLoop decides what happens within a run; flow/run contains that and the rest of its implementation. In
+/// a scene without a StartRoomSpawnPoint it only initialises the managers.
 class GameFlowManager : public Singleton<GameFlowManager, GameRules>
 {
 public:
-    /// When all managers of the scene have started.
+    /// Starts after all other managers of the scene.
     static constexpr int StartStage = 10;
 
-    /// A robot that the player's mind moves into takes its speed and upgrades from this one.
+    /// When the player's mind moves into another robot, that robot gets its speed and upgrades from this one.
     Ref<FirstPersonMover> PlayerTemplate;
-    /// Where a run begins, and where it goes on.
+    /// Where a new run starts, and where a saved one continues.
     Ref<Object> StartRoomSpawnPoint, UpgradeRoomSpawnPoint;
     AudioClipDefinition TitleScreenMusic;
-    /// Seconds.
+    /// In seconds.
     float CommentatorDelayAfterRoundEnd = 0, AnnouncerDelayAfterRoundEnd = 0, VictoryMusicDelayAfterRoundEnd = 0;
 
     static void Describe(TypeOf<GameFlowManager>& type);
-    /// Large levels are loaded behind a screen. Outlives the scene, as the next one does.
+    /// If true, large levels are loaded behind a loading screen. The value outlives the scene, because the next scene
+    /// needs it.
     static bool& ShouldUseAsyncLoading();
-    /// The title screen says that it is ready.
+    /// Fires when the title screen is ready.
     static Signal<>& OnTitleScreenInitializeFinished();
 
-    // What is being played.
+    // The current game mode.
     GameMode GetCurrentGameMode() const { return _gameMode; }
-    /// What every start of a game does first.
+    /// Must come first whenever a game starts.
     void SetGameMode(GameMode gameMode) { _gameMode = gameMode; }
     bool IsStoryMode() const { return _gameMode == GameMode::Story; }
     bool IsInEditorMode() const override { return _gameMode == GameMode::LevelEditor; }
     bool IsGameModeEndlessChallenge() const;
     bool IsGameModeChallengeWithCustomLevels() const;
-    /// Its level is still behind a loading screen: robots stand still.
+    /// True while the level is loading behind a loading screen. Robots stand still meanwhile.
     bool IsAsyncLoadingInProgress() const { return _isAsyncLoadingInProgress; }
 
     // The title screen.
     void ResetForTitleScreen();
     void ShowTitleScreen();
-    /// Another level behind it. Nothing while the last one is on its way.
+    /// Replaces the level behind the title screen. Does nothing while the previous replacement is still loading.
     void SwapOutTitleScreenLevel();
     void HideTitleScreen(bool showPlayerUIStuff);
     bool IsFirstTimeSeeingTitleScreen() const { return _isFirstTimeSeeingTitleScreen; }
@@ -60,8 +60,8 @@ public:
     bool IsOnCreditsScreen() const;
     bool IsOnEulaScreen() const;
 
-    // Starts. Those of a single player go on with the run that was saved, and end in "GameRestarted"; one that fails
-    // leads back to the title screen, with a message.
+    // Starting games. Single-player games continue the saved run and dispatch "GameRestarted" at the end. If a start
+    // fails, the player returns to the title screen and gets a message.
     void StartStoryModeGame(bool resetData);
     void StartEndlessModeGame();
     void StartChallengeGame(bool resetGameData);
@@ -69,26 +69,26 @@ public:
     void StartTwitchModeGame();
     void StartLevelEditorMode();
     void StartConnectingToMultiplayerGame(GameMode gameMode);
-    /// Of the mode that the command line names.
+    /// Starts the mode given on the command line.
     void StartMultiplayerGameAsServer();
-    /// From within a game.
+    /// For use within a game.
     void LoadGameplaySceneAndStartStoryMode();
 
-    // The player's robot. On the server only; elsewhere it is an error, and none comes.
-    /// In the favourite colour of the run's human.
+    // Spawning the player's robot. Only works on the server; elsewhere it logs an error and returns null.
+    /// Uses the favourite colour of the run's human.
     FirstPersonMover* SpawnPlayer(const Object& spawnPoint, const PlayerSpawnOptions& options = {},
                                   const CharacterModel* characterModelTemplateOverride = nullptr);
     FirstPersonMover* SpawnPlayer(const Object& spawnPoint, const PlayerSpawnOptions& options,
                                   const Colour& favouriteColor, const CharacterModel* characterModelTemplateOverride);
     void SpawnPlayerAllyWithMidnTransfer(const Object& spawnPoint);
 
-    // Beginning anew.
-    /// Of the present run.
+    // Restarting.
+    /// Resets the current run.
     void ResetGameDataToStart();
-    /// The same where the mode asks for it, and everything is cleared away.
+    /// Also resets the run if the mode requires it, and removes the level.
     void ResetGameToStart(bool resetIsFromLoss);
     void CleanUpLevelObjects();
-    /// And then a new level and a new robot.
+    /// The same, then spawns a new level and a new robot.
     void ResetGameAndSpawnHuman(bool resetIsFromLoss);
     void ResetMetagameProgress();
 
@@ -96,17 +96,17 @@ public:
     bool HasRoundStarted() const { return _round.HasStarted(); }
     bool IsInCombat() const { return _round.HasStarted(); }
     bool HasWonRound() const { return _round.IsWon(); }
-    /// In this level, and a clone was waiting.
+    /// True if the player has died in this level and a clone was available.
     bool HasPlayerDied() const { return _round.HasPlayerDied(); }
     bool IsWaitingToSpawnClone() const { return _round.IsWaitingToSpawnClone(); }
-    /// Nobody is left in whose body the player could go on.
+    /// True if no body is left in which the player could continue.
     bool HasLostRound() const { return _round.IsLost(); }
-    /// The clone for which the dead player waited has died too: he has lost after all.
+    /// Call it if the clone that the dead player was waiting for has died too. The player has then lost.
     void OnNoCloneLeftToActivate() { _round.OnNoCloneLeft(); }
     void StartCombat() { _round.StartCombat(); }
     void SetRoundNotStarted() { _round.SetNotStarted(); }
     void ResetArenaGameStateBooleans() { _round.Reset(); }
-    /// Harmless at any time.
+    /// Can be called at any time.
     void RefreshIsLevelWon() { _round.RefreshIsLevelWon(); }
     void OnAllPlayersInLiftThatsNotMoving() { _round.OnAllPlayersInStandingLift(); }
     void OnAnyoneIsInLiftThatsNotMoving() { _round.OnAnyoneInStandingLift(); }
@@ -121,7 +121,7 @@ public:
     void OnStarted() override;
 
 private:
-    // For the ground; the game asks GameModeManager.
+    // Implement GameRules for the ground layer. The game itself uses GameModeManager.
     bool TimeScaleChangesAllowed() const override;
     bool UseChapter3CombatMusic() const override;
     bool ShouldUpdateVoxelMeshes() const override;

@@ -143,7 +143,7 @@ void GameFlowManager::clearTitleScreenAway(bool showPlayerUIStuff)
     HideTitleScreen(showPlayerUIStuff);
 }
 
-// --- A game of one player begins ---
+// --- Starting a single-player game ---
 
 void GameFlowManager::startSingplayerGameFromTitleScreen()
 {
@@ -177,7 +177,7 @@ Routine GameFlowManager::spawnLevelAsyncAndStart(bool isRestart)
         cleanupAfterRestart();
 }
 
-/// False when the game does not go on.
+/// Returns false if the game cannot continue.
 bool GameFlowManager::placePlayerInLevel()
 {
     if (SceneTransitionManager::Instance()->IsDisconnecting() || !TheSession().IsServer())
@@ -200,7 +200,7 @@ Routine GameFlowManager::dispatchGameRestarted()
     DispatchEvent(GlobalEvents::GameRestarted);
 }
 
-// --- It begins anew ---
+// --- Restarting ---
 
 void GameFlowManager::ResetGameDataToStart()
 {
@@ -275,10 +275,10 @@ void GameFlowManager::cleanupAfterRestart()
 void GameFlowManager::ResetMetagameProgress()
 {
     MetagameProgressManager::Instance()->ResetProgress();
-    SettingsManager::Instance()->ResetData(); // the tutorials come again
+    SettingsManager::Instance()->ResetData(); // shows the tutorials again
     if (!IsOnTitleScreen())
         return ResetGameAndSpawnHuman(false);
-    // Nobody plays. The run that lies there is begun anew.
+    // No game is running, so this resets the saved story run.
     const GameMode present = std::exchange(_gameMode, GameMode::Story);
     ResetGameDataToStart();
     _gameMode = present;

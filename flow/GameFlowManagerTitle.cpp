@@ -100,7 +100,7 @@ void GameFlowManager::ShowTitleScreen()
 
 Routine GameFlowManager::showTitleScreenCamera()
 {
-    co_await Seconds(0.05); // the level's own viewpoint has started by then
+    co_await Seconds(0.05); // by then, the level's own camera position has started
     ArenaCameraManager::Instance()->ShowTitleScreenCamera();
     ArenaCameraManager::Instance()->SetArenaPreviewModeActive(true);
     LevelEditorLightManager::Instance()->RefreshLightInSceneNextFrame();
@@ -133,7 +133,7 @@ Routine GameFlowManager::swapInTitleScreenLevel()
 
 void GameFlowManager::HideTitleScreen(bool showPlayerUIStuff)
 {
-    // Either would bring the title screen's camera back in the middle of the game.
+    // Otherwise, either routine would bring the title screen's camera back in the middle of the game.
     _titleScreenCamera.Stop();
     _titleScreenSwap.Stop();
     ArenaCameraManager::Instance()->HideTitleScreenCamera();

@@ -34,7 +34,7 @@ bool challengeHas(GameplayModifierType modifier)
     return GameModeManager::IsChallenge() && ChallengeManager::Instance()->HasGameplayModifier(modifier);
 }
 
-/// The current level, in the modes that mix the levels of players with their own; none in all others.
+/// Returns the current level in modes that mix players' levels with built-in ones; null in all other modes.
 const LevelDescription* levelThatMayBeOfAPlayer()
 {
     const bool mixes = (GameModeManager::Is(GameMode::Endless) || GameModeManager::IsTwitchMode()) &&
@@ -165,7 +165,7 @@ bool GameModeManager::CanSpawnEnemies()
 {
     if (IsMultiplayer())
         return IsCoop() && TheSession().IsServer();
-    return !IsTwitchMode() || IsPlayingWorkshopLevelInEndlessOrTwitch(); // in built-in levels the viewers do
+    return !IsTwitchMode() || IsPlayingWorkshopLevelInEndlessOrTwitch(); // in built-in levels, viewers do it
 }
 
 bool GameModeManager::ShouldEnemiesSpawnActive()

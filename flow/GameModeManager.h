@@ -4,14 +4,15 @@
 namespace tarnwick
 {
 
-/// The rules that differ by game mode, as questions that are answered anew each time. Nobody else tests the mode.
+/// All rules that differ between game modes. Each function evaluates the current state on every call. No other code
+/// compares game modes.
 class GameModeManager
 {
 public:
-    /// Before the gameplay scene the mode is None.
+    /// Before the gameplay scene, the mode is None.
     static bool Is(GameMode mode);
 
-    // Which mode it is.
+    // The current mode.
     static bool IsOnTitleScreen() { return Is(GameMode::None); }
     static bool IsInLevelEditor() { return Is(GameMode::LevelEditor); }
     static bool IsInLevelEditorOrTakingScreenshots();
@@ -41,7 +42,7 @@ public:
     static bool IsStoryChapter5();
     static bool IsChapter5() { return IsStoryChapter5(); }
     static bool IsChapter3Or4() { return IsStoryModeAfterChapter3() && !IsStoryChapter5(); }
-    /// From the beginning of chapter 3 on.
+    /// True from the start of chapter 3 on.
     static bool IsStoryModeAfterChapter3();
     static bool ShowLoadingScreen() { return IsChapter3Or4(); }
     static bool UsesAsyncLevelLoading() { return IsChapter3Or4() || IsChapter5(); }
@@ -65,7 +66,7 @@ public:
     static bool ShouldPersistSectionData() { return Is(GameMode::Story) && IsCurrentLevelHidingTheArena(); }
     static bool AlwaysResetSectionsOnPickNewLevel() { return !Is(GameMode::Story); }
 
-    // What is kept of a run.
+    // Data saved for a run.
     static bool UsesStoryModeData() { return Is(GameMode::Story); }
     static bool UsesEndlessModeData() { return Is(GameMode::Endless); }
     static bool UsesTwitchModeData() { return IsTwitchMode(); }
@@ -74,7 +75,7 @@ public:
     static bool ShouldCreateMultiplayerGameDataStub() { return IsMultiplayer(); }
     static bool UsesEndlessHighScores() { return Is(GameMode::Endless); }
     static bool UsesTwitchHighScores() { return IsTwitchMode(); }
-    /// The list of the best runs is that of the present challenge.
+    /// True if the high score list belongs to the current challenge.
     static bool UsesChallengesHighScores() { return isEndlessChallenge(); }
     static bool ShouldResetGameDataOnLoss() { return !Is(GameMode::Story) || !IsCurrentLevelHidingTheArena(); }
     static bool ResetsChallengeGameDataAfterVictory() { return !IsMultiplayer() && !isEndlessChallenge(); }
@@ -133,21 +134,21 @@ public:
     static bool AllowsMountingRidableRobots() { return IsBattleRoyale(); }
 
     // Combat, movement and upgrades.
-    /// The player's mind moves into the robot that killed him.
+    /// True if the player's mind moves into the robot that killed them.
     static bool ConsciousnessTransferToKillerEnabled();
     static bool ShouldPlayerSurviveWeaponlessWithKick() { return IsNonCoopMultiplayer(); }
     static bool ShouldJumpCostEnergy() { return IsNonCoopMultiplayer(); }
-    /// An attack that is seen late begins where it already is.
+    /// True if an attack that a peer sees late starts part of the way through.
     static bool ShouldCompensateForLagInAttacks() { return IsNonCoopMultiplayer(); }
     static bool ShouldRestrictWeaponSpinningToWin() { return IsNonCoopMultiplayer(); }
     static bool ShouldTrackMultiplayerKills() { return IsNonCoopMultiplayer(); }
     static bool UsesMultiplayerUpgradeCosts() { return IsNonCoopMultiplayer(); }
-    /// Attacks take longer or shorter than in other modes; see AttackManager::MultiplayerAttackSpeedMultiplier.
+    /// True if attacks are slower or faster than in other modes. See AttackManager::MultiplayerAttackSpeedMultiplier.
     static bool UsesMultiplayerSpeedMultiplier();
     static bool IsUsingMultiplayerStayDownTime() { return IsMultiplayer(); }
     static bool UsesMultiplayerJetpackSpeed() { return IsMultiplayer(); }
     static bool UsesMultiplayerUpgrades() { return IsMultiplayer(); }
-    /// Robots have the colours of their players, not those of their models.
+    /// True if robots have their players' colours instead of those of their models.
     static bool UsesMultiplayerColorsToOverride() { return IsMultiplayer(); }
     static bool UsesBattleRoyaleUpgradeCosts() { return IsBattleRoyale(); }
     static bool ShouldKillsAbsorbUpgrades() { return IsBattleRoyale(); }
@@ -191,7 +192,7 @@ public:
 private:
     static bool isEndlessChallenge();
     static bool isChallengeWithCustomLevels();
-    /// Runs that go on, tier after tier, until they are lost.
+    /// Runs that continue, tier after tier, until the player loses.
     static bool isEndlessFamily()
     {
         return Is(GameMode::Endless) || IsEndlessCoop() || IsTwitchMode() || isEndlessChallenge();

@@ -117,7 +117,7 @@ void GameplayAchievementManager::migrate()
     }
 }
 
-// --- Questions ---
+// --- Lookups ---
 
 GameplayAchievement* GameplayAchievementManager::GetAchievement(const std::string& achievementID) const
 {

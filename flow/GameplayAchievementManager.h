@@ -7,55 +7,55 @@ namespace tarnwick
 
 class GameplayAchievement;
 
-/// GameplayAchievementsData.json.
+/// The content of GameplayAchievementsData.json.
 struct GameplayAchievementsData
 {
-    /// By id. What no achievement has the id of stays.
+    /// By achievement id. Entries with unknown ids are kept.
     std::map<std::string, int> ProgressDictionary;
-    /// Done, and not yet looked at.
+    /// Completed achievements that the player has not looked at yet.
     std::vector<std::string> NewAchievements;
 
     static void Describe(TypeOf<GameplayAchievementsData>& type);
 };
 
-/// Counts what the player has achieved, and keeps it. An achievement that is done stays so, and stops listening in the
-/// next frame. Nothing counts in levels and challenges that players made.
+/// Tracks and saves the player's achievements. A completed achievement stays completed, and stops listening to events
+/// in the next frame. Levels and challenges made by players do not count.
 class GameplayAchievementManager : public Singleton<GameplayAchievementManager>
 {
 public:
-    /// In the order of the screen. When none are named, all that lie below this object.
+    /// In the order of the achievements screen. If empty, all achievements below this object are used.
     std::vector<Ref<GameplayAchievement>> Achievements;
 
     static void Describe(TypeOf<GameplayAchievementManager>& type);
 
     void Initialize();
 
-    /// 0 for what nobody has begun.
+    /// Returns 0 if there is no progress.
     int GetProgress(const std::string& achievementID) const;
     void SetAchievementProgress(GameplayAchievement& achievement, int progress, bool silentCompletion);
     void IncreaseAchievementProgress(GameplayAchievement& achievement);
 
-    /// Throws before it is initialised.
+    /// Throws if the manager has not been initialised.
     GameplayAchievement* GetAchievement(const std::string& achievementID) const;
     bool HasUnlockedAchievement(const std::string& achievementID) const;
-    /// Translated; empty for an unknown id.
+    /// Returns the translated name, or an empty text for an unknown id.
     std::string GetAchievementName(const std::string& achievementID) const;
     GameplayAchievement* GetCompleteChallengeAchievement(const std::string& challengeID) const;
-    /// Those that may be shown.
+    /// Returns all achievements that can be shown.
     std::vector<GameplayAchievement*> GetAllAchievements() const;
     float GetFractionOfAchievementsCompleted() const;
 
     bool HasNewAchievements() const { return !_data.NewAchievements.empty(); }
     const std::vector<std::string>& GetNewAchievementIDs() const { return _data.NewAchievements; }
     void ClearNewAchievementID(const std::string& newAchievementID);
-    /// Among the first so many.
+    /// True if one of the first `achievementCount` achievements is new.
     bool HasNewAchievementsWithIndexLowerThan(int achievementCount) const;
     bool IsAchievementNew(const std::string& achievementID) const;
 
-    /// When the credits roll: the last chapter may have been played to its end on the highest difficulty.
+    /// Called when the credits roll, because the player may have completed the last chapter on the highest difficulty.
     void TryUnlockChapter5Insane();
 
-    // For developers.
+    // For developers only.
     void CompleteAllAchievements();
     void CompleteNextAchievement();
 

@@ -13,24 +13,24 @@ namespace tarnwick
 
 class SteamWorkshopItem;
 
-/// One level that a run can play: of a list, of a player, of the backend or of the host of a match.
+/// A level that a run can play. It comes from a level list, a player, the backend or the host of a match.
 struct LevelDescription
 {
     std::string LevelID;
-    /// With the tag LevelEditor a built-in level document, else a template.
+    /// The name of a built-in level document if the level has the tag LevelEditor; otherwise the name of a template.
     std::string TemplateName;
-    /// A level document that is not built in.
+    /// The path of a level document that is not built in.
     std::string LevelJSONPath;
     std::shared_ptr<SteamWorkshopItem> WorkshopItem;
-    /// What a template spawns at its spawn points.
+    /// The enemies that a template spawns at its spawn points.
     std::vector<EnemyCount> EnemyCounts;
-    /// Where the story stands once it is reached.
+    /// The story progress that the player reaches with this level.
     MetagameProgress ProgressTrigger = MetagameProgress::P0_None;
     std::vector<tarnwick::LevelTags> LevelTags;
     tarnwick::DifficultyTier DifficultyTier = DifficultyTier::None;
-    /// A chapter of the story begins with it.
+    /// The chapter that starts with this level, if any.
     MetagameProgress FirstLevelIfProgressReached = MetagameProgress::P0_None;
-    /// Which of its document's difficulties is played; below zero, one of the run's tier.
+    /// Which difficulty of the document to play. If negative, one that fits the run's tier is chosen.
     int LevelEditorDifficultyIndex = 0;
     bool IsPlayfabHostedLevel = false;
     bool IsStreamedMultiplayerLevel = false;
@@ -40,7 +40,7 @@ struct LevelDescription
     bool HasTag(tarnwick::LevelTags tag) const { return std::ranges::find(LevelTags, tag) != LevelTags.end(); }
 };
 
-/// One level may stand in several lists.
+/// Shared, because a level can be in several lists.
 using LevelList = std::vector<std::shared_ptr<LevelDescription>>;
 
 } // namespace tarnwick

@@ -4,7 +4,7 @@
 namespace tarnwick
 {
 
-/// Marks what enemies keep away from.
+/// Marks something that enemies keep away from.
 class LevelHazard : public Component
 {
 public:

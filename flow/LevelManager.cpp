@@ -58,7 +58,7 @@ bool LevelManager::IsCurrentLevelPlayfabHosted() const
 {
     const LevelDescription* level = GetCurrentLevelDescription();
     if (!level)
-        level = GetLastSpawnedLevelDescription(); // matches have no run
+        level = GetLastSpawnedLevelDescription(); // multiplayer matches have no saved run
     return level && level->IsPlayfabHostedLevel;
 }
 
@@ -76,14 +76,14 @@ std::shared_ptr<Sprite> LevelManager::GetPreviewSpriteForCurrentLevel() const
 {
     const LevelDescription* level = GetCurrentLevelDescription();
     if (!level)
-        level = GetLastSpawnedLevelDescription(); // matches have no run
+        level = GetLastSpawnedLevelDescription(); // multiplayer matches have no saved run
     if (!level || level->TemplateName.empty())
         return nullptr;
     return App::Current().Resources.Load<Sprite>(std::string(LevelEditorLevelData::BuiltInFolder) +
                                                  level->TemplateName + "_thumbnail");
 }
 
-// --- How far the run has come ---
+// --- Progress of the run ---
 
 int LevelManager::GetNumberOfLevelsWon() const
 {
@@ -113,7 +113,7 @@ bool LevelManager::ShouldReturnToElevatorAfterVictory() const
     return ShouldCelebrateArenaVictoryForCurrentLevel() && !ChallengeManager::Instance()->IsOnLastLevelOfChallenge();
 }
 
-// --- Choosing ---
+// --- Choosing levels ---
 
 void LevelManager::ResetCurrentLevelToStart()
 {
@@ -139,7 +139,7 @@ std::string LevelManager::GetRandomLevelID(LevelTags onlyIncludeLevelsWithTags, 
     return _choice->GetRandomLevelID({onlyIncludeLevelsWithTags, excludeLevelsWithTags});
 }
 
-// --- Spawning ---
+// --- Spawning levels ---
 
 std::string LevelManager::LoadLevelJSONFromPath(const std::string& levelJSONPath)
 {

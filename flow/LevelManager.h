@@ -18,28 +18,27 @@ class StoryCheckpoint;
 class TrackedLevelObjects;
 struct LevelEditorLevelData;
 
-/// Knows all levels, chooses the next one of a run, spawns it and clears it away. The work is done by its members; see
-/// flow/levels.
+/// Knows all levels, chooses the next one of a run, spawns it and removes it. The members do the work; see flow/levels.
 class LevelManager : public Singleton<LevelManager>
 {
 public:
-    /// The lists of the story, the endless mode, all challenges, duels, and last bot standing.
+    /// Paths of the level lists for the story, the endless mode, all challenges, duels and Last Bot Standing.
     std::string PathUnderAssets, EndlessPathUnderAssets, ChallengePathUnderAssets, Multiplayer1v1PathUnderAssets,
         BattleRoyalePathUnderAssets;
 
     LevelManager();
     ~LevelManager() override;
     static void Describe(TypeOf<LevelManager>& type);
-    /// Reads the lists; throws when one is faulty.
+    /// Reads the lists. Throws if one is invalid.
     void Initialize();
 
-    // The levels of the present mode. What is not there is none.
+    // The levels of the current mode. Functions return null if there is no such level.
     const LevelDescription* GetLevelWithID(const std::string& levelID) const;
     bool HasLevelWithID(const std::string& levelID) const { return GetLevelWithID(levelID); }
-    /// The one at which the run stands. After a victory that is already the next one.
+    /// The run's current level. After a victory, this is already the next one.
     std::string GetCurrentLevelID() const;
     const LevelDescription* GetCurrentLevelDescription() const;
-    /// The one that is there. Empty before the first.
+    /// The level that was spawned last and is still loaded. Empty before the first one.
     const std::string& GetLastSpawnedLevelID() const;
     const LevelDescription* GetLastSpawnedLevelDescription() const;
     bool LastSpawnedLevelHasTag(LevelTags tag) const;
@@ -48,7 +47,7 @@ public:
     bool HasBattleRoyaleLevelWithID(const std::string& levelID) const;
     std::shared_ptr<Sprite> GetPreviewSpriteForCurrentLevel() const;
 
-    // How far the run has come.
+    // Progress of the run.
     int GetNumberOfLevelsWon() const;
     bool HasPassedFirstLevel() const { return GetNumberOfLevelsWon() > 0; }
     void MarkCurrentLevelAsWon();
@@ -58,59 +57,61 @@ public:
     bool ShouldCelebrateArenaVictoryForCurrentLevel() const;
     bool ShouldReturnToElevatorAfterVictory() const;
 
-    // Choosing. The tag None filters nothing.
+    // Choosing levels. The tag None means no filter.
     void ResetCurrentLevelToStart();
-    /// The story has gone on to another chapter than the run: somebody left in the middle of a chapter's last scene.
+    /// True if the story is already in a later chapter than the run, because the player left during the last scene of a
+    /// chapter.
     bool IsRunBehindStory() const;
-    /// Makes it the run's current level; where there is none to choose, the run stays at its level.
+    /// Chooses the run's next level and makes it the current one. If there is none, the current level stays.
     void PickNextLevel(LevelTags onlyIncludeLevelsWithTags = LevelTags::None,
                        LevelTags excludeLevelsWithTags = LevelTags::None);
-    /// Empty for none.
+    /// Returns an empty text if there is no such level.
     std::string GetRandomLevelID(LevelTags onlyIncludeLevelsWithTags, LevelTags excludeLevelsWithTags);
 
-    // Spawning.
-    /// These two throw for a file that cannot be read; a text that is no level gives none.
+    // Spawning levels.
+    /// These two throw if the file cannot be read. The second one returns null if the text is not a level.
     static std::string LoadLevelJSONFromPath(const std::string& levelJSONPath);
     static std::shared_ptr<LevelEditorLevelData> LoadLevelEditorLevelData(const std::string& levelJSONPath);
-    /// Builds the run's level, or another one, at once or over several frames. "LevelSpawned" and the callback follow,
-    /// unless neither it nor a replacement could be built.
+    /// Builds the run's current level, or the given one, immediately or over several frames. Then it dispatches
+    /// "LevelSpawned" and calls back, unless neither this level nor a replacement could be built.
     Routine SpawnCurrentLevel(bool isAsync, std::string overrideLevelID = {}, Callback<> completeCallback = {});
     void SpawnCurrentLevelNow();
     bool IsSpawningCurrentLevel() const;
-    /// The last spawn has left no level.
+    /// True if the last spawn did not produce a level.
     bool HasSpawnFailed() const;
-    /// The root of the level; may be none.
+    /// The root object of the level; can be null.
     Object* GetCurrentLevelTransform() const;
     bool HasAnyLevelLoaded() const { return GetCurrentLevelTransform(); }
     bool IsChildOfPrimaryLevelRoot(const Object& potentialTransform) const;
-    /// Its document is not built in.
+    /// True if its document is not built in.
     bool IsWorkshopLevel() const;
-    /// Which of the document's difficulties is played; -1 for none.
+    /// Which difficulty of the document is being played; -1 if it has none.
     int GetWorkshopDifficultyIndex() const;
     bool IsCurrentLevelHidingTheArena() const;
     const std::string& GetCurrentLevelTitle() const;
     const std::string& GetCurrentLevelAuthorName() const;
     const std::string& GetCurrentLevelIntroDialogueTag() const;
 
-    // Clearing away.
-    /// All below LevelSpecificWorldRoot goes at the end of the frame. "LevelCleanupStarted" comes first.
+    // Removing levels.
+    /// Dispatches "LevelCleanupStarted", then destroys everything below LevelSpecificWorldRoot at the end of the frame.
     void CleanUpLevelThisFrame();
-    /// The levels that stayed while others were swapped in. "LevelUnloaded" follows.
+    /// Destroys the old levels that stayed while others were swapped in, then dispatches "LevelUnloaded".
     void CleanUpLevelRootsWaitingForDestruction();
     bool HasLevelRootsWaitingForDestruction() const { return !_levelRootsWaitingForDestruction.empty(); }
 
-    // Levels that follow one another without the lift. The first two do nothing for the run's current level.
+    // Switching to another level without the lift. The first two functions do nothing if it is already the run's
+    // current level.
     void SwapInLevel(const std::string& levelID, const std::string& additionalLevelIDToLoad,
                      Callback<> levelLoadedCallback);
     void SwapInLevelWithoutCleaningUpOldOne(const std::string& levelID, Callback<> completeCallback);
     void SwapInLevelAsNotCurrentLevelWithoutCleaningUpOldOne(const std::string& levelID, Callback<> completeCallback);
     bool IsCurrentlySwappingInLevel() const { return _currentlySwappingInLevel; }
-    /// A built-in document beside the level, such as a waiting room.
+    /// Spawns a built-in document next to the level, for example a waiting room.
     void SpawnLevelWithIDNextToMainLevel(const std::string& levelID);
     Object* GetAdditionalLevelWorldRoot() const { return _currentAdditionalLevelTransform; }
     void MoveAdditionalLevelWorldRoot(const Vector3& moveDelta);
 
-    // What enemies look out for. Of equally near ones the first counts; the answer may be none.
+    // Objects that enemies react to. If several are equally close, the first one is returned; null if there is none.
     void TrackJumpPad(JumpPad& jumpPad);
     void UnTrackJumpPad(JumpPad& jumpPad);
     void TrackLevelHazard(LevelHazard& levelHazard);
@@ -121,10 +122,10 @@ public:
     LevelHazard* GetClosestLevelHazard(const Vector3& position) const;
     AutomatedLaserBlastSource* GetClosestAutomatedLaserSource(const Vector3& position) const;
 
-    // What stands in the level; or none.
+    // Objects in the current level; null if there is none.
     OutsideArenaSpawnPoint* GetOutsideArenaSpawnPointForInitialSpawn(bool isFirstEscapedHuman) const;
     StoryCheckpoint* GetActiveStoryCheckPointInLevel(bool targetStoryAlly) const;
-    /// By its index in the level.
+    /// `environmentMeleeAreaID` is its index in the level.
     MeleeImpactArea* GetNonMovingMeleeImpactAreaWithID(int environmentMeleeAreaID) const;
 
 private:

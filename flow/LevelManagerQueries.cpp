@@ -38,7 +38,7 @@ void untrack(std::vector<Ref<T>>& tracked, const T& leaving)
     std::erase_if(tracked, [&](const T* one) { return !one || one == &leaving; });
 }
 
-/// The first of the scene that fits, in a section that is shown.
+/// Returns the first matching component of the scene that is in a visible section.
 template <class T, class Fits>
 T* firstShown(Fits fits)
 {
@@ -50,7 +50,7 @@ T* firstShown(Fits fits)
 }
 } // namespace
 
-// --- What enemies look out for ---
+// --- Objects that enemies react to ---
 
 void LevelHazard::OnStarted()
 {
@@ -107,7 +107,7 @@ AutomatedLaserBlastSource* LevelManager::GetClosestAutomatedLaserSource(const Ve
                      { return source.DepriotizeIfOthersPresent ? lastOfAll : Distance(source.Position(), position); });
 }
 
-// --- What stands in the level ---
+// --- Objects in the level ---
 
 OutsideArenaSpawnPoint* LevelManager::GetOutsideArenaSpawnPointForInitialSpawn(bool isFirstEscapedHuman) const
 {

@@ -22,7 +22,8 @@ void addChildrenOf(const Object* parent, std::vector<Ref<Object>>& objects)
         objects.insert(objects.end(), parent->Children().begin(), parent->Children().end());
 }
 
-/// All but what others still need: pools get theirs back, and the player's ally and the rider of a living mount stay.
+/// Destroys all children except those that are still needed: pooled objects return to their pools, and the player's
+/// ally and the rider of a living mount stay.
 void safelyDestroyChildren(const std::vector<Ref<Object>>& children)
 {
     for (Object* child : children)
@@ -41,11 +42,11 @@ void safelyDestroyChildren(const std::vector<Ref<Object>>& children)
 }
 } // namespace
 
-// --- Clearing away ---
+// --- Removing levels ---
 
 void LevelManager::CleanUpLevelThisFrame()
 {
-    _swap.Stop(); // it would build on in what goes now
+    _swap.Stop(); // otherwise it would keep building in a level that is being removed
     DispatchEvent(GlobalEvents::LevelCleanupStarted);
     std::vector<Ref<Object>> objects;
     addChildrenOf(LevelSpecificWorldRoot::Root(), objects);
@@ -72,7 +73,7 @@ void LevelManager::CleanUpLevelRootsWaitingForDestruction()
     DispatchEvent(GlobalEvents::LevelUnloaded);
 }
 
-// --- Levels that follow one another without the lift ---
+// --- Switching levels without the lift ---
 
 void LevelManager::SwapInLevel(const std::string& levelID, const std::string& additionalLevelIDToLoad,
                                Callback<> levelLoadedCallback)

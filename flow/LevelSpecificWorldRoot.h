@@ -4,11 +4,12 @@
 namespace tarnwick
 {
 
-/// Its object is the parent of all that belongs to the current level, and goes with it: severed limbs too.
+/// The object of this component is the parent of everything that belongs to the current level, including severed limbs.
+/// It is all removed together with the level.
 class LevelSpecificWorldRoot : public Singleton<LevelSpecificWorldRoot>
 {
 public:
-    /// None in a scene without levels.
+    /// Null in a scene without levels.
     static Object* Root()
     {
         LevelSpecificWorldRoot* root = Instance();

@@ -3,7 +3,7 @@
 namespace tarnwick
 {
 
-/// What is special about a level of a list. Lists name them.
+/// Special properties of a level. The level lists contain their names.
 enum class LevelTags : int
 {
     None,

@@ -3,7 +3,7 @@
 namespace tarnwick
 {
 
-/// What "SimpleAchivementEvent" tells.
+/// The argument of "SimpleAchivementEvent".
 enum class SimpleAchievementEvent
 {
     None = 0,

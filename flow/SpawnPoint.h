@@ -7,12 +7,12 @@
 namespace tarnwick
 {
 
-/// Where a level that is a template may have an enemy. It is switched off once it has been used.
+/// A place where a template level can spawn an enemy. It is deactivated once it has been used.
 class SpawnPoint : public Component
 {
 public:
     tarnwick::EnemyType EnemyType = EnemyType::None;
-    /// The object of an EnableAITrigger for which the enemy waits; may be none.
+    /// The object of the EnableAITrigger that activates the enemy; can be null.
     Ref<Object> ActivationTrigger;
 
     static void Describe(TypeOf<SpawnPoint>& type)

@@ -35,7 +35,7 @@ void TimeAttackManager::OnCreated() { App::Current().Kept<LiveClock>().Manager =
 
 int TimeAttackManager::GetTimeLeft() const { return _isDetached ? -1 : int(State()->TimeLeft); }
 
-// --- Everybody ---
+// --- On every peer ---
 
 void TimeAttackManager::Attached()
 {
@@ -74,7 +74,7 @@ void TimeAttackManager::Detached()
     events->RemoveEventListener(GlobalEvents::LevelDefeated, this, &TimeAttackManager::onLevelDefeated);
 }
 
-// --- The server ---
+// --- On the server ---
 
 void TimeAttackManager::startServerClock()
 {
@@ -131,7 +131,8 @@ void TimeAttackManager::SimulateOwner()
     if (game.HasRoundStarted() && !game.HasWonRound() && !game.HasLostRound() && State()->HasCountdownStarted)
     {
         addTime(-Time().Step);
-        // A level that is left begins anew with all its enemies, so the time that they gave is kept once it is won.
+        // A player who leaves a level starts it again with all its enemies. So the time gained from them only counts
+        // once the level has been won.
         keepWithRun(std::min(GetTimeLeft(), _timeLeftAtArrival));
     }
     if (AutoLaserTrigger)

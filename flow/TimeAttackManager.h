@@ -7,24 +7,24 @@ namespace tarnwick
 
 class Character;
 
-/// The clock of a challenge against time. It runs from the first arrival in the arena; enemies that fall give time, and
-/// when there is none left the arena's lasers come on. The server counts, and all show it. A player who leaves a run of
-/// his own finds the seconds again that were left.
+/// The clock of a time attack challenge. It starts when the players first arrive in the arena. Destroyed enemies add
+/// time, and when the time is up, the arena's lasers switch on. The server runs the clock, and everyone sees it. A
+/// single player who leaves the run and comes back gets the remaining time back.
 class TimeAttackManager : public EntityEventListener<TimeAttackManagerState>
 {
 public:
-    /// Seconds.
+    /// In seconds.
     float StartTime = 60;
     float TimeAddedPerEnemyKill = 0, TimeAddedPerEnemyKillSingleplayer = 0, TimeAddedOnTeamRevive = 0;
     float TimeAddedForClone = 0;
-    /// On while the time is up.
+    /// Active while the time is up.
     Ref<Object> AutoLaserTrigger;
 
     static void Describe(TypeOf<TimeAttackManager>& type);
 
-    /// The one of this game, or none.
+    /// Returns the clock of the current game, or null.
     static Found<TimeAttackManager> Instance();
-    /// Whole seconds; -1 when it has ended.
+    /// In whole seconds; -1 once the clock has been detached.
     int GetTimeLeft() const;
     bool IsDetached() const { return _isDetached; }
 

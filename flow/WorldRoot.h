@@ -4,11 +4,11 @@
 namespace tarnwick
 {
 
-/// Its object is the parent of what outlives a level, such as the player's clones.
+/// The object of this component is the parent of everything that outlives a level, such as the player's clones.
 class WorldRoot : public Singleton<WorldRoot>
 {
 public:
-    /// None in a scene without levels.
+    /// Null in a scene without levels.
     static Object* Root()
     {
         WorldRoot* root = Instance();

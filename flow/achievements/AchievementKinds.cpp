@@ -304,7 +304,7 @@ void BeatLevelWithoutKillingAnyone::onCharacterKilled(Character* killed)
 
 void BeatLevelWithoutKillingAnyone::onLevelDefeated()
 {
-    // The kill that ended the level may be told only after it.
+    // The event for the kill that ended the level may arrive after this one.
     const auto check = [](BeatLevelWithoutKillingAnyone& self) -> Routine
     {
         co_await Seconds(0.1);

@@ -17,20 +17,20 @@ class Character;
 class FirstPersonMover;
 class UpgradeDescription;
 
-/// What all kinds share: each says once which events it hears.
+/// Base of all kinds of achievements. Each kind lists its events once, in `listen`.
 class ListeningAchievement : public GameplayAchievement
 {
 public:
     static void Describe(TypeOf<ListeningAchievement>& type) { type.Base<GameplayAchievement>(); }
 
 protected:
-    /// The player of this machine, where he is the killer and it counts by the rules that all kinds of kills share;
-    /// else none.
+    /// Returns the local player if they are the killer and the kill counts under the rules that all these achievements
+    /// share; otherwise null.
     Character* killerOf(const Character& killed) const;
-    /// The player's robot of this machine, while it lives.
+    /// Returns the local player's robot while it is alive, otherwise null.
     static FirstPersonMover* livingPlayer();
 
-    /// Adds its listeners, or takes away the same.
+    /// Adds its listeners if `on` is true, and removes them otherwise.
     virtual void listen(bool on) = 0;
     template <class T, class C, class... A>
     static void hear(bool on, GlobalEventManager::EventFor<A...> event, T* target, void (C::*method)(A...))
@@ -61,7 +61,7 @@ private:
 class WinLevelWithOneLegAchievement : public ListeningAchievement
 {
 public:
-    /// One after the other, without dying.
+    /// In a row, without dying.
     int NumLevels = 1;
     static void Describe(TypeOf<WinLevelWithOneLegAchievement>& type);
     void Initialize() override;
@@ -122,7 +122,7 @@ class KillEnemiesWithWeaponAchievement : public ListeningAchievement
 {
 public:
     std::vector<DamageSourceType> DamageTypes;
-    /// None for any.
+    /// None means any category.
     EnemyCategory OnlyEnemyCategory = EnemyCategory::None;
     bool RequireJetpacking = false;
     static void Describe(TypeOf<KillEnemiesWithWeaponAchievement>& type);
@@ -135,7 +135,7 @@ private:
 class KillEnemyInMidAirAchievement : public ListeningAchievement
 {
 public:
-    /// Of both.
+    /// The minimum height of both robots.
     float DistanceAboveGround = 0;
     std::vector<DamageSourceType> DamageTypes;
     static void Describe(TypeOf<KillEnemyInMidAirAchievement>& type);
@@ -145,8 +145,8 @@ private:
     void onCharacterKilled(Character* killed);
 };
 
-/// For so many lasting upgrades in one run, and not for all: they cost far more points than a good player wins. Its
-/// progress is that of the best run.
+/// For buying a certain number of permanent upgrades in one run. It does not require all of them, because they cost far
+/// more points than a good player earns. Its progress is that of the best run.
 class GetEveryUpgradeAchievement : public ListeningAchievement
 {
 public:
@@ -226,7 +226,7 @@ public:
     MetagameProgress TriggerForMetagameProgress = MetagameProgress::P0_None;
     std::string LevelIDForLastMeasurement;
     static void Describe(TypeOf<BeatStoryChaperOnDifficultyAchievement>& type);
-    /// By the progress that the story has just reached.
+    /// True if the story progress that was just reached earns this achievement.
     bool IsDeserved() const;
 
 private:
@@ -268,7 +268,7 @@ private:
     int _lastPlayerAttackID = -1, _robotsKilledByLastAttackID = 0;
 };
 
-/// Who keeps hitting what lies on the ground, and kills nobody with it.
+/// For repeatedly hitting parts on the ground without killing anyone.
 class HitGarbageOnGroundAchievement : public ListeningAchievement
 {
 public:
@@ -285,7 +285,7 @@ private:
     double _timeToForgetAttackIDs = -1;
 };
 
-/// The player and another player answer one another's emote.
+/// For the player and another player answering each other's emotes.
 class EmoteResponseAchievement : public ListeningAchievement
 {
 public:

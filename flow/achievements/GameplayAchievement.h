@@ -6,21 +6,21 @@ namespace tarnwick
 
 class Sprite;
 
-/// Something to achieve: what it is called, and how much of it is needed. The classes derived from it watch the game;
-/// each takes away exactly the listeners that it added. All lie below the GameplayAchievementManager.
+/// An achievement: its name, and how much progress it needs. Derived classes watch the game, and must remove exactly
+/// the listeners that they have added. All achievements are below the GameplayAchievementManager in the scene.
 class GameplayAchievement : public Component
 {
 public:
-    /// Its name in saves and in tables of what it unlocks.
+    /// Its id in saves, and in tables of what it unlocks.
     std::string AchievementID;
-    /// Ids of the texts.
+    /// Text ids.
     std::string Name, Description;
-    /// What a shop's own achievements call it; may be empty.
+    /// Its id in the store's own achievement system; can be empty.
     std::string SteamAchievementID;
-    /// Shown where it unlocks nothing that has a picture.
+    /// Shown if the achievement unlocks nothing that has a picture.
     std::shared_ptr<Sprite> Image;
     int TargetProgress = 1;
-    /// Nobody reads how it is done until he has done it.
+    /// If true, players cannot read the description until they have completed the achievement.
     bool IsHidden = false;
     bool IsHiddenUntilChapter5Released = false;
 
@@ -28,13 +28,13 @@ public:
 
     bool IsComplete() const;
     bool IsComplete(int progress) const { return progress >= TargetProgress; }
-    /// What counts within a run begins anew.
+    /// Also resets anything that is counted within a run.
     virtual void Initialize() { _hasAddedEventListeners = false; }
     void InitializeMonitoring();
     void StopMonitoring();
-    /// From records that are older than the achievement.
+    /// Completes the achievement if older saved data shows that the player has earned it.
     virtual void TryMigrateOldAchievementToComplete() {}
-    /// What it unlocks; often nothing.
+    /// Describes what the achievement unlocks; often empty.
     virtual std::string GetRewardText() const;
     std::shared_ptr<Sprite> GetImageSprite() const;
     bool IsAchievementNew() const;

@@ -4,14 +4,14 @@
 namespace tarnwick
 {
 
-/// Shows the trophies of won challenges. Several shelves share them: each begins where the one before ends.
+/// Shows the trophies of completed challenges. Several shelves share them: each starts where the previous one ends.
 class TrophyShelf : public Component
 {
 public:
     int NumTrophiesPerShelf = 2;
     int ShelfTrophyStartIndex = 0;
     bool HideShelfIfNoTrophies = false;
-    /// The first and the last place.
+    /// The first and last position on the shelf.
     Ref<Object> SpawnStart, SpawnEnd;
     Ref<Object> TrophyHolder;
 

@@ -6,8 +6,8 @@ namespace tarnwick
 
 struct LevelEditorLevelData;
 
-/// Enemies that some runs must not meet: those that deflect arrows where a challenge leaves the player only his bow,
-/// and those that command others in a co-op run. Documents are asked about the difficulty that the list names.
+/// Enemies that some runs must not contain: those that deflect arrows, in challenges where the player only has a bow,
+/// and those that command others, in co-op runs. For documents, only the given difficulty is checked.
 namespace ExcludedEnemies
 {
 bool AreDeflectorsExcluded();
@@ -15,7 +15,8 @@ bool HasDeflectors(const LevelEditorLevelData& document, int difficultyIndex);
 bool HasDeflectors(const std::vector<EnemyCount>& enemyCounts);
 bool HasInfantryCommandBots(const LevelEditorLevelData& document, int difficultyIndex);
 
-/// Whether the level's built-in document has any that this run excludes; false without such a document.
+/// True if the level's built-in document contains enemies that this run excludes. False if the level has no such
+/// document.
 bool AreInBuiltInDocumentOf(const LevelDescription& level);
 } // namespace ExcludedEnemies
 

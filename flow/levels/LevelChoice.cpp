@@ -25,7 +25,7 @@ LevelList levelsThat(const LevelList& levels, Wanted isWanted)
     return kept;
 }
 
-/// The same level once more counts for much, the same arena in another tier for a little.
+/// Having played the same level weighs a lot, and having played the same arena in another tier weighs a little.
 int playedScore(const LevelDescription& level)
 {
     const GameDataManager& run = *GameDataManager::Instance();
@@ -72,7 +72,7 @@ std::string LevelChoice::getAnyLevelID(const LevelFilter& filter) const
         levelsThat(_lists.OfMode(), [&](const LevelDescription& level) { return filter.Admits(level); });
     if (GameModeManager::IsBattleRoyale() && filter.With != LevelTags::WaitingRoom &&
         !PlayfabLevelDownloadManager::Instance()->ShouldIncludeStandardLBSLevels())
-        // A backend that hosts none leaves the built-in ones.
+        // If the backend hosts no levels, the built-in ones remain.
         if (LevelList hosted =
                 levelsThat(candidates, [](const LevelDescription& level) { return level.IsPlayfabHostedLevel; });
             !hosted.empty())
@@ -141,7 +141,7 @@ std::string LevelChoice::getRandomLeastPlayedLevelIDInTier(const LevelFilter& fi
             return drawn.LevelID;
         run.MarkLevelAsExcluded(drawn.LevelID);
     }
-    // A tier without levels is a fault of the list. One whose levels this run has all turned down stops nobody.
+    // A tier without levels is an error in the list. If the run has only excluded all of them, a warning is enough.
     const std::string message = "Not enough levels set up for Difficulty Tier: " + EnumName(tier);
     if (ofTier.empty() && filter.Except.empty())
         TheLog().Error(message);

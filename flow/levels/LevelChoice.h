@@ -7,29 +7,29 @@ namespace tarnwick
 
 class LevelLists;
 
-/// Which levels may be chosen. The tag None filters nothing.
+/// Which levels can be chosen. The tag None means no filter.
 struct LevelFilter
 {
     LevelTags With = LevelTags::None, Without = LevelTags::None;
-    /// The ids of levels that have turned out not to be playable.
+    /// The ids of levels that could not be played.
     std::set<std::string> Except;
 
     bool Admits(const LevelDescription& level) const;
 };
 
-/// Chooses a run's next level by the rule of its mode: by chance, in the order of the list, or among those of its tier
-/// that were won least often. The answers are ids, and empty for none.
+/// Chooses a run's next level by the rule of the game mode: at random, in the order of the list, or from the levels of
+/// the current tier that have been won least often. Functions return level ids, and an empty text if there is none.
 class LevelChoice
 {
 public:
     explicit LevelChoice(const LevelLists& lists) : _lists(lists) {}
 
-    /// Makes the next one the run's current level. False, and nothing changes, when there is none.
+    /// Makes the next level the run's current one. If there is none, returns false and changes nothing.
     bool PickNext(const LevelFilter& filter);
     std::string GetRandomLevelID(const LevelFilter& filter);
-    /// That of the latest chapter which the story has reached.
+    /// Returns the first level of the latest chapter that the story has reached.
     std::string GetStoryStartLevelID() const;
-    /// Whether the run's level comes before that one: its chapter is over.
+    /// True if the run's current level comes before that one, so its chapter is over.
     bool IsRunBehindStory() const;
 
 private:
@@ -40,7 +40,7 @@ private:
     LevelList getLeastPlayed(const LevelList& candidates);
 
     const LevelLists& _lists;
-    /// Levels of players and built-in ones take turns where both are due.
+    /// If levels made by players and built-in levels are equally due, they alternate.
     bool _tieBreakToWorkshopLevel = true;
 };
 

@@ -136,7 +136,7 @@ const LevelList& LevelLists::OfMode() const
     using Mode = GameModeManager;
     if (Mode::UsesChallengeModeCustomLevels())
     {
-        // A challenge for several players shares the levels of that for one.
+        // A co-op challenge shares the levels of the single-player one.
         const std::string challengeID = Replace(ChallengeManager::Instance()->GetCurrentChallengeID(), "Coop", "");
         const auto levels = _challengeLevels.find(challengeID);
         if (levels == _challengeLevels.end())

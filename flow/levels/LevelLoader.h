@@ -4,13 +4,13 @@
 namespace tarnwick
 {
 
-/// Brings another level beside the one that is there, once, when one of its zones fires. The zone on its own object
-/// then tells that this is done.
+/// Loads another level next to the current one, once, when one of its zones fires. When the level has loaded, the zone
+/// on its own object fires.
 class LevelLoader : public SimpleTriggerReceiver
 {
 public:
     std::string LevelID;
-    /// The run goes on there.
+    /// If true, the run continues in that level.
     bool SetAsCurrent = true;
 
     static void Describe(TypeOf<LevelLoader>& type);
@@ -25,11 +25,11 @@ private:
     bool _hasActivated = false;
 };
 
-/// Clears away the levels that the player has left behind, once, when one of its zones fires.
+/// Removes the levels that the player has left behind, once, when one of its zones fires.
 class LevelUnloader : public SimpleTriggerReceiver
 {
 public:
-    /// Every robot but the player's goes as well.
+    /// Also removes every robot except the player's.
     bool UnloadEnemies = false;
     bool CleanUpGarbage = false;
 

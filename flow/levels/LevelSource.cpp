@@ -18,7 +18,7 @@ LevelSource LoadWorkshopChallengeLevel(const std::string& path)
             .DifficultyIndex = file.DifficultyIndex};
 }
 
-/// Where that is all there is to its document; nothing for others.
+/// Returns the level's document as text if it is stored as just that; otherwise nothing.
 std::optional<std::string> textOf(const LevelDescription& level)
 {
     if (level.IsStreamedMultiplayerLevel)
@@ -85,7 +85,7 @@ Routine LevelSource::Read(const LevelDescription& level, bool isAsync, LevelSour
         else
             source = readLevelSource(level);
     }
-    catch (const std::exception& error) // files of players may be anything
+    catch (const std::exception& error) // players' files can contain anything
     {
         TheLog().Warning(error.what());
     }

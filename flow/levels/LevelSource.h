@@ -8,21 +8,21 @@ namespace tarnwick
 class Object;
 struct LevelEditorLevelData;
 
-/// What a level is built of: a document, wherever that lies, or a template.
+/// What a level is built from: either a document from any source, or a template.
 struct LevelSource
 {
-    /// Templates of levels lie there.
+    /// The folder of the level templates.
     static constexpr std::string_view TemplateFolder = "levels/templates/";
 
     std::shared_ptr<const LevelEditorLevelData> Document;
     const Object* Template = nullptr;
-    /// The files of challenges say themselves which difficulty is played.
+    /// Which difficulty to play. Only set for challenges, whose files define it themselves.
     std::optional<int> DifficultyIndex;
 
-    /// Has neither where it cannot be read; a warning says so. That is no error, for the run may go on in another
-    /// level.
+    /// If the level cannot be read, logs a warning and returns a source without document and template. This is not an
+    /// error, because the run can continue in another level.
     static LevelSource Of(const LevelDescription& level);
-    /// The same, over several frames if asked to.
+    /// The same, over several frames if `isAsync` is true.
     static Routine Read(const LevelDescription& level, bool isAsync, LevelSource& source);
     static bool IsTemplate(const LevelDescription& level);
     bool IsThere() const { return Document || Template; }

@@ -35,7 +35,7 @@ Routine frameEndIf(bool isAsync)
         co_await EndOfFrame();
 }
 
-/// Of the kind whose spawn points it may use; None for none.
+/// Returns the enemy type whose spawn points this type can also use; None if there is none.
 EnemyType baseTypeOf(EnemyType type)
 {
     using enum EnemyType;
@@ -59,7 +59,8 @@ std::vector<Ref<SpawnPoint>> getActiveSpawnPointsOfType(const std::vector<Ref<Sp
     return points;
 }
 
-/// One of that tier, else of the nearest below it, else the first.
+/// Returns a random difficulty of this tier, or else of the nearest lower tier. If there is none, returns the first
+/// difficulty.
 int difficultyIndexForTier(const std::vector<LevelEditorDifficultyData>& difficulties, DifficultyTier tier)
 {
     std::map<DifficultyTier, std::vector<int>> indicesByTier;
@@ -88,7 +89,7 @@ int chooseDifficultyIndex(const LevelDescription& level, const LevelEditorLevelD
                                                     : level.DifficultyTier);
 }
 
-/// On disk, and neither fetched for a match nor a part of a challenge.
+/// True if the level is a file on disk that was neither downloaded for a match nor belongs to a challenge.
 bool isSingleLevelOfAPlayer(const LevelDescription& level)
 {
     return level.IsLevelEditorLevel() && !level.IsStreamedMultiplayerLevel && !level.IsPlayfabHostedLevel &&
@@ -99,7 +100,7 @@ bool hasExcludedEnemies(const LevelDescription& level, const LevelEditorLevelDat
 {
     const int index = level.LevelEditorDifficultyIndex;
     if (GameModeManager::UsesWorkshopChallengeLevels())
-        return false; // its maker has chosen them
+        return false; // the challenge's author has chosen them
     if (ExcludedEnemies::AreDeflectorsExcluded() && (ExcludedEnemies::HasDeflectors(level.EnemyCounts) ||
                                                      (document && ExcludedEnemies::HasDeflectors(*document, index))))
         return true;
@@ -110,7 +111,7 @@ bool hasExcludedEnemies(const LevelDescription& level, const LevelEditorLevelDat
 Object& createLevelRoot() { return App::Current().World.Create("Level", LevelSpecificWorldRoot::Root()); }
 } // namespace
 
-/// A spawn is under way, for as long as this lives or until it is released: however that spawn ends.
+/// Marks a spawn as in progress, until this object is released or destroyed. This works however the spawn ends.
 class LevelSpawner::Busy
 {
 public:
@@ -140,7 +141,7 @@ Routine LevelSpawner::Spawn(bool isAsync, std::string overrideLevelID, Callback<
     LevelFilter others;
     std::shared_ptr<LevelDescription> level = findLevel(overrideLevelID);
     const std::string runsOwnLevelID = GameDataManager::Instance()->GetCurrentLevelID();
-    // Whoever names a level wants no other, and a client plays what its server plays.
+    // If the caller asked for a particular level, no other one will do. A client must play the server's level.
     bool mayTryAnother = overrideLevelID.empty() && !TheSession().IsClient();
     Outcome outcome = Outcome::Unreadable;
     while (level)
@@ -187,7 +188,7 @@ std::shared_ptr<LevelDescription> LevelSpawner::findLevel(const std::string& ove
     return level;
 }
 
-/// False where the run has no other, and this one has to do.
+/// Returns false if there is no other level, so this one must be used.
 bool LevelSpawner::replace(const LevelDescription& level, const LevelFilter& others, const char* reason)
 {
     if (_choice.PickNext(others))

@@ -12,7 +12,7 @@ struct LevelEditorLevelData;
 struct LevelFilter;
 struct LevelSource;
 
-/// What is known of the level that was spawned last. It outlasts the level's root.
+/// Information about the level that was spawned last. It outlives the level's root object.
 struct SpawnedLevel
 {
     std::string LevelID;
@@ -22,16 +22,16 @@ struct SpawnedLevel
     std::string Title, AuthorName, IntroDialogueTag;
 };
 
-/// Builds levels, in one go or over several frames. One that the run must not play, or that cannot be read, makes room
-/// for another; the callback is then not called, for it waits for that very level.
+/// Builds levels, either immediately or over several frames. If a level cannot be read, or the run must not play it,
+/// another one is built instead. The callback is then not called, because it was waiting for the original level.
 class LevelSpawner
 {
 public:
     LevelSpawner(const LevelLists& lists, LevelChoice& choice) : _lists(lists), _choice(choice) {}
 
-    /// May be stopped at any of its waits; what it has built by then goes with the next clean-up.
+    /// The routine can be stopped at any point. The next clean-up removes whatever it has built by then.
     Routine Spawn(bool isAsync, std::string overrideLevelID, Callback<> completeCallback);
-    /// A root with the document's objects, which does not become the current level's.
+    /// Creates a root with the document's objects. It does not become the root of the current level.
     static Object& CreateLevelTransformFromLevelEditorData(std::shared_ptr<const LevelEditorLevelData> document);
 
     const SpawnedLevel& Last() const { return _last; }
@@ -57,7 +57,7 @@ private:
     const LevelLists& _lists;
     LevelChoice& _choice;
     SpawnedLevel _last;
-    /// Shared with the routines, which may end after the scene.
+    /// Shared with the routines, because they can outlive this object.
     const std::shared_ptr<int> _spawns = std::make_shared<int>();
     bool _hasFailed = false;
 };

@@ -9,7 +9,7 @@ class AutomatedLaserBlastSource;
 class JumpPad;
 class LevelHazard;
 
-/// What enemies look out for, in the order in which it came.
+/// Objects that enemies react to, in the order in which they were added.
 class TrackedLevelObjects
 {
 public:

@@ -65,7 +65,7 @@ void ArenaLift::place(ArenaLiftPosition position)
         ServerSnapToEnd();
     else
         ServerSnapToStart();
-    _ride.Stop(); // it may have been on its way
+    _ride.Stop(); // the lift may have been moving
     stopHum();
     DirectionalLightManager::Instance()->SetShadowStrengthTo(shadowStrength());
     WallColliders->SetActive(false);

@@ -9,20 +9,20 @@ namespace tarnwick
 class Collider;
 class WorldAudioSource;
 
-/// The platform that carries the players up into the arena, from the start area or the upgrade room, and down to the
-/// upgrade room. Whatever places or moves it does nothing on a client.
+/// The platform that carries the players up into the arena, from the start area or the upgrade room, and back down to
+/// the upgrade room. On a client, the functions that place or move it do nothing.
 class ArenaLift : public MovingPlatform
 {
 public:
     Ref<Object> UpPosition, UpgradeRoomPosition, StartPosition;
     TweenHash MoveUpHash, MoveUpFromStartHash, MoveDownHash;
     float ArenaSunShadowStrength = 1, UndergroundSunShadowStrength = 0;
-    /// They keep the players in on the way up.
+    /// Keep the players inside on the way up.
     Ref<Object> WallColliders;
     Ref<Collider> LiftFloorCollider;
-    /// Where a player is put whom it has left behind.
+    /// Where a player is placed if the lift has left without them.
     Ref<Object> PlayerSpawnPoint;
-    /// From its middle to the edges of where one is in it.
+    /// Distances from the centre of the lift to its edges, within which a player counts as inside.
     float RestrictPlayerToLocalPosX = 0, RestrictPlayerToLocalPosZ = 0;
     float LiftFloorLocalY = 0;
 
@@ -34,14 +34,14 @@ public:
     void GoToArena();
     void GoToUpgradeRoom();
     ArenaLiftPosition GetTargetPosition() const { return _targetPosition; }
-    /// On a client: the server's lift has set off.
+    /// Called on a client when the server's lift has started to move.
     void FollowServerRide(bool targetIsArena);
 
-    // At whatever height.
+    // At any height.
     bool IsPositionInsideElevatorXZ(const Vector3& position, float padding) const;
     bool IsMainPlayerTransformInsideElevatorXZ(float padding) const;
     bool IsAnyoneInTheLift() const;
-    /// False without players.
+    /// False if there are no players.
     bool AreAllPlayersInTheLift() const;
 
     int GetUniqueIndex() const override { return -500; }

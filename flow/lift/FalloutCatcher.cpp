@@ -51,12 +51,12 @@ void FalloutCatcher::OnTriggerStay(Collider& other)
     const bool isInArena = !GameModeManager::IsCurrentLevelHidingTheArena();
     const bool isInShaft =
         isInArena && RestrictXZ && lift && lift->IsPositionInsideElevatorXZ(robot->Position(), aroundShaft);
-    // Nobody would ever find an enemy down there, and the level could not be won.
+    // Nobody would find an enemy down there, and then the level could not be won.
     if ((isInShaft || !RestrictXZ || !isInArena) && TheSession().IsServer() &&
         std::ranges::count(CharacterTracker::Instance()->GetEnemyCharacters(), robot) > 0)
         return robot->Kill(nullptr, DamageSourceType::ScriptedKill, -1);
     if (isInShaft)
-        return; // who rides there may jump, and who falls there has not fallen out
+        return; // players in the lift can jump, and falling down the shaft does not count as falling out
 
     robot->SetVelocity({});
     if (!isInArena && robot->IsPlayerTeam)

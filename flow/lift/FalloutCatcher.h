@@ -5,14 +5,14 @@
 namespace tarnwick
 {
 
-/// A volume below where one can be: a player who has fallen into it is put back into the lift, a clone into its row.
-/// Ships fly through it.
+/// A volume below the accessible area. A player who falls into it is put back into the lift, and a clone is put back
+/// into its row. Ships can fly through it.
 class FalloutCatcher : public Component
 {
 public:
-    /// The lift's shaft leads through it.
+    /// Set if the lift's shaft passes through the volume.
     bool RestrictXZ = false;
-    /// And so does the way out through the garbage.
+    /// Set if the escape route through the garbage passes through the volume.
     bool IgnoreDuringGarbageEscape = false;
 
     static void Describe(TypeOf<FalloutCatcher>& type);

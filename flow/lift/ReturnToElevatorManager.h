@@ -4,12 +4,12 @@
 namespace tarnwick
 {
 
-/// Reminds a new player who has won that the lift waits for him, until he is in it. Now and then the commentators join
-/// in.
+/// After a victory, reminds a new player that the lift is waiting, until they are in it. Sometimes the commentators
+/// join in.
 class ReturnToElevatorManager : public Singleton<ReturnToElevatorManager>
 {
 public:
-    /// Seconds before the first reminder, and between the others.
+    /// Seconds until the first reminder, and between the following ones.
     float StartBetweenElevatorReturnAudio = 0, WaitBetweenElevatorReturnAudio = 0;
     int NumAnnouncementsToStartNagging = 0;
 

@@ -5,14 +5,14 @@
 namespace tarnwick
 {
 
-/// A human who got away in the story, with what his robot could do.
+/// A human who escaped in the story, and the upgrades of their robot.
 class EscapedHumanData
 {
 public:
     HumanFactSet HumanFacts;
     UpgradeLevels Upgrades;
 
-    /// Somebody has got away.
+    /// True if a human has escaped.
     bool IsThere() const { return HumanFacts.Age != 0; }
     static void Describe(TypeOf<EscapedHumanData>& type)
     {

@@ -8,53 +8,53 @@
 namespace tarnwick
 {
 
-/// How far a run has come: all that a player finds again who goes on with it another day. Names and order are those of
-/// the file.
+/// The saved state of a run: everything that a player gets back when continuing later. The names and their order are
+/// those of the file.
 class GameData
 {
 public:
-    /// Spare bodies.
+    /// The number of clones.
     int NumClones = 0;
-    /// Those that viewers gave.
+    /// The number of clones given by viewers.
     int NumTwitchClones = 0;
-    /// Always 0; LevelIDsBeatenThisPlaythrough says it.
+    /// Always 0. Use LevelIDsBeatenThisPlaythrough instead.
     int NumLevelsWon = 0;
-    /// The level at which the run stands; none before the first is chosen.
+    /// The run's current level. Not set until the first one is chosen.
     std::optional<std::string> CurentLevelID;
     std::vector<std::string> CurrentLevelSectionsVisible;
     UpgradeLevels PlayerUpgrades;
-    /// The parts that carry armour.
+    /// The body parts that have armour.
     std::vector<MechBodyPartType> PlayerArmorParts;
     int AvailableSkillPoints = 0;
     HumanFactSet HumanFacts;
-    /// In order, and as often as each was won.
+    /// In order, with one entry for each win.
     std::vector<std::string> LevelIDsBeatenThisPlaythrough;
     std::vector<std::string> LevelTemplatesBeatenThisPlaythrough;
-    /// Not to be chosen again.
+    /// Levels that must not be chosen again.
     std::vector<std::string> LevelIDsExcludedThisGame;
     int NumHumansInStorage = 0;
     std::vector<MechBodyPartDamage> PlayerBodyPartDamages;
     int CheerBitPool = 0;
     int NumConsciousnessTransfersLeft = 0;
-    /// The bodies in which the minds of the player and his ally are, and those in which they were at the last snapshot.
+    /// The types of the bodies that contain the minds of the player and their ally, now and at the last snapshot.
     EnemyType TransferredToEnemyType = EnemyType::None;
     EnemyType AllyTransferredToEnemyType = EnemyType::None;
     EnemyType OldAllyTransferredToEnemyType = EnemyType::None;
     EnemyType OldTransferredToEnemyType = EnemyType::None;
-    /// Seconds on the clock of a challenge against time; none before it has run.
+    /// Seconds left in a time attack challenge. Not set until the clock has run.
     std::optional<int> TimeAttackTimeLeft;
 
     static void Describe(TypeOf<GameData>& type);
 
-    /// A new run, still to be saved.
+    /// Creates a new run, which has yet to be saved.
     static GameData CreateNew();
-    /// Old files lack upgrades that everybody starts with now.
+    /// Adds upgrades that are missing in old files because everyone now starts with them.
     void RepairAnyMissingFields(bool addAllStartUpgradesIfMissing);
 
-    /// It differs from its file.
+    /// True if the data differs from its file.
     bool IsDirty() const { return _isDirty; }
     void SetDirty(bool value) { _isDirty = value, _isDirtyLater &= value; }
-    /// It differs in something that can wait a little.
+    /// True if the data has changes that can be written a little later.
     bool IsDirtyLater() const { return _isDirtyLater; }
     void SetDirtyLater() { _isDirtyLater = true; }
 

@@ -24,7 +24,7 @@ constexpr const char* endlessFile = "EndlessModeData";
 constexpr const char* twitchFile = "TwitchModeData";
 constexpr const char* endlessScoresFile = "EndlessHighScores";
 constexpr const char* twitchScoresFile = "TwitchHighScores";
-constexpr double pause = 1; // seconds without a change before what can wait is written
+constexpr double pause = 1; // seconds without changes before data that can wait is written
 
 std::string challengeFile(const std::string& id) { return DataRepository::NameWithId("ChallengeData", id); }
 std::string challengeScoresFile(const std::string& id) { return DataRepository::NameWithId("ChallengeHighScores", id); }
@@ -105,7 +105,7 @@ void GameDataManager::SetTimeAttackTimeLeft(std::optional<int> seconds)
 
 void GameDataManager::OnStarted()
 {
-    if (Window* window = App::Current().Find<Window>()) // a phone may end a program that sleeps without another word
+    if (Window* window = App::Current().Find<Window>()) // a phone can end a suspended program without further notice
         window->Suspended.Add(this, &GameDataManager::saveAll);
 }
 
@@ -141,7 +141,7 @@ std::string GameDataManager::GetCurrentLevelID() const
 void GameDataManager::MarkCurrentLevelAsWon()
 {
     GameData& data = current();
-    // A match chooses its levels itself, and leaves the run without one.
+    // A multiplayer match chooses its levels itself, so the run has no current level.
     const LevelManager& levels = *LevelManager::Instance();
     const std::string ofRun = GetCurrentLevelID(), levelID = ofRun.empty() ? levels.GetLastSpawnedLevelID() : ofRun;
     data.LevelIDsBeatenThisPlaythrough.push_back(levelID);
@@ -245,7 +245,7 @@ void GameDataManager::SetHumanFacts(const HumanFactSet& humanFacts)
     DispatchEvent(GlobalEvents::HumanFactsGenerated);
 }
 
-// Minds that change bodies.
+// Mind transfers.
 
 void GameDataManager::SetNumConsciousnessTransfersLeft(int value)
 {
@@ -269,7 +269,7 @@ void GameDataManager::RestoreMindTransferTypeSnapshot()
     SetDirty();
 }
 
-// Runs that begin.
+// New runs.
 
 void GameDataManager::CreateSingleLevelTemporaryGameData()
 {
@@ -290,7 +290,7 @@ void GameDataManager::EnsureChallengeDataHasFiles(const std::string& challengeID
 
 void GameDataManager::IntializeChallengeData(const std::string& challengeID)
 {
-    saveAll(); // what the challenge before this one has still to write
+    saveAll(); // saves pending changes of the previous challenge
     _currentChallengeData = loadOrCreate(challengeFile(challengeID));
     _currentChallengeID = challengeID;
     TryResetNumTransfersToTransferChallengeStart();
@@ -318,7 +318,7 @@ void GameDataManager::RepairAnyMissingFields()
     }
 }
 
-// The best runs.
+// High scores.
 
 GameDataManager::HighScores GameDataManager::highScores()
 {

@@ -8,19 +8,20 @@ namespace tarnwick
 
 class ArmorPiece;
 
-/// Keeps how far the player's runs have come: one for the story, the endless mode, games with viewers and each
-/// challenge. Questions and changes concern the run of the present game mode; a changed one is written once in
-/// a frame, however much has changed. Runs of other modes, and what happens on the title screen, are never written.
-/// Nothing is lost when the scene ends or the system puts the program to sleep.
+/// Stores the progress of the player's runs: one each for the story, the endless mode, games with viewers and every
+/// challenge. All functions use the run of the current game mode. A changed run is written at most once per frame. The
+/// runs of other modes and of the title screen are never written. Changes are also saved when the scene ends or the
+/// system suspends the program.
 class GameDataManager : public Singleton<GameDataManager>
 {
 public:
     void Initialize();
     void SetDirty() { current().SetDirty(true); }
-    /// For wounds, which come frame after frame in a fight: they are written once it pauses, or with another change.
+    /// For damage, which can change every frame during a fight. It is written when the changes pause, or together with
+    /// another change.
     void SetDirtyLater();
 
-    // Spare bodies.
+    // Clones.
     int GetNumClones() const { return current().NumClones; }
     void SetNumClones(int numClones) { set(&GameData::NumClones, numClones); }
     void IncreaseNumClones(int amount) { SetNumClones(GetNumClones() + amount); }
@@ -29,7 +30,7 @@ public:
     void IncreaseNumTwitchClones(int amount) { SetTwitchNumClones(current().NumTwitchClones + amount); }
 
     // Levels.
-    /// Empty for none.
+    /// Returns an empty text if there is none.
     std::string GetCurrentLevelID() const;
     void SetCurrentLevelID(const std::string& levelID) { set(&GameData::CurentLevelID, levelID); }
     void ResetCurrentLevelID() { set(&GameData::CurentLevelID, std::nullopt); }
@@ -40,7 +41,7 @@ public:
     void ClearLevelsWon();
     bool HasPlayedLevel(const std::string& levelID) const { return GetNumTimesPlayedLevel(levelID) > 0; }
     int GetNumberOfLevelsWon() const;
-    /// Of the story's run, whatever is being played.
+    /// For the story's run, whatever the current game mode is.
     int GetNumberOfStoryLevelsWon() const;
     int GetCurrentNumEndlessModeLevelsDefeated() const;
     int GetNumTimesPlayedLevel(const std::string& levelID) const;
@@ -53,33 +54,33 @@ public:
     void ResetSectionsVisible() { SetSectionsVisible({}); }
 
     // Upgrades and armour.
-    /// The run's own: say SetDirty after a change.
+    /// Returns the run's own record. Call SetDirty after changing it.
     UpgradeLevels& GetPlayerUpgradeDictionary() { return current().PlayerUpgrades; }
     void SetUpgradeDictironary(const UpgradeLevels& upgrades) { set(&GameData::PlayerUpgrades, upgrades); }
     void SetUpgradeLevel(UpgradeType upgradeType, int level);
-    /// Those that everybody starts with, and their armour.
+    /// Resets to the upgrades that everyone starts with, and their armour.
     void ResetPlayerUpgrades();
     int GetAvailableSkillPoints() const { return current().AvailableSkillPoints; }
-    /// "AvailableSkillPointsChanged" follows.
+    /// Dispatches "AvailableSkillPointsChanged".
     void SetAvailableSkillPoints(int skillPoints);
-    /// The run's own: say SetDirty after a change.
+    /// Returns the run's own list. Call SetDirty after changing it.
     std::vector<MechBodyPartType>& GetPlayerArmorList() { return current().PlayerArmorParts; }
     void ClearPlayerArmorData() { set(&GameData::PlayerArmorParts, {}); }
     void RemovePlayerArmorIfPresent(MechBodyPartType bodyPartType);
-    /// What the player wears now.
+    /// Stores the armour that the player is wearing now.
     void UpdatePlayerArmorData(const std::vector<ArmorPiece*>& armorPieces);
     void AddArmorToPlayerIfHasUpgrade();
 
     // Humans.
     HumanFactSet& GetHumanFacts() { return current().HumanFacts; }
-    /// "HumanFactsGenerated" follows.
+    /// Dispatches "HumanFactsGenerated".
     void SetHumanFacts(const HumanFactSet& humanFacts);
-    // These changes are written together with the next other one.
+    // These changes are only written together with the next other change.
     int GetNumHumansInStorage() const { return current().NumHumansInStorage; }
     void IncreaseNumHumansInStorage(int amount) { current().NumHumansInStorage += amount; }
     void ResetHumansInStorage() { current().NumHumansInStorage = 0; }
 
-    // Wounds; see DamageSerializationManager.
+    // Damage; see DamageSerializationManager.
     std::vector<MechBodyPartDamage>& GetPlayerBodyPartDamages() { return current().PlayerBodyPartDamages; }
     void SetPlayerBodyPartDamages(const std::vector<MechBodyPartDamage>& damages)
     {
@@ -90,7 +91,7 @@ public:
     int GetTwitchCheerPoolBits() const { return current().CheerBitPool; }
     void SetTwitchCheerPoolBits(int bits) { set(&GameData::CheerBitPool, bits); }
 
-    // Minds that change bodies. "ConsciousnessTransfersLeftChanged" follows a change of the number.
+    // Mind transfers. Changing their number dispatches "ConsciousnessTransfersLeftChanged".
     int GetNumConsciousnessTransfersLeft() const { return current().NumConsciousnessTransfersLeft; }
     void SetNumConsciousnessTransfersLeft(int value);
     void IncreaseConsciousnessTransfers(int amount)
@@ -108,29 +109,30 @@ public:
     void RestoreMindTransferTypeSnapshot();
 
     std::optional<int> GetTimeAttackTimeLeft() const { return current().TimeAttackTimeLeft; }
-    /// It changes all the time in a fight, and so is written later.
+    /// Written later, because the time changes constantly during a fight.
     void SetTimeAttackTimeLeft(std::optional<int> seconds);
 
-    // Runs that begin.
-    /// For trying out a level: with the skill points that a player has who gets there.
+    // New runs.
+    /// For testing a single level. The player gets as many skill points as they would have on reaching it.
     void CreateSingleLevelTemporaryGameData();
     void EnsureChallengeDataHasFiles(const std::string& challengeID);
-    /// Makes it the current one. The game mode is a challenge already.
+    /// Loads the run of this challenge and makes it the current one. The game mode must already be a challenge.
     void IntializeChallengeData(const std::string& challengeID);
     void TryResetNumTransfersToTransferChallengeStart();
-    /// Gives old runs the sword, which everybody has now. Once, when all managers are there.
+    /// Gives old runs the sword, which everyone now has. Called once, when all managers have started.
     void RepairAnyMissingFields();
 
-    // The best runs, of the endless mode, of games with viewers and of each endless challenge.
-    /// The best first. Null, and an error, in modes without.
+    // High scores of the endless mode, of games with viewers and of each endless challenge.
+    /// Sorted with the best run first. Returns null and logs an error in modes without high scores.
     HighScoreList* GetHighScores();
-    /// Adds the present run to the list, if the mode has one, and gives back the list's own entry.
+    /// Adds the current run to the high scores if the mode has any, and returns the new entry.
     std::shared_ptr<HighScoreData> SaveCurrentEndlessOrTwitchDataAsHighScore();
     void SaveHighScoreDataWithoutModifyingIt();
 
     void OnStarted() override;
     void OnFrame() override;
-    /// The scene may end in the frame of a change; the store is still there at this moment.
+    /// Saves here because the scene may end in the same frame as a change, and the DataRepository still exists at this
+    /// point.
     void OnDisabled() override { saveAll(); }
 
 private:
@@ -140,7 +142,7 @@ private:
         std::string File;
     };
 
-    /// Null for a challenge before it is chosen.
+    /// Returns null in a challenge mode until the challenge has been chosen.
     const GameData* currentIfAny() const;
     const GameData& current() const;
     GameData& current() { return const_cast<GameData&>(std::as_const(*this).current()); }
@@ -159,7 +161,7 @@ private:
     GameData _multiplayerGameData;
     HighScoreList _endlessHighScores, _twitchHighScores, _currentChallengeModeHighScores;
     std::string _currentChallengeID;
-    double _writeLaterAt = 0; // unscaled time
+    double _writeLaterAt = 0; // in unscaled time
 };
 
 } // namespace tarnwick

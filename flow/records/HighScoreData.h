@@ -6,11 +6,11 @@
 namespace tarnwick
 {
 
-/// A run that has ended, in the list of the best.
+/// A finished run in the list of high scores.
 class HighScoreData
 {
 public:
-    /// Levels won, and the one at which it ended.
+    /// The number of levels won, including the one where the run ended.
     int LevelReached = 0;
     HumanFactSet HumanFacts;
 
@@ -19,7 +19,7 @@ public:
         type.Field("LevelReached", &HighScoreData::LevelReached);
         type.Field("HumanFacts", &HighScoreData::HumanFacts);
     }
-    /// -1 when the first is the better one, 1 when it is the worse.
+    /// Returns -1 if the first run is better, and 1 if it is worse.
     static int CompareByHighScoreDesc(const HighScoreData& highScore1, const HighScoreData& highScore2)
     {
         return highScore1.LevelReached > highScore2.LevelReached   ? -1
@@ -28,7 +28,7 @@ public:
     }
 };
 
-/// An entry is known by its address, for two runs may be alike in everything.
+/// Entries are identified by address, because two runs can have identical data.
 using HighScoreList = std::vector<std::shared_ptr<HighScoreData>>;
 
 } // namespace tarnwick

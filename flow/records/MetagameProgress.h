@@ -3,7 +3,8 @@
 namespace tarnwick
 {
 
-/// How far the story has come. Stored by number. A chapter begins with the first of its block.
+/// The player's progress in the story. Stored as a number. Each block is a chapter and starts with that chapter's first
+/// value.
 enum class MetagameProgress : int
 {
     P0_None,

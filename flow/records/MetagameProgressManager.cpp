@@ -82,7 +82,7 @@ void MetagameProgressManager::onFirstLevelDefeated()
     saveData();
 }
 
-// Those who got away.
+// Escaped humans.
 
 void MetagameProgressManager::saveEscaped(EscapedHumanData& human)
 {
@@ -105,7 +105,7 @@ void MetagameProgressManager::SetCharacterTypeAndTransfersToStartOfChapter4(Enem
     run.SetNumConsciousnessTransfersLeft(StartTransfersInChapter4);
 }
 
-// How hard a chapter is: the minimum begins anew with its first level and only falls after that.
+// The minimum difficulty of a chapter is set again on its first level. After that it can only decrease.
 
 void MetagameProgressManager::onLevelSpawned()
 {
@@ -165,7 +165,7 @@ void MetagameProgressManager::MigrateMetagameProgressFromOldVersions()
 
     if (!CurrentProgressHasReached(P7_CompletedTowerAssault))
         GameDataManager::Instance()->SetEnemyTypeOfTransferTarget(EnemyType::None);
-    // A chapter's first value means that none of its levels is won yet.
+    // The first value of a chapter means that none of its levels has been won yet.
     if (CurrentProgressEquals(P5_DestroyedAlphaCentauri) || CurrentProgressEquals(P7_CompletedTowerAssault) ||
         CurrentProgressEquals(P10_ConqueredBattlecruiser))
         game.ResetGameDataToStart();

@@ -10,18 +10,18 @@
 namespace tarnwick
 {
 
-/// Keeps how far the story has come, and what it remembers from run to run: who got away, where the player died last,
-/// and how hard the present chapter was at its easiest. Every change is saved at once.
+/// Stores the player's progress in the story, and what the story remembers between runs: which humans escaped, where
+/// the player last died, and the lowest difficulty used in the current chapter. Every change is saved immediately.
 class MetagameProgressManager : public Singleton<MetagameProgressManager>
 {
 public:
-    /// Names and order are those of the file.
+    /// The names and their order are those of the file.
     class MetagameData
     {
     public:
         MetagameProgress CurrentProgress = MetagameProgress::P0_None;
         MetagameProgress HighestProgressReached = MetagameProgress::P0_None;
-        /// Of old versions, which knew nothing else of them.
+        /// Old versions only saved this about them.
         int NumHumansEscaped = 0;
         bool HasBeatenFirstLevelOnce = false;
         std::string LastLevelDiedOn;
@@ -33,7 +33,7 @@ public:
         static void Describe(TypeOf<MetagameData>& type);
     };
 
-    /// How often minds can change bodies in a run that begins with chapter 4.
+    /// The number of mind transfers available in a run that starts with chapter 4.
     int StartTransfersInChapter4 = 0;
 
     static void Describe(TypeOf<MetagameProgressManager>& type);
@@ -42,13 +42,13 @@ public:
     MetagameProgress GetProgress() const { return _data.CurrentProgress; }
     bool CurrentProgressHasReached(MetagameProgress progress) const { return _data.CurrentProgress >= progress; }
     bool CurrentProgressEquals(MetagameProgress progress) const { return _data.CurrentProgress == progress; }
-    /// Ever, whatever chapter is played again now.
+    /// True if the player has ever reached it, even if they are now replaying an earlier chapter.
     bool HighestProgressReached(MetagameProgress progress) const { return _data.HighestProgressReached >= progress; }
-    /// "CurrentMetagameProgressChanged" follows.
+    /// Dispatches "CurrentMetagameProgressChanged".
     void SetProgress(MetagameProgress progress);
-    /// "MetagameDataReset" follows as well.
+    /// Also dispatches "MetagameDataReset".
     void ResetProgress();
-    // To play a chapter again.
+    // For replaying a chapter.
     void ResetToChapter1() { resetTo(MetagameProgress::P0_None); }
     void ResetToChapter2() { resetTo(MetagameProgress::P2_FirstHumanEscaped); }
     void ResetToChapter3() { resetTo(MetagameProgress::P5_DestroyedAlphaCentauri); }
@@ -65,7 +65,7 @@ public:
     std::string GetLastLevelDiedOn() const { return _data.LastLevelDiedOn; }
     GameMode GetLastGameModeDiedOn() const { return _data.LastGameModeDiedOn; }
 
-    // Those who got away. The present run is copied to them, and back.
+    // The escaped humans. The Save functions copy the current run to them, and the Copy functions copy them back.
     void SaveFirstEscapedHumanData() { saveEscaped(_data.FirstEscapedHumansData); }
     void SaveSecondEscapedHumanData() { saveEscaped(_data.SecondEscapedHumansData); }
     const EscapedHumanData& GetFirstEscapedHumanData() const { return _data.FirstEscapedHumansData; }
@@ -76,12 +76,12 @@ public:
     void CopySecondEscapedHumanDataToCurrentData() { copyToRun(_data.SecondEscapedHumansData); }
     void SetCharacterTypeAndTransfersToStartOfChapter4(EnemyType enemyType);
 
-    /// What the commentators say in place of the usual; empty for that.
+    /// The speech that replaces the level's usual intro; empty for the usual one.
     std::string GetLevelIntroOverrideForCurrentLevel() const;
-    /// For a chapter played to there without ever lowering the difficulty.
+    /// True if the player has reached this point without ever lowering the difficulty in this chapter.
     bool ShouldGiveAchievementForNewlyReachedProgress(DifficultyLevel targetDifficulty, MetagameProgress trigger,
                                                       const std::string& targetLevelID) const;
-    /// Each time a story game starts, in story mode already.
+    /// Called whenever a story game starts, after the game mode has been set.
     void MigrateMetagameProgressFromOldVersions();
 
 private:

@@ -31,7 +31,7 @@ namespace
 {
 void beginWithNewHuman()
 {
-    // Whoever goes on at a checkpoint of the story is who he was, though that level is the first of his run.
+    // A player who continues at a story checkpoint stays the same human, even if this is the first level of the run.
     if (!GameModeManager::ShouldPersistSectionData() || GameDataManager::Instance()->GetSectionsVisible().empty())
         HumanFactsManager::Instance()->GenerateNewHumanFacts();
     DamageSerializationManager::Instance()->ClearPlayerDamageData();
@@ -87,7 +87,7 @@ void spawnInLevelWithoutArena(GameFlowManager& game)
     else if (StoryCheckpoint* checkpoint = levels.GetActiveStoryCheckPointInLevel(false))
         spawnAtCheckpoint(game, *checkpoint);
     else if (const OutsideArenaSpawnPoint* point = levels.GetOutsideArenaSpawnPointForInitialSpawn(true))
-        return constructOutsideArena(game, *point); // the fight begins when he is built
+        return constructOutsideArena(game, *point); // the fight starts when the robot has been assembled
     else if (const MultiplayerSpawnPointInstantiator* station = world.First<MultiplayerSpawnPointInstantiator>())
         game.SpawnPlayer(*station->SpawnLocation);
     else if (const BattleRoyaleSpawnTarget* target = world.First<BattleRoyaleSpawnTarget>())
@@ -133,7 +133,7 @@ FirstPersonMover* PlayerSpawning::SpawnPlayer(const Object& spawnPoint, const Pl
     }
     const EnemyType bodyType =
         characterModelTemplateOverride ? EnemyType::None : GameDataManager::Instance()->GetTransferredToEnemyType();
-    // A save may name anything; he is then in a body of his own again.
+    // The save can contain any type. If it is not a valid body, the player gets their own one back.
     const auto* takenBody =
         bodyType == EnemyType::None
             ? nullptr

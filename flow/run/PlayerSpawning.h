@@ -8,25 +8,25 @@ class CharacterModel;
 class FirstPersonMover;
 class Object;
 
-/// What becomes of a player's robot once it is made.
+/// How to set up a newly created player robot.
 struct PlayerSpawnOptions
 {
-    /// Not for one that is still to be built before everybody's eyes.
+    /// False for a robot that will be assembled in front of the player.
     bool DestroyConstructionProps = true;
-    /// Not for spare bodies and allies.
+    /// False for clones and allies.
     bool AssignMainPlayer = true;
 };
 
-/// Where and as what the player comes into a level. All of it is for the server.
+/// Where and as which robot the player enters a level. Only for use on the server.
 namespace PlayerSpawning
 {
-/// In the start area for a new run, in the upgrade room for one that goes on, and where the level says when it hides
-/// the arena.
+/// Spawns the player in the start area for a new run, and in the upgrade room for a saved one. If the level hides the
+/// arena, it defines the place itself.
 void CreatePlayerAndSetLift();
-/// In the body that his mind has moved into, unless a model is asked for.
+/// Uses the body that the player's mind has moved into, unless a model is given.
 FirstPersonMover* SpawnPlayer(const Object& spawnPoint, const PlayerSpawnOptions& options, const Colour& favouriteColor,
                               const CharacterModel* characterModelTemplateOverride);
-/// The story's second human, in an enemy's body.
+/// Spawns the story's second human in the body of an enemy.
 void SpawnAlly(const Object& spawnPoint);
 } // namespace PlayerSpawning
 

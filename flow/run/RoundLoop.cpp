@@ -43,7 +43,7 @@ void tellServerLog(const std::string& line)
         debug->TryLogServerDebugMessage(line);
 }
 
-/// What follows the last fight of such a level begins where the player stands.
+/// True if the scene after the level's last fight starts where the player is standing.
 bool leadsOutOfTheArena()
 {
     const LevelManager& levels = *LevelManager::Instance();
@@ -61,12 +61,12 @@ void RoundLoop::Listen()
         events.AddEventListener(name, Callback<>(_game, [this] { onCloneActivated(); }));
 }
 
-// --- Where it stands ---
+// --- State ---
 
 bool RoundLoop::IsLost() const
 {
     const CharacterTracker& everybody = *CharacterTracker::Instance();
-    // Who plays alone may be in a ship; and bodies that his mind has left live on without him.
+    // A single player may be in a ship. Also, bodies that the player's mind has left stay alive without it.
     const Character* player = GameModeManager::IsMultiplayer() ? nullptr : everybody.GetPlayer();
     return !(player ? player->IsAlivePlayer() : everybody.IsAnyPlayerAlive()) &&
            CloneManager::Instance()->GetNumClones() <= 0 && !IsWaitingToSpawnClone();
@@ -133,7 +133,7 @@ void RoundLoop::OnAllPlayersInStandingLift()
                   EnumName(lift.GetLiftTarget()) +
                   (coop ? Format(" CoopManager.HasRoundStarted {0}", coop->HasRoundStarted() ? "True" : "False") : ""));
     lift.SendLiftToArena();
-    // A clone goes back to the arena as it was left.
+    // A clone returns to the arena as it was, so the garbage stays.
     if (GarbageManager* garbage = GarbageManager::Instance(); !HasPlayerDied())
         DelegateScheduler::Instance()->Schedule(garbage, &GarbageManager::DestroyAllGarbage,
                                                 lift.Lift->MoveUpHash.TimeToTravel * 0.5);
@@ -158,7 +158,7 @@ void RoundLoop::OnLiftArrived()
             RoundShow::AnnounceNewTier();
         return;
     }
-    // A player may die on the way. No fight begins then: it would keep the lift from ever fetching his clone.
+    // A player can die on the way up. The fight must not start then, or the lift would never fetch the clone.
     if (isAtArena && !HasStarted() && !IsWaitingToSpawnClone())
     {
         if (!GameModeManager::IsMultiplayer())
@@ -184,7 +184,7 @@ void RoundLoop::OnLiftArrived()
 void RoundLoop::StartCombat()
 {
     if (IsWaitingToSpawnClone())
-        return; // it begins when the clone has come up
+        return; // the fight starts when the clone has arrived
     if (AIManager* enemies = AIManager::Instance())
         enemies->ActivateEnemyAI();
     enter(RoundPhase::Fighting);
@@ -237,8 +237,8 @@ void RoundLoop::onCloneActivated()
 {
     if (IsWaitingToSpawnClone())
         enter(RoundPhase::CloneReturning);
-    // The level was won with the last body, or after its death by the fire that it had laid. Its clone is not sent up
-    // to an empty arena.
+    // The level was won with the last body, or after its death by the fire that it had started. The clone must not be
+    // sent up to an empty arena.
     if (_hasWonRound && !_nextLevel.IsRunning() && liftIsFor(ArenaLiftPosition::UpgradeRoom) &&
         LevelManager::Instance()->ShouldCelebrateArenaVictoryForCurrentLevel())
         spawnNextLevelAndMoveGarbage();
@@ -254,21 +254,21 @@ void RoundLoop::OnNoCloneLeft()
 
 Routine RoundLoop::waitThenRefreshIsLevelWon()
 {
-    co_await AfterPhysicsStep(); // the same blow may end the player as well
+    co_await AfterPhysicsStep(); // the same strike may also kill the player
     RefreshIsLevelWon();
 }
 
 void RoundLoop::RefreshIsLevelWon()
 {
     const LevelManager& levels = *LevelManager::Instance();
-    // Between two levels there are no enemies either, and nothing to be won.
+    // Between two levels there are no enemies either, but that is not a victory.
     if (!TheSession().IsServer() || GameModeManager::IsMultiplayerDuel() || _hasWonRound || _nextLevel.IsRunning() ||
         CharacterTracker::Instance()->HasLivingEnemies() ||
         TwitchEnemySpawnManager::Instance()->IsWaitingToSpawnEnemies() ||
         GameModeManager::IsWaitingForCoopMatchToStart() || IsLost())
         return;
     if (leadsOutOfTheArena() && !HasStarted())
-        return; // its last enemy has outlived the player: his clone is fetched when he has come up
+        return; // the player died before the last enemy did; the scene starts when the clone has arrived
     const bool leadsThroughGarbage = levels.LastSpawnedLevelHasTag(LevelTags::GarbageEscape);
     if (levels.ShouldCelebrateArenaVictoryForCurrentLevel())
         RoundShow::CelebrateVictoryAndStartReturnToElevator();
@@ -297,7 +297,7 @@ Routine RoundLoop::setUpNextLevel()
     ReturnToElevatorManager::Instance()->StopReturnSpeech();
     levels.CleanUpLevelThisFrame();
     co_await EndOfFrame();
-    if (!IsWaitingToSpawnClone()) // a player who has died on the way down still waits
+    if (!IsWaitingToSpawnClone()) // a player who died on the way down is still waiting for a clone
         enter(RoundPhase::Preparing);
     setWon(false);
     if (ArenaCoopManager::Instance())

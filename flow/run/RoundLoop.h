@@ -9,22 +9,23 @@ class GameFlowManager;
 
 enum class RoundPhase
 {
-    /// The players are below the arena, or on their way up.
+    /// The players are below the arena or on their way up.
     Preparing,
     Fighting,
-    /// The player has died, and the next clone is not awake yet.
+    /// The player has died, and the next clone is not active yet.
     AwaitingClone,
-    /// It is awake, and goes back to the arena as it was left.
+    /// The clone is active and returns to the unfinished fight in the arena.
     CloneReturning
 };
 
-/// A run goes round: up in the lift, a fight, a victory, down, the next level. This keeps where it stands, and moves it
-/// on when the lift or a death says so. The server decides; the clients of a co-op run follow.
+/// The cycle of a run: up in the lift, a fight, a victory, down again, the next level. This class stores the current
+/// phase, and changes it when the lift moves or a character dies. The server decides, and the clients of a co-op run
+/// follow.
 class RoundLoop
 {
 public:
     explicit RoundLoop(GameFlowManager& game) : _game(game) {}
-    /// From now on it hears of deaths.
+    /// Starts listening for deaths.
     void Listen();
 
     bool HasStarted() const { return _phase == RoundPhase::Fighting; }
@@ -35,13 +36,13 @@ public:
 
     void StartCombat();
     void SetNotStarted() { enter(RoundPhase::Preparing); }
-    /// Without a word to the clients.
+    /// Does not notify the clients.
     void Reset()
     {
         _phase = RoundPhase::Preparing;
         _hasWonRound = false;
     }
-    /// The level goes, and with it a next one that is being set up.
+    /// Call it when the level is removed. Also stops preparing the next one.
     void Abandon();
     void RefreshIsLevelWon();
     void OnNoCloneLeft();
@@ -66,7 +67,8 @@ private:
 
     GameFlowManager& _game;
     RoundPhase _phase = RoundPhase::Preparing;
-    /// In any phase: the fire that a player has laid may win the level after his death, and he may die of it later.
+    /// Independent of the phase: a player's fire can win the level after the player has died, and a player can still
+    /// die after winning.
     bool _hasWonRound = false;
     Running _nextLevel;
 };

@@ -43,7 +43,7 @@ namespace tarnwick
 namespace
 {
 constexpr float slowMotion = 0.1f;
-/// Whoever films the game gets so many seconds without a panel.
+/// While game footage is being recorded, panels wait this many seconds.
 constexpr float waitForFootage = 5;
 
 bool isFilmed() { return CutSceneManager::Instance()->IsCapturingGameFootage; }
@@ -122,7 +122,7 @@ void commentOnDefeat()
         comment(Mode::UsesEndlessTierSpecificDefeatSpeeches() ? "EndlessDefeat" + tierOfLastLevel() : "GenericDefeat");
 }
 
-/// Seconds for which the winners are shown.
+/// Returns the seconds for which the winners are shown.
 float settleKillerBet(const Character* killer)
 {
     return GameModeManager::IsTwitchMode() ? TwitchBettingManager::Instance()->SettleKillerBetAndGetUIWaitTime(killer)
@@ -155,7 +155,7 @@ std::string RoundShow::GetIntroSequenceName()
 
 void RoundShow::IntroduceLevel(float delayBeforeStart)
 {
-    // Players need not say what their levels are like.
+    // Levels made by players may have no intro speech.
     const std::string sequence = GetIntroSequenceName();
     if (!LevelManager::Instance()->IsWorkshopLevel() || hasSpeech(sequence))
         SpeechAudioManager::Instance()->PlaySequence(sequence, true, delayBeforeStart);
@@ -168,7 +168,7 @@ void RoundShow::ExplainControlsOnce()
         return;
     settings.MarkTutorialOverlaySeen();
     tarnwick::TutorialOverlay& panel = *GameUIRoot::Instance()->TutorialOverlay;
-    if (UpgradeManager::Instance()->GetPlayerUpgradeLevel(UpgradeType::SwordUnlock) == 0) // some challenges take it
+    if (UpgradeManager::Instance()->GetPlayerUpgradeLevel(UpgradeType::SwordUnlock) == 0) // some challenges remove it
         panel.Self().ChildNamed("Window")->ChildNamed("Text")->Find<LocalizedTextField>()->ChangeIDAndTryLocalize(
             "tutorialControlsUnarmedText");
     panel.Show();

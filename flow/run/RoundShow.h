@@ -6,28 +6,29 @@ namespace tarnwick
 
 class Character;
 
-/// What comes of the moments of a round, mode by mode: rewards, panels, speeches and music. RoundLoop says when.
+/// What the player sees, hears and gets at each moment of a round, depending on the game mode: rewards, panels,
+/// speeches and music. RoundLoop decides when.
 namespace RoundShow
 {
 void IntroduceLevel(float delayBeforeStart);
-/// Of the speech that IntroduceLevel plays.
+/// Returns the name of the speech that IntroduceLevel plays.
 std::string GetIntroSequenceName();
-// At the arrival in the arena, each where it is due.
+// Called on arrival in the arena. Each function checks whether it is needed.
 void ExplainControlsOnce();
 void AnnounceNewTier();
 
-/// The level counts as won, the next one is chosen, and the player gets his reward and his applause.
+/// Marks the level as won, chooses the next one, and gives the player their reward and applause.
 void CelebrateVictoryAndStartReturnToElevator();
 void PlayVictorySound(bool announceVictory);
 void CompleteChallenge();
 void StartGarbageBotEscapeScene();
-/// In the later chapters, which have no rounds: the last enemy about has fallen.
+/// For the later chapters, which have no rounds. Called when the last enemy nearby has died.
 void MarkEndOfSkirmish();
 
 void MarkDeathOfPlayer();
-/// Seconds until the player goes on in a clone. The killer may be none.
+/// Returns the seconds until the player continues in a clone. `killer` can be null.
 float SettleBetsBeforeNextClone(const Character* killer);
-/// Its result is shown, and it begins anew where the mode says so. Nothing once a challenge has been completed.
+/// Shows the run's result, and resets the run if the mode requires it. Does nothing if a challenge has been completed.
 void LoseRun(const Character* killer);
 } // namespace RoundShow
 

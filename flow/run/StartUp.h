@@ -4,18 +4,19 @@
 namespace tarnwick
 {
 
-/// The beginning of the gameplay scene, and the way back to it when a game cannot go on.
+/// Starts the gameplay scene, and returns to its title screen if a game cannot continue.
 namespace StartUp
 {
-/// In the one order in which they can lean on each other. Those that a scene lacks are left out.
+/// Initialises the managers in the only order that satisfies their dependencies. Managers that are missing in the scene
+/// are skipped.
 void InitializeManagers();
 
-/// Leaves the game; the title screen then shows that text, by its id.
+/// Leaves the game. The title screen then shows the text with this id.
 void ReturnToTitleScreenWithMessage(const std::string& textID);
-/// Of the scene before, if there is one.
+/// Shows the message from the previous scene, if there is one.
 void ShowMessageLeftForTitleScreen();
 
-// The texts.
+// Text ids of the messages.
 inline constexpr const char* GameCouldNotStart = "errorGameCouldNotStart";
 inline constexpr const char* LevelCouldNotLoad = "errorLevelCouldNotLoad";
 inline constexpr const char* ChallengeCouldNotStart = "errorChallengeCouldNotStart";
