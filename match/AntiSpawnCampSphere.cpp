@@ -28,7 +28,7 @@ void AntiSpawnCampSphere::SetVisible(bool visible)
         _animator->Play(visible ? "Show" : "Hidden");
 }
 
-// --- Who comes in ---
+// --- Detecting intruders ---
 
 void AntiSpawnCampSphere::OnPhysicsStep()
 {
@@ -65,7 +65,7 @@ void AntiSpawnCampSphere::repulse(Collider& other)
         repulse(*robot);
 }
 
-/// The arms of one that is built next door reach in here.
+/// The arms of a robot that is being assembled next door can reach into this sphere.
 bool AntiSpawnCampSphere::isInStation(const FirstPersonMover& robot)
 {
     return robot.GetState()->IsWaitingForConstruction || (robot.IsPlayer() && robot.IsBeingConstructed());
@@ -76,7 +76,7 @@ bool AntiSpawnCampSphere::isImmune(const Character& robot) const
     return OwnerSpawnPoint && OwnerSpawnPoint->ShouldBeImmuneToSpawnCampShield(robot);
 }
 
-// --- What is done to them ---
+// --- Repelling them ---
 
 void AntiSpawnCampSphere::repulse(FirstPersonMover& robot)
 {

@@ -10,8 +10,8 @@ class FirstPersonMover;
 class MultiplayerSpawnPoint;
 class Projectile;
 
-/// The shield round a station of a match, while that serves a player. Robots of other teams are thrown out of it, and
-/// what they shoot comes back to them. The server decides; it is to be seen from the first time on.
+/// The shield around a spawn station while the station is serving a player. It throws out robots of other teams and
+/// reflects their projectiles. The server decides, and the shield becomes visible the first time it repels something.
 class AntiSpawnCampSphere : public PerformActionOnEachObjectThatIsInsideTrigger<BulletProjectile>
 {
 public:
@@ -19,9 +19,9 @@ public:
     static constexpr const char* COMMENTATOR_SEQUENCE_SpawnCampArrowRepulsed = "SpawnCampArrowRepulsed";
     static constexpr const char* COMMENTATOR_SEQUENCE_SpawnCampFlameBreathRepulsed = "SpawnCampFlameBreathRepulsed";
 
-    /// Without one it throws everybody out, and tells nobody.
+    /// If null, the sphere repels everyone and notifies no one.
     Ref<MultiplayerSpawnPoint> OwnerSpawnPoint;
-    /// Seconds.
+    /// In seconds.
     float AntiCampCommentatorDelay = 0;
     float FallPowerMultiplier = 1;
 
@@ -30,7 +30,7 @@ public:
     void SetVisible(bool visible);
 
     BulletProjectile* GetObjectFromCollider(Collider& otherCollider) override;
-    /// Flames are turned back.
+    /// Reflects flames.
     void ActionOnEachObject(BulletProjectile& component) override;
 
     void OnPhysicsStep() override;
@@ -43,7 +43,7 @@ private:
     void deflect(Projectile& projectile, bool dispatchNetworkEvent, const char* speech);
     bool isImmune(const Character& robot) const;
     static bool isInStation(const FirstPersonMover& robot);
-    /// To all, and in a duel by the commentators.
+    /// Shows the repulsion to all peers. In a duel, the commentators also speak.
     void show(const Vector3& position, const Vector3& direction, const char* speech);
 
     Ref<Animator> _animator;

@@ -6,24 +6,24 @@
 namespace tarnwick
 {
 
-/// Cuts bytes into pieces that fit into a message, or puts them together again.
+/// Splits bytes into chunks that fit into a message, or joins them again.
 class ByteChunkifier
 {
 public:
-    /// For cutting.
+    /// For splitting.
     ByteChunkifier(std::vector<uint8_t> array, int chunkSize);
-    /// For putting together: zeros, until they are written.
+    /// For joining. The bytes are 0 until they are written.
     ByteChunkifier(int totalSize, int chunkSize);
 
     int ChunkSize() const { return _chunkSize; }
     int Size() const { return static_cast<int>(_array.size()); }
     const std::vector<uint8_t>& FullArray() const { return _array; }
 
-    /// The next piece; false when there is none.
+    /// Reads the next chunk. Returns false if there is none.
     bool ReadChunk(std::vector<uint8_t>& buffer);
     bool HasBytesLeft() const { return _byteIndex < Size(); }
 
-    /// False for a piece that has no place: every one but the last is as long as they all are.
+    /// Returns false for an invalid index or length: all chunks except the last must have the full length.
     bool WriteChunk(std::span<const uint8_t> buffer, int index);
     bool HasAllChunks() const;
 

@@ -57,7 +57,7 @@ void CharacterNameTagManager::onPlayerAdded(MultiplayerPlayerInfoState* player)
     onPlayerNameChanged(player->State());
 }
 
-/// It has removed them all.
+/// Creates the name tags again, because the cutscene has removed them.
 void CharacterNameTagManager::onCutsceneExited()
 {
     for (const Ref<Character>& robot : CharacterTracker::Instance()->GetAllLivingCharacters())

@@ -9,7 +9,7 @@ class Character;
 class MultiplayerPlayerInfoState;
 class PlayerInfoState;
 
-/// Hangs a name over the robot of every other player of a match.
+/// Shows a name tag above the robot of every other player in a match.
 class CharacterNameTagManager : public Singleton<CharacterNameTagManager>
 {
 public:

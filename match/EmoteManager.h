@@ -10,39 +10,40 @@ namespace tarnwick
 class FirstPersonMover;
 class Sprite;
 
-/// One emote: what it looks like on the wheel, how it plays, and who may use it.
+/// An emote: its picture on the wheel, how it plays, and who can use it.
 struct EmoteDefinition
 {
-    /// Also the id of its name in the texts; "Emote_" and the id is its animation.
+    /// Also the text id of its name. The animation is called "Emote_" plus this id.
     std::string EmoteID;
     std::shared_ptr<Sprite> ImageSprite;
     bool HasLegsAnimation = false;
-    /// It ends when the robot walks.
+    /// If true, the emote ends when the robot moves.
     bool StopOnMove = false;
-    /// Empty: everybody has it.
+    /// Empty if everyone has the emote.
     std::string LockedByAchievementID;
-    /// Only those have it whom the backend names.
+    /// If true, only players listed by the backend have the emote.
     bool LockedByExclusivePlayerAssignment = false;
 
     static void Describe(TypeOf<EmoteDefinition>& type);
 
     std::string GetDisplayName() const;
     bool IsLocked() const;
-    /// Whether the local player may know of it.
+    /// True if the local player may know that the emote exists.
     bool IsVisible() const;
-    /// An order for lists: those that can be used first, and then by id.
+    /// Sort order for lists: unlocked emotes first, then by id.
     static bool CompareByUnlockedStatus(const EmoteDefinition* emote1, const EmoteDefinition* emote2);
 };
 
-/// Knows all emotes and their voices. Peers name an emote by its place in the catalogue, so new ones go to the end.
+/// Manages all emotes and their voices. Peers identify an emote by its index in the catalogue, so new ones must be
+/// added at the end.
 class EmoteManager : public Singleton<EmoteManager, EmoteChoices>
 {
 public:
-    /// The first stands for none.
+    /// The first entry means "no emote".
     std::vector<EmoteDefinition> Emotes;
-    /// Of a new player's wheel.
+    /// The number of emotes on a new player's wheel.
     int MaxNumActiveEmotes = 0;
-    /// One more than there are voices: they are counted from 1.
+    /// The number of voices plus one, because voice ids start at 1.
     int NumVoiceAlternatives = 0;
     MinMaxRange PitchLimits;
     /// For emotes without a picture.
@@ -52,24 +53,24 @@ public:
 
     void Initialize();
 
-    // Each may be none.
+    // These return null if there is no such emote.
     const EmoteDefinition* GetEmote(int emoteIndex) const;
     const EmoteDefinition* GetEmoteByID(const std::string& emoteId) const;
     const EmoteDefinition* GetEmoteUnlockedByAchievement(const std::string& achievementID) const;
 
     std::vector<const EmoteDefinition*> GetAllEmotes() const;
-    /// Those on the player's wheel, in their order.
+    /// The emotes on the player's wheel, in their order.
     std::vector<const EmoteDefinition*> GetActiveEmoteDefinitions() const;
-    /// All others that he may know of.
+    /// All other emotes that the player may know of.
     std::vector<const EmoteDefinition*> GetInactiveEmoteDefinitions() const;
-    /// Whether that player may show it to others.
+    /// True if this player can use the emote in a match.
     bool IsEmoteAvailableToPlayer(const std::string& playfabID, int emoteIndex) const;
 
     bool AreEmotesValid(const std::vector<std::string>& emoteIDs) const override;
     std::vector<std::string> GetDefaultSelectedEmoteIDs() const override;
     int GetRandomVoiceID() const override;
     float GetRandomPitch() const override { return PitchLimits.GetRandomValue(); }
-    /// Something that this voice says with an emote; empty when it never says anything.
+    /// Returns a random sequence that this voice has for an emote; empty if it has none.
     std::string GetRandomEmoteSpeechSequence(int voiceID) const;
 
     void TriggerEmoteForLocalPlayer(const EmoteDefinition& emoteDefinition) const;

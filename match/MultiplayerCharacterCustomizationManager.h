@@ -12,47 +12,49 @@ class CharacterModel;
 class Sprite;
 class TemplateLoad;
 
-/// A look for robots of online games.
+/// A robot model that players can choose for online games.
 struct CharacterModelCustomizationEntry
 {
-    /// An id of the texts.
+    /// A text id.
     std::string Name;
     std::shared_ptr<Sprite> ImageSprite;
-    /// The path of a template. It is read when somebody first wears it: that is long, and most are never worn.
+    /// The path of a template. It is loaded when somebody first uses it, because loading takes long and most models are
+    /// never used.
     std::string CharacterModelTemplate;
-    /// Empty: everybody may choose it.
+    /// Empty if everyone can choose it.
     std::string UnlockedByAchievementID;
 
     static void Describe(TypeOf<CharacterModelCustomizationEntry>& type);
     bool IsLockedByAchievement() const;
-    /// One of them would give away how the story goes on.
+    /// False for a model that would reveal a later part of the story.
     bool IsValidOption() const;
 };
 
-/// Knows the looks and colours among which players choose, and what they have chosen. Peers name a look by its place in
-/// the list, so new ones go to the end. Drop-down lists leave out what is locked: places there are others.
+/// Manages the models and colours that players can choose, and their choices. Peers identify a model by its index in
+/// the list, so new ones must be added at the end. Dropdowns omit locked models, so their indices are different.
 class MultiplayerCharacterCustomizationManager : public Singleton<MultiplayerCharacterCustomizationManager>
 {
 public:
     std::shared_ptr<Sprite> FavColorRandomSprite;
-    /// The first stands for whatever cannot be shown.
+    /// The first entry replaces any model that cannot be shown.
     std::vector<CharacterModelCustomizationEntry> CharacterModels;
 
     static void Describe(TypeOf<MultiplayerCharacterCustomizationManager>& type);
 
     CharacterModel* GetCharacterModel(int characterModelIndex) const;
-    /// Of a player of the match.
+    /// Returns the model of a player in the match.
     CharacterModel* GetCharacterModel(const std::string& playFabID) const;
-    /// Whether it has been read. The first question begins that, in the background: ask until it is true.
+    /// True if the player's model has been loaded. The first call starts loading in the background, so call it until it
+    /// returns true.
     bool IsCharacterModelReady(const std::string& playFabID);
-    /// None when that achievement unlocks none.
+    /// Returns null if the achievement unlocks no model.
     const CharacterModelCustomizationEntry* GetCharacterModelUnlockedByAchievement(const std::string& achievementID);
 
     std::vector<DropdownOption> GetCharacterModelDropdownOptions() const;
     int GetDropdownIndex() const;
     void SetCharacterModelIndexFromDropdownIndex(int dropdownIndex);
 
-    /// Any colour comes first.
+    /// The first option is a random colour.
     std::vector<DropdownOption> GetColorDropdownOptions() const;
     int GetMultiplayerFavColorIndex() const;
     void SetMultiplayerFavColorIndex(int index);
@@ -64,9 +66,9 @@ private:
     const CharacterModelCustomizationEntry& entryOf(const std::string& playFabID) const;
     int getListIndexFromDropDownIndex(int dropdownIndex) const;
 
-    /// Places in the list.
+    /// Indices in the list.
     std::optional<std::map<std::string, size_t>> _achievementIDToCharacterModel;
-    /// By path.
+    /// By template path.
     std::map<std::string, std::shared_ptr<const TemplateLoad>> _characterModelLoads;
 };
 

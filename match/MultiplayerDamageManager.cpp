@@ -23,7 +23,7 @@ namespace tarnwick
 
 namespace
 {
-constexpr double secondsStruckOn = 3; // at most, by a player who has not heard yet that he is dead
+constexpr double secondsStruckOn = 3; // for dead players whose clients do not know it yet
 
 Character* robotOf(NetworkId id) { return CharacterTracker::Instance()->GetCharacterWithNetworkID(id); }
 
@@ -33,7 +33,7 @@ MechBodyPartID partOf(const E& event)
     return {event.BodyPartName, event.BodyPartType.template As<MechBodyPartType>()};
 }
 
-/// In the arena, or in the rooms below it.
+/// Returns the player's robot, whether it is in the arena or in the rooms below.
 const Character* robotOf(const Connection& player)
 {
     const std::vector<FirstPersonMover*> players = CharacterTracker::Instance()->GetAllPlayers();
@@ -42,8 +42,8 @@ const Character* robotOf(const Connection& player)
     return own == players.end() ? nullptr : *own;
 }
 
-/// The enemies of a fight stand in the arena before the lift has brought the players there. Whoever could strike them
-/// meanwhile, from the rooms below or from the shaft, would win one level after the other.
+/// The enemies are already in the arena before the lift has brought the players up. Players who could hit them from the
+/// rooms below or from the shaft would win one level after another.
 bool isOutOfReach(const Character& victim, const Character* attacker)
 {
     constexpr float betweenFloors = 15;
@@ -53,7 +53,7 @@ bool isOutOfReach(const Character& victim, const Character* attacker)
             victim.Position().Y - attacker->Position().Y > betweenFloors);
 }
 
-/// What an answer has in common with its claim.
+/// Copies the fields that a claim and its answer have in common.
 template <class E, class C>
 void copyHit(E& answer, const C& claim)
 {
@@ -69,8 +69,8 @@ void copyHit(E& answer, const C& claim)
         answer.OriginatedOnClient = true;
 }
 
-/// What that robot has in its hand, if it strikes so. None outside co-op: only there clients alone see its blows, and
-/// the server has to do what they cannot.
+/// Returns the weapon that the robot is holding, if it causes damage of this type. Always null outside co-op. Only in
+/// co-op are such blows seen by the clients alone, so the server must do what they cannot.
 MeleeImpactArea* weaponOf(NetworkId attacker, std::optional<DamageSourceType> source = {})
 {
     Character* robot = GameModeManager::IsCoop() && !attacker.IsNone() ? robotOf(attacker) : nullptr;
@@ -95,7 +95,7 @@ std::vector<int32_t> livingVoxelsOf(const Character* robot, const MechBodyPartID
     return part ? part->GetLivingVoxels() : std::vector<int32_t>();
 }
 
-/// Both in order.
+/// Both lists must be sorted.
 std::vector<int32_t> without(const std::vector<int32_t>& voxels, const std::vector<int32_t>& those)
 {
     std::vector<int32_t> rest;
@@ -103,7 +103,7 @@ std::vector<int32_t> without(const std::vector<int32_t>& voxels, const std::vect
     return rest;
 }
 
-/// Whether these may be voxels of that part, each named once.
+/// True if these can be voxels of the part, with none of them listed twice.
 bool areVoxelsOf(const MechBodyPart& part, const std::vector<int32_t>& positions)
 {
     const Frame* frame = part.GetCurrentFrame();
@@ -174,7 +174,7 @@ void MultiplayerDamageManager::OnFrame()
     resendOldest(_sentHammerDamageEvents, "hammer");
 }
 
-// --- Who computes a hit ---
+// --- Which peer calculates a hit ---
 
 bool MultiplayerDamageManager::CanCalculateDamage(const HitSides& sides) const
 {
@@ -198,7 +198,7 @@ bool MultiplayerDamageManager::IsFriendlyFireEnalbed() const
     return !GameModeManager::IsCoop() || (run && run->IsFriendlyFireOn());
 }
 
-// --- Claims, on the client that makes them ---
+// --- Claims, on the client that sends them ---
 
 int MultiplayerDamageManager::GetRandomClientEventID() { return Chance().Int(1, 1000000); }
 
@@ -380,7 +380,7 @@ void MultiplayerDamageManager::OnEvent(BodyPartDamageClientEvent& claim)
     const auto token = claim.VoxelPositionsToken.Get();
     if (!owner || !token || !claim.IsCuttingDamage)
         return;
-    // One that has come off meanwhile is answered like any other, or its claims would come again.
+    // If the part has come off in the meantime, the claim is answered anyway. Otherwise the client would send it again.
     const MechBodyPart* part = owner->GetBodyPart(partOf(claim));
     if (part && !areVoxelsOf(*part, token->VoxelPositions))
         return;
@@ -437,7 +437,7 @@ void MultiplayerDamageManager::OnEvent(HammerImpactClientEvent& claim)
     const std::vector<int32_t> before = livingVoxelsOf(owner, partOf(claim));
     owner->ProcessHammerImpactEvent(*answer(GlobalTargets::AllClients));
     auto result = BodyPartDamageEvent::Create(GlobalTargets::AllClients);
-    copyHit(*result, claim); // no cut: that tells it from those that a client has claimed
+    copyHit(*result, claim); // not cutting: this distinguishes it from cuts claimed by a client
     result->ImpactDirection = claim.ImpactDirection.Get().Unit();
     result->VoxelPositionsToken =
         std::make_shared<VoxelPositionsToken>(without(before, livingVoxelsOf(owner, partOf(claim))));
@@ -448,7 +448,7 @@ void MultiplayerDamageManager::OnEvent(HammerImpactClientEvent& claim)
 
 void MultiplayerDamageManager::endArrowOf(const Connection* archer, const MechBodyPart& part)
 {
-    constexpr float farthest = 25; // it has flown on since
+    constexpr float farthest = 25; // the arrow has flown on since then
     for (const FirstPersonMover* player : CharacterTracker::Instance()->GetAllPlayers())
         if (player->GetControllerConnectionServer() == archer)
             if (ArrowProjectile* arrow = ProjectileManager::Instance()->GetClosestArrow(part.Position(), player);
@@ -483,7 +483,7 @@ void MultiplayerDamageManager::OnEvent(DestroyArmorPieceClientEvent& claim)
         event->Send();
         owner->ProcessDestroyArmorEvent(claim.BodyPartName, claim.BodyPartType.As<MechBodyPartType>(), direction);
     }
-    // What has struck his own robot came from somebody else.
+    // Whatever hit the sender's own robot was shot by someone else.
     if (attacker.IsNone() && part && owner->GetControllerConnectionServer() != claim.Source())
         endArrowOf(claim.Source(), *part);
     if (claim.SendFallingFromHammer)
@@ -496,7 +496,7 @@ void MultiplayerDamageManager::OnEvent(ClientThinksEnemyDiedEvent& claim)
     if (!TheSession().IsServer() || !claim.Source() ||
         !CanCalculateDamage({.IsAttackerPlayer = true, .IsAttackerLocalController = true}))
         return;
-    // Else one word for each enemy would win a level.
+    // Otherwise a client could win a level just by claiming that every enemy has died.
     const GameFlowManager& game = *GameFlowManager::Instance();
     if (!game.HasRoundStarted() || game.HasWonRound() || !hasJustHit(*claim.Source(), claim.DeadRobotNetworkID))
         return;
@@ -505,7 +505,7 @@ void MultiplayerDamageManager::OnEvent(ClientThinksEnemyDiedEvent& claim)
         robot->Kill(nullptr, DamageSourceType::None, -1);
 }
 
-// --- The server's word ---
+// --- The server's events, on clients ---
 
 template <class E>
 bool MultiplayerDamageManager::shouldProcessSeverDamageEventOnClient(const E& event,
@@ -513,7 +513,7 @@ bool MultiplayerDamageManager::shouldProcessSeverDamageEventOnClient(const E& ev
 {
     if (!bodyPartOwner || !bodyPartOwner->IsAlive())
         return false;
-    // Whoever has struck may have died or left his robot since; so only his claims tell.
+    // The attacker may have died or left their robot since, so only the claim shows who calculated the hit.
     return !isOwnClaim(event);
 }
 
@@ -572,7 +572,7 @@ void MultiplayerDamageManager::OnEvent(BodyPartDamageEvent& event)
     if (event.OriginatedOnClient && !event.IsCuttingDamage)
         return takeOverHammerBlow(event);
     Character* owner = robotOf(event.OwnerID);
-    // Only the server says so, and not in the answer to a claim, which a client may word as it likes.
+    // Only the server sends this, and never as the answer to a claim, because a client could put anything into a claim.
     if (owner && !event.OriginatedOnClient && event.BodyPartName.Get().empty())
         return owner->OnLastWoundTold();
     if (isOwnClaim(event))
@@ -589,7 +589,7 @@ void MultiplayerDamageManager::OnEvent(HammerImpactEvent& event)
 {
     Character* owner = robotOf(event.OwnerID);
     if (isOwnClaim(event))
-        removePendingHammerEventWithID(event.ClientEventID); // what it has cost there follows
+        removePendingHammerEventWithID(event.ClientEventID); // the resulting damage follows in another event
     if (shouldProcessSeverDamageEventOnClient(event, owner))
         owner->ProcessHammerImpactEvent(event);
 }
@@ -667,8 +667,8 @@ int MultiplayerDamageManager::PopulateUpToMaxVoxels(FireTable& thisTokenVoxels, 
     while (!_fireDamageToSend.empty() && count < mostVoxels)
     {
         BurningPart& part = _fireDamageToSend.front();
-        // Whoever reads the table goes by its keys. What comes off a part depends on those that it hangs on, so the
-        // order in which they burn must not change.
+        // The receiver processes the table in the order of its keys. Which voxels fall off depends on the ones that
+        // hold them, so the order of burning must not change.
         if (!thisTokenVoxels.empty())
         {
             const auto& [robot, parts] = *thisTokenVoxels.rbegin();
@@ -724,7 +724,7 @@ void MultiplayerDamageManager::TellLastWound(const Character& deadRobot)
         _fallen.push_back({Time().Now, player->Number(), id});
 }
 
-/// They all travel in order, so one of no part and without voxels says that no others are on their way.
+/// Events arrive in order. So an event without a part and voxels means that no more damage events will follow.
 void MultiplayerDamageManager::tellLastWounds()
 {
     if (_deadRobots.empty())

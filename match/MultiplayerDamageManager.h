@@ -15,7 +15,7 @@ class Character;
 class MechBodyPart;
 class SwordBlockArea;
 
-/// Who strikes whom, as seen by the peer that would compute the hit.
+/// The attacker and the victim of a hit, as seen by one peer.
 struct HitSides
 {
     bool IsAttackerPlayer = false, IsVictimPlayer = false;
@@ -23,47 +23,50 @@ struct HitSides
     bool IsServer = false;
 };
 
-/// Says which peer computes a hit, and carries what came of it to the others. What a client has computed it claims: the
-/// server looks at the claim, applies it, and tells it to everybody.
+/// Decides which peer calculates a hit, and sends the result to the others. A client sends the damage that it has
+/// calculated to the server as a claim. The server checks the claim, applies it and sends it to everyone.
 class MultiplayerDamageManager : public TavrinGlobalEventListenerSingleton<MultiplayerDamageManager>
 {
 public:
     static constexpr int MaxVoxelsPerEvent = 20;
 
-    /// Seconds from the first voxels that burn to the first word of them.
+    /// Seconds from the first burning voxels until the first event about them is sent.
     float TimeBetweenFireEvents = 0;
 
     static void Describe(TypeOf<MultiplayerDamageManager>& type);
     void Initialize();
 
-    /// Whether a peer computes that hit, as seen from there.
+    /// True if the peer described by `sides` calculates the hit.
     virtual bool CanCalculateDamage(const HitSides& sides) const;
     bool IsFriendlyFireEnalbed() const;
 
-    /// 1 to 999999.
+    /// Returns a number from 1 to 999999.
     static int GetRandomClientEventID();
-    // A claim that the server does not answer is sent once more.
+    // If the server does not answer a claim, it is sent once more.
     void TrackClientDamageEventWaitingToBeProcessed(BodyPartDamageClientEvent& damageEvent);
     void TrackClientHammerEventWaitingToBeProcessed(HammerImpactClientEvent& damageEvent);
-    /// A hammer's cracks depend on what was left of the part. When somebody else has hit it meanwhile, the server's are
-    /// others. What either side has lost by that blow both lose then.
+    /// How a hammer cracks a part depends on the voxels that were left. If someone else has hit the part in the
+    /// meantime, the server calculates different cracks. Both sides then remove all voxels that either of them has
+    /// lost.
     void RememberHammerBlow(HammerImpactClientEvent& claim, const std::vector<int32_t>& voxelsBefore);
 
-    /// Armour has been broken here.
+    /// Call it when armour has been destroyed on this peer.
     void DispatchMultiplayerDestroyArmorEvent(const BaseBodyPart& bodyPart, const Character* victim,
                                               const Vector3& impactDirection, const Character* meleeAttacker,
                                               bool sendFallingFromHammer);
-    /// On the server: the clients hear of them little by little.
+    /// For the server. The clients are notified in several small events.
     virtual void ScheduleVoxelsToSetOnFireEvent(NetworkId networkId, const MechBodyPartID& bodyPartID,
                                                 const std::vector<VoxelBeingDestroyed>& voxelsToSetOnFire);
-    /// All that still waits. What comes off depends on the order of all damage, so no other news overtakes that of
-    /// fire.
+    /// Sends all pending fire events. Which voxels fall off depends on the order of all damage, so no other damage
+    /// event may overtake those of fire.
     void SendFireNow();
-    /// A robot of the server has died on this client.
+    /// Call it when a robot owned by the server has died on this client.
     void TellServerEnemyDied(NetworkId deadRobotNetworkID);
-    /// On the server, before its player loses control: a robot has died, and no news of wounds will follow.
+    /// For the server. Call it when a robot has died, before its player loses control of it. Tells the clients that no
+    /// more damage events will follow.
     void TellLastWound(const Character& deadRobot);
-    /// On the server of a run: what a player has done to an enemy. For a while his client is believed that it has died.
+    /// For the server of a co-op run: records that a player has hit an enemy. For a while, the server then accepts a
+    /// claim by that player's client that the enemy has died.
     void NoteHit(const Character& victim, const Character* attacker);
 
     void OnDestroyed() override;
@@ -89,7 +92,7 @@ private:
     };
     using ClientDamageEventAwaitingServerProcessing = AwaitingServerProcessing<BodyPartDamageClientEvent>;
     using ClientHammerEventAwaitingServerProcessing = AwaitingServerProcessing<HammerImpactClientEvent>;
-    /// A claim that the server has applied. It may come again: its answer was late.
+    /// A claim that the server has already applied. The client may send it again if the answer was late.
     struct Applied
     {
         double Time;
@@ -97,14 +100,14 @@ private:
         int ClientEventID, AttackID;
         MechBodyPartID BodyPart;
     };
-    /// Of this client; the server has not told yet what came of it there.
+    /// A hammer blow of this client. The server has not sent the result yet.
     struct HammerBlow
     {
         double Time;
         Hold<HammerImpactClientEvent> Claim;
         std::vector<int32_t> Lost;
     };
-    /// Of this client's; the answer may be long in coming, and come twice.
+    /// A claim of this client. The answer can take long, and can arrive twice.
     struct Claim
     {
         double Time;
@@ -118,7 +121,7 @@ private:
         uint32_t Connection;
         NetworkId Victim;
     };
-    /// Of a player. Until his client hears that it has died, it strikes on there.
+    /// A player's robot. It keeps attacking on the player's client until that client learns of its death.
     struct FallenRobot
     {
         double Time;
@@ -135,40 +138,41 @@ private:
 
     void onExitToMainMenuStarted();
 
-    // Claims, on the server.
+    // Handling claims on the server.
     bool wasClientAllowedToCalculateDamage(const Character* bodyPartOwner, const Connection* eventRaisedBy,
                                            NetworkId attackerNetworkID) const;
-    /// Or did so until it fell.
+    /// True if the client controls the robot, or did so until the robot died.
     bool controls(const Connection* client, const Character& robot) const;
-    /// An arrow is in nobody's hand, so a claim of what it did names no attacker: it was its sender's.
+    /// A claim for an arrow hit names no attacker, because nobody holds the arrow. It counts as shot by the sender of
+    /// the claim.
     bool couldClientHaveShot(const Character* victim, const Connection* client) const;
-    /// The robot that a claim speaks of, if its sender may.
+    /// Returns the robot that was hit if the sender is allowed to make this claim; otherwise null.
     template <class E>
     Character* victimOf(const E& claim) const;
-    /// False when it has been applied before; its sender is then told again.
+    /// Returns false if the claim has already been applied, and then sends the answer to its sender again.
     template <class E, class Answer>
     bool isNew(const E& claim, Answer&& answer);
 
-    /// Blades bounce off by themselves where they strike. What a hammer does to the bearer is up to the server, which
-    /// in co-op learns of the blow by what the shield has lost.
+    /// Blades bounce off a shield on the peer where they strike. For a hammer, the server decides what happens to its
+    /// wielder. In co-op, the server only learns of the blow from the damage to the shield.
     void stopHammerAt(const Ref<SwordBlockArea>& shield, const HammerImpactClientEvent& claim);
 
     void noteHit(const Character& victim, const Connection* player);
     bool hasJustHit(const Connection& player, NetworkId victim);
 
-    /// An arrow of that client's has ended at this part, on its own screen only.
+    /// The client's arrow ended at this part, but only on that client's screen. This ends it here too.
     static void endArrowOf(const Connection* archer, const MechBodyPart& part);
 
-    // Answers, on clients.
-    /// What the server has lost by one.
+    // Handling answers on clients.
+    /// Applies what a hammer blow has destroyed on the server.
     void takeOverHammerBlow(const BodyPartDamageEvent& event);
     void claimVoxels(const HammerImpactClientEvent& blow, const std::vector<int32_t>& voxels, MechBodyPart* part);
     template <class E>
     void rememberClaim(const E& claim);
-    /// Two players may have drawn the same id, so that alone does not tell.
+    /// Two players can pick the same random id, so this compares more than the id.
     template <class E>
     bool isOwnClaim(const E& answer) const;
-    /// Not when this client has computed the hit itself.
+    /// False if this client has already calculated the hit itself.
     template <class E>
     bool shouldProcessSeverDamageEventOnClient(const E& event, const Character* bodyPartOwner) const;
     void removePendingDamageEventWithID(int clientEventID);
@@ -178,13 +182,13 @@ private:
 
     void tellLastWounds();
     int PopulateUpToMaxVoxels(FireTable& thisTokenVoxels, int mostVoxels);
-    /// How many voxels went.
+    /// Returns the number of voxels sent.
     int sendFireEvent(int mostVoxels = MaxVoxelsPerEvent);
     static void bounceOffArmor(NetworkId attacker, const Vector3& impactDirection);
     Routine waitThenTellServerEnemyDied(NetworkId deadRobotNetworkID);
 
     std::deque<BurningPart> _fireDamageToSend; // in the order in which they caught fire
-    double _timeToSendNextFireEvent = -1;      // below zero: nothing waits
+    double _timeToSendNextFireEvent = -1;      // negative if nothing is pending
     double _timeOfLastPendingDamageEventCheck = 0;
     std::vector<ClientDamageEventAwaitingServerProcessing> _sentClientDamageEvents;
     std::vector<ClientHammerEventAwaitingServerProcessing> _sentHammerDamageEvents;
@@ -194,7 +198,7 @@ private:
     std::vector<NetworkId> _deadRobots;
     std::deque<FallenRobot> _fallen;
     std::deque<Applied> _applied;
-    /// A shield stops each blow once, however often it is cracked by it.
+    /// A shield stops each blow only once, even if the blow cracks it several times.
     std::pair<NetworkId, int> _lastHammerOnShield;
     bool _addedEventListeners = false;
 };

@@ -47,7 +47,7 @@ void MultiplayerKillsManager::OnDestroyed()
         events->RemoveEventListener(GlobalEvents::CharacterKilled, this, &MultiplayerKillsManager::onCharacterKilled);
 }
 
-// --- The server ---
+// --- On the server ---
 
 void MultiplayerKillsManager::onCharacterKilled(Character* deadCharacter)
 {
@@ -56,7 +56,7 @@ void MultiplayerKillsManager::onCharacterKilled(Character* deadCharacter)
     const FirstPersonMover* kicker = victim && victim->IsDownFromKickByOtherCharacter()
                                          ? humanoid(victim->GetCharacterWhoKickedUsServer())
                                          : nullptr;
-    // Whoever kicks a robot into a hazard has been recorded as its killer already.
+    // A player who kicks a robot into a hazard is already recorded as its killer.
     const DamageSourceType damage = deadCharacter->GetKilledByDamageSourceType();
     const bool wasKicked =
         kicker && (!killer || (killer == kicker && AttackManager::IsDamageFromEnvironmentHazard(damage)));
@@ -131,7 +131,7 @@ void MultiplayerKillsManager::send(const Report& report)
         event->Send();
 }
 
-// --- The clients ---
+// --- On the clients ---
 
 void MultiplayerKillsManager::OnEvent(MultiplayerKillEvent& event)
 {

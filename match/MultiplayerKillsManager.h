@@ -9,18 +9,18 @@ namespace tarnwick
 class Character;
 class FirstPersonMover;
 
-/// Keeps the score of a match: its server counts who has beaten whom, and tells everybody.
+/// Keeps the score of a match. The server counts the kills and sends them to everyone.
 class MultiplayerKillsManager : public TavrinGlobalEventListenerSingleton<MultiplayerKillsManager>
 {
 public:
-    /// Seconds from one kill of a player to his next, within which both belong to one streak.
+    /// Two kills by a player belong to the same streak if at most this many seconds are between them.
     float MaxDoubleKillDelay = 0;
 
     static void Describe(TypeOf<MultiplayerKillsManager>& type);
 
-    /// On the server of a match, from its start. Co-op runs keep no score.
+    /// Call it on the server when the match starts. Co-op runs have no score.
     void InitializeServer();
-    /// What it was done with, in the player's language: "Sword", or "kick >> Lava".
+    /// Describes what the victim was killed with, in the player's language: "Sword", or "kick >> Lava".
     static std::string GetKillFeedWeaponDescription(DamageSourceType damageSourceType, bool wasKicked);
 
     void OnSessionStarted() override;
@@ -31,14 +31,14 @@ public:
 private:
     struct DoubleKillData
     {
-        float LastKillTime = 0; // of the server's clock
+        float LastKillTime = 0; // server time
         int ComboCount = 0;
     };
-    /// Waits for the names in it; none once it is sent.
+    /// An event that waits for the player names in it. Null once it has been sent.
     using Report = std::shared_ptr<Hold<MultiplayerKillEvent>>;
 
     void onCharacterKilled(Character* deadCharacter);
-    /// The length of his streak.
+    /// Returns the length of the killer's streak.
     int countKill(const FirstPersonMover& killer);
     static void transferUpgradesBetween(const FirstPersonMover* deadCharacter, const FirstPersonMover* killer);
     void sendWithNames(const Report& report);

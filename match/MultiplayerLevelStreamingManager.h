@@ -7,33 +7,34 @@
 namespace tarnwick
 {
 
-/// Carries the levels of players between host, server and clients, as zipped text in pieces. Only levels for last bot
-/// standing travel: from the host of a private game to its server, and from there to each client that asks.
+/// Transfers players' levels between host, server and clients, as compressed text in chunks. Only levels for Last Bot
+/// Standing are transferred: from the host of a private game to its server, and from there to every client that
+/// requests them.
 class MultiplayerLevelStreamingManager : public TavrinGlobalEventListenerSingleton<MultiplayerLevelStreamingManager>
 {
 public:
     static constexpr int ChunkSize = 600;
-    /// Of one zipped level, and of all that a server keeps.
+    /// The limits for one compressed level, and for all levels stored on a server.
     static constexpr int MostBytes = 2 << 20, MostBytesKept = 32 << 20;
-    /// Seconds without a word from the other side, after which a transfer is given up.
+    /// A transfer is cancelled after this many seconds without a message from the other side.
     float TimeToGiveUp = 15;
 
     static void Describe(TypeOf<MultiplayerLevelStreamingManager>& type);
 
-    // On the client of the host.
-    /// Nothing but an error for a text that is no such level.
+    // For the host's client.
+    /// Only logs an error if the text is not a valid level.
     void SendLevelToServer(const std::string& levelJSON);
-    /// The next one may follow when it no longer is.
+    /// Wait until this is false before sending the next level.
     bool IsSendingLevelToServer() const { return _isSendingLevelToServer; }
 
-    // On other clients.
-    /// The callback is not called for a level that does not come.
+    // For the other clients.
+    /// The callback is not called if the level does not arrive.
     void RequestDownloadFromServer(const std::string& levelID, Callback<> clientDownloadCompleteCallback);
     bool IsWaitingForServerToSendLevel() const { return _isWaitingForServerToSendLevel; }
 
     bool HasLevelData(uint64_t levelID) const { return _workshopIDToLevelDataDictionary.contains(levelID); }
     bool HasLevelData(const std::string& levelID) const;
-    /// Throws for one that is not there.
+    /// Throws if the level is not there.
     std::string GetLevelJSON(const std::string& levelID) const;
 
     void OnFrame() override;
@@ -47,19 +48,19 @@ private:
     static std::optional<uint64_t> idOf(const std::string& levelID);
     static void sendBytes(std::vector<uint8_t> data, Connection* connection);
     bool isWelcomeFrom(const Connection& sender) const;
-    /// Throws std::runtime_error, which says why, for what is no part of a transfer.
+    /// Throws std::runtime_error with the reason if the event does not fit into the transfer.
     void takeChunk(const SendLevelDataEvent& event, std::optional<ByteChunkifier>& into);
     void processLevel(const std::vector<uint8_t>& zipped, Connection& sender);
     void expectAnswer() { _timeToGiveUp = Time().RealNow() + TimeToGiveUp; }
 
-    /// Zipped, by their upload ids.
+    /// Compressed, by workshop id.
     std::map<uint64_t, std::vector<uint8_t>> _workshopIDToLevelDataDictionary;
     Callback<> _downloadCompleteCallback;
     bool _isSendingLevelToServer = false;
     bool _isWaitingForServerToSendLevel = false;
     uint64_t _expectedLevelID = 0;
     double _timeToGiveUp = 0;
-    /// By the number of the sender's connection.
+    /// By connection number.
     std::map<uint32_t, std::optional<ByteChunkifier>> _transfers;
 };
 

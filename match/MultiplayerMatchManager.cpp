@@ -153,7 +153,7 @@ void MultiplayerMatchManager::OnDisconnected(Connection& connection)
         _server->OnDisconnected(connection);
 }
 
-// --- How far the match has come ---
+// --- Progress of the match ---
 
 bool MultiplayerMatchManager::IsMatchStarted() const
 {
@@ -177,7 +177,7 @@ bool MultiplayerMatchManager::IsPlayerStillInMatch(const PlayerInfoState& player
     return !leader || leader->IsPlayerStillInMatch(playerInfoState);
 }
 
-// --- What a client tells when it has loaded a level ---
+// --- What a client sends after loading a level ---
 
 void MultiplayerMatchManager::trySendClientLoadedLevelEventAndStartCombat()
 {
@@ -245,7 +245,7 @@ void MultiplayerMatchManager::SetHasSelectedUpgradesAndCloseSpawnPoint(const std
         SpawnAllReadyPlayersWaitingAtSpawnPoints();
 }
 
-// --- Stations ---
+// --- Spawn stations ---
 
 namespace
 {

@@ -18,17 +18,17 @@ class MultiplayerPlayerInfoState;
 class MultiplayerSpawnPoint;
 class PlayerInfoState;
 
-/// Leads the peers of a match through it, and hands what they tell one another to whoever acts on it.
+/// Coordinates the peers of a match, and forwards their events to the classes that handle them. Clients follow the
+/// server. The server's decisions are made in MatchServer, and the choice of levels in MatchLevels.
 ///
-/// Clients follow; what a server decides is its MatchServer's, and what is played its MatchLevels'. Any client can send
-/// an event to all others, where it seems to come from the server. So whoever obeys a client is a server, and finds out
-/// by the connection who that is.
+/// Any client can send an event to all others, where it appears to come from the server. So only the server acts on
+/// clients' requests, and it identifies the sender by the connection.
 class MultiplayerMatchManager : public TavrinGlobalEventListenerSingleton<MultiplayerMatchManager>
 {
 public:
-    /// Seconds that a duellist has for choosing upgrades.
+    /// Seconds that a player in a duel has to choose upgrades.
     float MaxTimeToSelectUpgrades = 60;
-    /// Seconds from his arrival at a station.
+    /// Seconds after the player's arrival at a station.
     float TimeToWaitBeforeShowingUpgradeUI = 1.6f;
 
     MultiplayerMatchManager();
@@ -36,54 +36,55 @@ public:
     static void Describe(TypeOf<MultiplayerMatchManager>& type);
 
     // The session.
-    /// Clients say nothing to a server that they are leaving, or have lost.
+    /// False if this client is leaving its server or has lost the connection. It must not send events then.
     static bool IsServerConnectionAvailableForSendingClientEvents();
-    /// This client has lost its server.
+    /// True if this client has lost its server.
     bool HasClientDisconnected() const { return _hasClientDisconnected; }
     void OnClientStartedConnecting();
-    /// For a program that serves matches, when its scene has started: it lets players in, and chooses a level.
+    /// For a dedicated server, when its scene has started. Lets players in and chooses a level.
     void OnMultiplayerGameServerStarted();
     MatchServer& Server() const { return *_server; }
 
-    // How far the match has come. The first two throw std::logic_error where there is no match.
+    // The progress of the match. The first two throw std::logic_error if there is no match.
     bool IsMatchStarted() const;
     bool IsMatchOver() const;
     bool IsPlayerStillInMatch(const PlayerInfoState& playerInfoState) const;
-    // What kind of private game this server leads.
+    // The kind of private game that this server hosts.
     bool IsGameModeDuelInvite() const { return _gameModeString == GameModeStrings::DuelInvite; }
     bool IsGameModeBattleRoyaleInvite() const { return _gameModeString == GameModeStrings::BattleRoyaleInvite; }
     bool IsGameModeCoopInvite() const { return _gameModeString == GameModeStrings::CoopInvite; }
     bool IsGameModeCoopChallengeInvite() const { return _gameModeString == GameModeStrings::CoopChallengeInvite; }
-    /// By which matchmaking knows this server's game; empty elsewhere.
+    /// The name that matchmaking uses for this server's game mode; empty on other peers.
     const std::string& GetGameModeString() const { return _gameModeString; }
     void SetGameModeString(std::string gameModeString) { _gameModeString = std::move(gameModeString); }
 
     // Levels.
     void OnLevelStateCreated(MultiplayerLevelState& multiplayerLevelState);
-    /// On the server: everybody goes to another one.
+    /// For the server: moves everyone to another level.
     void SwitchToRandomLevel(LevelTags includeTags, LevelTags excludeTags);
-    /// On the server, for players who want another match: another level, and a new leader of its mode.
+    /// For the server, when players want another match: chooses another level and creates a new MatchLeader.
     void StartOver();
-    /// This peer has.
+    /// True if this peer has loaded the level.
     bool HasLoadedCurrentLevel() const;
-    /// A client that has tells the server, and how its player wants to look.
+    /// When a client has loaded the level, it tells the server, and sends how its player's robot should look.
     void trySendClientLoadedLevelEventAndStartCombat();
     void SendClientCharacterCustomizationEvent();
 
-    // Stations. The first ones in their list count; each answer may be none.
-    /// Rather one in which nobody stands.
+    // Spawn stations. If several match, these return the first in the list; null if there is none.
+    /// Prefers a station with nobody in it.
     MultiplayerSpawnPoint* GetFreeSpawnPointForTeam(int teamIndex) const;
     MultiplayerSpawnPoint* GetSpawnPointCurrentlySpawningTeam(int teamIndex) const;
     MultiplayerSpawnPoint* GetSpawnPointClosestTo(const Vector3& position) const;
-    // On the server.
-    /// Those who have chosen their upgrades.
+    // For the server.
+    /// Spawns the players who have chosen their upgrades.
     void SpawnAllReadyPlayersWaitingAtSpawnPoints();
     void CloseSpawnPointForPlayer(FirstPersonMover& player);
-    /// His time is up.
+    /// Called when the player's time to choose is up.
     void SetHasSelectedUpgradesAndCloseSpawnPoint(const std::string& playFabID);
 
-    // Administrators.
-    /// A client asks; the server decides whether he may. Elsewhere nothing is sent.
+    // Administrator commands.
+    /// A client requests the command, and the server checks whether its player is allowed to give it. On other peers
+    /// nothing is sent.
     void TryDispatchAdminCommand(BattleRoyaleAdminCommandType commandType)
     {
         BattleRoyaleAdminCommandEvent::Post(GlobalTargets::OnlyServer, commandType);
@@ -104,7 +105,7 @@ public:
     void OnDisconnected(Connection& connection) override;
 
     using GlobalEventListener::OnEvent;
-    // From clients, to the server.
+    // From clients to the server.
     void OnEvent(ClientCustomize1v1GameEvent& event) override;
     void OnEvent(ClientCustomizeCharacterEvent& event) override;
     void OnEvent(ClientCustomizeCoopGameEvent& event) override;
@@ -117,7 +118,7 @@ public:
     void OnEvent(ClientRequestsUpgradeBotRelease& event) override;
     void OnEvent(ClientSelectedUpgradeEvent& event) override;
     void OnEvent(UpgradeSelectionCompleteEvent& event) override;
-    // From clients, to everybody.
+    // From clients to everyone.
     void OnEvent(ClientWantsToPlayAgainEvent& event) override;
     // From the server.
     void OnEvent(ArenaLiftArrivedEvent& event) override;
@@ -139,9 +140,10 @@ private:
     Routine waitThenShowUpgradeUI();
     void onPlayerStartedSelectingUpgrades(const std::string& playFabID);
     void onPlayerDisconnected(const std::string& playFabID);
-    /// False when it has to wait for its robot.
+    /// Returns false if the robot does not exist yet.
     bool tryApplyArmor(const ArmorAppliedEvent& event);
-    /// The sender of a request to this server, or null; for one that only the host may make, null for the others too.
+    /// These return the player who sent a request to this server, or null. hostBehind also returns null if that player
+    /// is not the host.
     MultiplayerPlayerInfoState* senderOf(const NetworkEvent& event) const;
     MultiplayerPlayerInfoState* hostBehind(const NetworkEvent& event) const;
 
@@ -152,7 +154,7 @@ private:
     bool _hasClientDisconnected = false;
     bool _hasSentClientCharacterCustomizationEventToServer = false;
     Running _customization;
-    /// Their robots are not ready yet.
+    /// Events whose robots are not ready yet.
     std::vector<Hold<ArmorAppliedEvent>> _armorEventsWaitingForEntity;
 };
 

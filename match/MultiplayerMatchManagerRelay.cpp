@@ -1,4 +1,4 @@
-// What the hub does with the events of a match.
+// Handles the network events of a match.
 #include "ai/CharacterTracker.h"
 #include "combat/PeerRole.h"
 #include "combat/effects/AttackManager.h"
@@ -48,7 +48,7 @@ FirstPersonMover* humanoidWithID(NetworkId id)
 }
 } // namespace
 
-// --- Requests of clients. Only a server listens. ---
+// --- Requests from clients, for the server only ---
 
 MultiplayerPlayerInfoState* MultiplayerMatchManager::senderOf(const NetworkEvent& event) const
 {
@@ -101,7 +101,7 @@ void MultiplayerMatchManager::OnEvent(ClientSelectedUpgradeEvent& event)
     const UpgradeManager& shop = *UpgradeManager::Instance();
     UpgradeManager::Instance()->OnRemoteClientSelectedUpgradeEvent(event);
     const std::string playFabID = player->State()->PlayFabID;
-    // Where no button leads out of the station, the last purchase does.
+    // If the upgrade screen has no exit button, the last possible purchase closes it.
     if (GameModeManager::ShouldHideUpgradeExitButton() && !player->State()->HasConfirmedUpgrades &&
         !shop.HasAnyUpgradesAvailable(playFabID))
         After(shop.CloseUIDelay, [this, playFabID] { SetHasSelectedUpgradesAndCloseSpawnPoint(playFabID); });
@@ -159,7 +159,7 @@ void MultiplayerMatchManager::OnEvent(ClientWantsToPlayAgainEvent& event)
     DispatchEvent(GlobalEvents::MultiplayerClientWantsToPlayAgain);
 }
 
-// --- What the server tells ---
+// --- Events from the server ---
 
 void MultiplayerMatchManager::OnEvent(ServerRequestsGarbageInfoEvent& event)
 {
@@ -258,7 +258,7 @@ void MultiplayerMatchManager::OnEvent(HammerHitShieldEvent& event)
     AudioManager::Instance()->PlayClipAtPosition(AudioLibrary::Instance()->HammerHitShield, event.ImpactPosition);
 }
 
-// --- Armour, which may be told of before its robot is there ---
+// --- Armour, whose event can arrive before the robot exists ---
 
 void MultiplayerMatchManager::OnEvent(ArmorAppliedEvent& event)
 {
@@ -271,7 +271,7 @@ void MultiplayerMatchManager::OnEvent(ArmorAppliedEvent& event)
 bool MultiplayerMatchManager::tryApplyArmor(const ArmorAppliedEvent& event)
 {
     const CharacterTracker& robots = *CharacterTracker::Instance();
-    // A player's next robot has no claim to what the last one was given.
+    // A player's next robot must not get the armour of the previous one.
     Character* wearer = event.NetworkID.Get().IsNone() ? robots.TryGetLivingCharacterWithPlayFabID(event.PlayFabID)
                                                        : robots.GetCharacterWithNetworkID(event.NetworkID);
     if (!wearer)

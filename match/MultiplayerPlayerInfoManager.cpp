@@ -27,7 +27,7 @@ std::shared_ptr<const UpgradeCollectionToken> asToken(UpgradeLevels levels)
     return token;
 }
 
-/// What somebody who comes back finds as he left it.
+/// Copies what players get back when they rejoin.
 void copyProgress(const PlayerInfoState& from, PlayerInfoState& to)
 {
     to.TeamIndex = from.TeamIndex;
@@ -37,8 +37,8 @@ void copyProgress(const PlayerInfoState& from, PlayerInfoState& to)
     to.HasConfirmedUpgrades = from.HasConfirmedUpgrades;
     to.Kills = from.Kills;
     to.GamePlacement = from.GamePlacement;
-    to.FavouriteColor = from.FavouriteColor; // the others see his robot in it
-    if (!from.IsDisconnected)                // his robot still waits in its station: he goes on choosing
+    to.FavouriteColor = from.FavouriteColor; // other players know the robot by this colour
+    if (!from.IsDisconnected)                // the robot is still in its station, so the player continues choosing
         to.TimeStartedSelectingUpgrades = from.TimeStartedSelectingUpgrades;
 }
 } // namespace
@@ -58,7 +58,7 @@ void MultiplayerPlayerInfoManager::Describe(TypeOf<MultiplayerPlayerInfoManager>
     type.Field("TimeBetweenPlayerPingUpdates", &MultiplayerPlayerInfoManager::TimeBetweenPlayerPingUpdates).AtLeast(1);
 }
 
-// --- Who is there ---
+// --- Finding players ---
 
 MultiplayerPlayerInfoState* MultiplayerPlayerInfoManager::GetPlayerInfoState(const std::string& playFabID) const
 {
@@ -153,7 +153,7 @@ bool MultiplayerPlayerInfoManager::HasPlayerDisconnected(const Connection& conne
     return player && player->IsDisconnected;
 }
 
-// --- What they are ---
+// --- Information about players ---
 
 void MultiplayerPlayerInfoManager::TryGetDisplayName(
     const std::string& playFabID, const std::function<void(const std::string&)>& onNameReceived) const
@@ -203,7 +203,7 @@ MultiplayerPlayerInfoState* MultiplayerPlayerInfoManager::GetHostPlayerInfoState
     return nullptr;
 }
 
-// --- Kills, clones and places ---
+// --- Kills, clones and placements ---
 
 int MultiplayerPlayerInfoManager::GetKillCount(const std::string& playFabID) const
 {
@@ -408,7 +408,7 @@ float MultiplayerPlayerInfoManager::GetTimeLeftForLocalPlayerToSelectUpgrades() 
            (TimeManager::GetTavrinServerTime() - player->TimeStartedSelectingUpgrades);
 }
 
-// --- Coming and going ---
+// --- Joining and leaving ---
 
 int MultiplayerPlayerInfoManager::getNextTeamIndex() const
 {
@@ -464,7 +464,7 @@ MultiplayerPlayerInfoState& MultiplayerPlayerInfoManager::AddPlayer(Connection& 
         record.Upgrades = asToken(UpgradeManager::Instance()->CreateDefaultPlayerUpgrades());
     }
     record.IsHost = isPlatformHost(record);
-    AddPlayerInfoState(player); // before its change is told: others may come in the same tick
+    AddPlayerInfoState(player); // before the change is announced, because other players may join in the same tick
     if (before)
         before->Self().Destroy();
     return player;
@@ -538,9 +538,9 @@ void MultiplayerPlayerInfoManager::AddClientCustomizationDataToState(const Clien
     player->EmoteVoicePitchAdjustment =
         std::clamp<float>(choices.EmoteVoicePitchAdjustment, emotes.PitchLimits.Min, emotes.PitchLimits.Max);
     player->CharacterModelIndex = choices.CharacterModelIndex;
-    const int wanted = choices.MultiplayerFavColorIndex; // counted from 1
+    const int wanted = choices.MultiplayerFavColorIndex; // starts at 1
     if (wanted > 0 && wanted <= std::ssize(HumanFactsManager::Instance()->FavouriteColors))
-        player->FavouriteColor = wanted - 1; // else he keeps the one that was drawn for him
+        player->FavouriteColor = wanted - 1; // otherwise the randomly chosen colour stays
     player->HasReceivedCustomizationEvent = true;
 }
 

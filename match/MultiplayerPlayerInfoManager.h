@@ -11,57 +11,57 @@ class Connection;
 class MultiplayerPlayerInfoState;
 class PlayerInfoState;
 
-/// Somebody who joins a server, as the backend knows him.
+/// The backend's data about a player who joins a server.
 struct PlayerIdentity
 {
     std::string PlayFabID, DisplayName;
-    /// Of the service by which he logs in; 0 for none that is known.
+    /// The platform that the player logs in with; 0 if unknown.
     int PlatformID = 0;
     int LastBotStandingWins = 0;
-    /// Whom he does not want to meet.
+    /// Players that this player has blocked.
     std::vector<std::string> BlockedUserIds;
-    /// The server obeys him.
+    /// True if the player can give administrator commands.
     bool IsAdministrator = false;
 
     static void Describe(TypeOf<PlayerIdentity>& type);
 };
 
-/// Knows the players of a match by their ids, in the order in which they first came; who has left stays in the list.
-/// Questions about strangers have answers, and orders about them do nothing. Only a server gives orders.
+/// Manages the players of a match by their ids, in the order in which they first joined. Players who leave stay in the
+/// list. For unknown players, getters return a default and setters do nothing. Only a server may call the setters.
 ///
-/// A server takes whoever asks it for something from his connection, never from what he says: most questions can be
-/// put about a Connection as well.
+/// A server must identify the sender of a request by the connection, never by an id in the request. So most getters
+/// also accept a Connection.
 class MultiplayerPlayerInfoManager : public Singleton<MultiplayerPlayerInfoManager>
 {
 public:
-    /// Seconds.
+    /// In seconds.
     int TimeBetweenPlayerPingUpdates = 1;
 
     static void Describe(TypeOf<MultiplayerPlayerInfoManager>& type);
 
-    // Who is there. What is not there is none.
+    // Finding players. These return null if there is no such player.
     MultiplayerPlayerInfoState* GetPlayerInfoState(const std::string& playFabID) const;
     MultiplayerPlayerInfoState* GetPlayerInfoState(const Connection& connection) const;
     MultiplayerPlayerInfoState* GetLocalPlayerInfoState() const;
     std::vector<MultiplayerPlayerInfoState*> GetAllPlayerInfoStates() const;
-    /// Without those who have left.
+    /// Without players who have left.
     std::vector<MultiplayerPlayerInfoState*> GetPresentPlayerInfoStates() const;
-    /// On the server: whose connection it is; empty for nobody's.
+    /// For the server. Returns the id of the player on this connection; empty if there is none.
     std::string GetPlayFabID(const Connection& connection) const;
-    /// On the server: null when he has left.
+    /// For the server. Returns null if the player has left.
     Connection* GetConnection(const std::string& playFabID) const;
-    /// Those who are still there.
+    /// Without players who have left.
     int GetPlayerCount() const;
     int GetPlayerCountIncludingDisconnects() const;
-    /// The opponent in a duel; empty for none.
+    /// The opponent in a duel; empty if there is none.
     std::string GetPlayFabIDOfOtherPlayer(const std::string& victimPlayFabID) const;
     bool HasPlayerDisconnected(const Connection& connection) const;
 
-    // What they are.
-    /// At once or later; empty for strangers.
+    // Information about players.
+    /// Calls back immediately or later, with an empty name for unknown players.
     void TryGetDisplayName(const std::string& playFabID,
                            const std::function<void(const std::string&)>& onNameReceived) const;
-    /// -1 for strangers.
+    /// -1 for unknown players.
     int GetTeamIndex(const std::string& playFabID) const;
     int GetTeamIndex(const Connection& connection) const { return GetTeamIndex(GetPlayFabID(connection)); }
     int GetNumLastBotStandingWins(const std::string& playFabID) const;
@@ -70,16 +70,16 @@ public:
         return GetNumLastBotStandingWins(GetPlayFabID(connection));
     }
     int GetLocalPing() const;
-    /// 0 for none that is known.
+    /// 0 if unknown.
     int GetPlayerPlatform(const std::string& playFabID) const;
     bool IsConsolePlayer(const std::string& playFabID) const;
     MultiplayerPlayerInfoState* GetHostPlayerInfoState(int platformID) const;
 
-    // Kills, clones and places.
+    // Kills, clones and placements.
     int GetKillCount(const std::string& playFabID) const;
     void IncreaseKillCount(const std::string& playFabID);
     void ResetKillCounts();
-    /// Alone: not together with somebody else.
+    /// True if this player has more kills than every other player.
     bool HasMostKills(const std::string& playFabID) const;
     void SetNumClones(const std::string& playFabID, int value);
     void SetGamePlacement(const std::string& playFabID, int gamePlacement);
@@ -91,21 +91,21 @@ public:
     int GetLocalPlayerSkillPoints() const;
     void IncreaseSkillPoints(const std::string& playFabID, int skillPointsToAdd);
     void IncreaseSkillPointsForAllPlayers(int skillPointsToAdd);
-    /// May be none. Good until the end of the frame.
+    /// Can return null. Valid until the end of the frame.
     const UpgradeLevels* GetUpgradeDictionary(const MultiplayerPlayerInfoState* player) const;
     const UpgradeLevels* GetUpgradeDictionary(const std::string& playFabID) const;
-    /// -1 for one that he does not have.
+    /// -1 if the player does not have the upgrade.
     int GetUgradeLevel(const std::string& playFabID, UpgradeType upgradeType) const;
     void SetUpgradeLevel(MultiplayerPlayerInfoState* player, UpgradeType upgradeType, int level);
     void SetUpgradeLevel(const std::string& playFabID, UpgradeType upgradeType, int level);
-    /// For clients.
+    /// For use on clients.
     bool AnyoneHasUpgradeThatIsNotTheLocalPlayer(UpgradeType upgradeType) const;
     bool HasPlayerStateWithUpgrades(const std::string& playFabID) const;
     bool HasPlayerStateWithUpgradesForConnection(const Connection& connection) const
     {
         return HasPlayerStateWithUpgrades(GetPlayFabID(connection));
     }
-    /// His looks have arrived, too.
+    /// True if the player's customization has arrived as well.
     bool HasPlayerStateWithUpgradesAndCustomization(const std::string& playFabID) const;
     bool HasPlayerStateWithUpgradesAndCustomizationForConnection(const Connection& connection) const
     {
@@ -113,36 +113,36 @@ public:
     }
     bool HasLocalPlayerReceivedCustomizationEvent() const;
 
-    // Choosing upgrades, which ends with a confirmation.
+    // Choosing upgrades, which ends when the player confirms them.
     bool HasConfirmedUpgrades(const std::string& playFabID) const;
     bool HasConfirmedUpgrades(const Connection& connection) const
     {
         return HasConfirmedUpgrades(GetPlayFabID(connection));
     }
     bool HasLocalPlayerConfirmedUpgrades() const;
-    /// Also when there is nobody.
+    /// Also true if there are no players.
     bool HaveAllPlayersConfirmedUpgrades() const;
     void SetUpgradesSelected(const std::string& playFabID);
     void SetUpgradesSelected(const Connection& connection) { SetUpgradesSelected(GetPlayFabID(connection)); }
     void SetUpgradesNeedsToBeSelected(const std::string& playFabID);
     void SetUpgradesNeedsToBeSelectedForAllPlayersWithSkillPoints();
-    /// A sword for those who can pay for one; the rest is lost.
+    /// Gives a sword to players who can afford one. Their remaining points are lost.
     void GiveAllPlayersWithSkillPointsDefaultUpgradesAndSetConfirmed();
     void SetUpgradeSelectingStartTimeToNow(const std::string& playFabID);
-    /// Seconds, also below zero; -1 where nobody counts them.
+    /// In seconds. Negative if the time is up, and -1 if there is no time limit.
     float GetTimeLeftForLocalPlayerToSelectUpgrades() const;
 
-    // What a server does with those who come and go.
-    /// Gives him a record, with a team of his own. Who comes back finds what he had. An older connection of the same
-    /// player is nobody's from now on.
+    // Players joining and leaving, on the server.
+    /// Creates a record for the player, with a team of their own. Players who come back get their progress back. An
+    /// older connection of the same player no longer counts as theirs.
     MultiplayerPlayerInfoState& AddPlayer(Connection& connection, const PlayerIdentity& identity);
-    /// The one of his platform.
+    /// Makes this player the host for their platform.
     void MakeHost(MultiplayerPlayerInfoState& player);
-    /// Records say themselves that they are there.
+    /// Called by each record when it has been attached.
     void AddPlayerInfoState(MultiplayerPlayerInfoState& player);
-    /// A host hands that on to the next player of his platform.
+    /// If the player was a host, the next player on the same platform becomes the host.
     void MarkPlayerDisconnected(const std::string& playFabID);
-    /// A client's looks, for the sender's record.
+    /// Stores a client's customization in the sender's record.
     void AddClientCustomizationDataToState(const ClientCustomizeCharacterEvent& customizationEvent);
 
     void OnFrame() override;
@@ -153,7 +153,7 @@ private:
         std::string PlayFabID;
         Ref<MultiplayerPlayerInfoState> Player;
     };
-    /// Null for strangers and for what is detached.
+    /// Null for unknown players and detached records.
     PlayerInfoState* recordOf(const std::string& playFabID) const;
     PlayerInfoState* localRecord() const;
     std::vector<PlayerInfoState*> records() const;
@@ -162,7 +162,7 @@ private:
     int chooseFavouriteColor(const PlayerInfoState& record) const;
 
     std::vector<Entry> _playerInfoStates;
-    /// By the number of the connection.
+    /// By connection number.
     std::map<uint32_t, std::string> _playersOfConnections;
     double _nextPingUpdateTime = 0;
 };

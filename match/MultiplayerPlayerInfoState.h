@@ -5,19 +5,19 @@
 namespace tarnwick
 {
 
-/// What all peers know of one player. The server alone writes it; every change is told over the event bus.
+/// What all peers know about one player. Only the server writes it. Changes are announced on the event bus.
 class MultiplayerPlayerInfoState : public EntityEventListener<PlayerInfoState>
 {
 public:
     using NameCallback = std::function<void(const std::string&)>;
 
-    /// Hands over the name as it may be shown, at once or when it has been filtered.
+    /// Passes the filtered display name to the callback, either immediately or when it has been filtered.
     void GetOrPrepareSafeDisplayName(NameCallback onSafeDisplayNameReceived);
-    /// Empty until somebody has asked for it.
+    /// Empty until somebody has requested the name.
     const std::string& SafeDisplayName() const { return _safeDisplayName; }
-    /// Whoever left before the match had begun was never in it.
+    /// False for players who left before the match started.
     bool ShouldBeVisibleToPlayers() const;
-    /// An order for lists: higher team indices come first.
+    /// Sort order for lists: higher team indices come first.
     static int CompareByTeamIndex(const MultiplayerPlayerInfoState& a, const MultiplayerPlayerInfoState& b);
 
     void Attached() override;

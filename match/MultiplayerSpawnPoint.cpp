@@ -19,7 +19,7 @@ namespace tarnwick
 
 namespace
 {
-/// Those of one App.
+/// The enabled stations of one App.
 struct EnabledStations
 {
     std::vector<MultiplayerSpawnPoint*> List;
@@ -39,14 +39,15 @@ void equipForStart(FirstPersonMover& robot)
             return robot.SetEquippedWeaponType(type, true);
 }
 
-/// None for a model without a spine.
+/// Returns null if the model has no spine.
 ConstructionProps* putOn(const ConstructionProps& props, CharacterModel& model)
 {
     if (!model.SpineTransform || model.SpineTransform->ChildCount() == 0)
         return nullptr;
     if (const Object* before = model.ConstructionProps)
         if (ConstructionProps* earlier = before->Find<ConstructionProps>())
-            earlier->RestoreLegsAnimator(), earlier->RestoreUpperAnimator(); // else the new ones keep theirs for good
+            earlier->RestoreLegsAnimator(), earlier->RestoreUpperAnimator(); // otherwise the new props would keep the
+                                                                             // animators of the old ones forever
     model.DestroyConstructionProps();
     Object& worn = App::Current().World.Instantiate(props.Self(), Placement(model.SpineTransform->Child(0)));
     model.ConstructionProps = worn;
@@ -90,7 +91,7 @@ void MultiplayerSpawnPoint::Attached()
     State()->SectionID.AddCallback(this, &MultiplayerSpawnPoint::onSectionChanged);
 }
 
-// --- What its state says ---
+// --- Reacting to its state ---
 
 void MultiplayerSpawnPoint::playOnScreen(const char* state)
 {
@@ -126,7 +127,7 @@ void MultiplayerSpawnPoint::onSectionChanged()
     (member ? *member : Self().Add<SectionMember>()).SetSectionIDs(State()->SectionID);
 }
 
-// --- The server ---
+// --- On the server ---
 
 void MultiplayerSpawnPoint::SetCurrentlySpawningTeamIndex(int teamIndex)
 {
@@ -157,7 +158,7 @@ bool MultiplayerSpawnPoint::ShouldBeImmuneToSpawnCampShield(const Character& cha
 
 void MultiplayerSpawnPoint::WaitThenDisableAntiSpawnCampSphere()
 {
-    // Whoever left may have freed it before, and somebody else may be in it by then.
+    // If the player disconnected, the station may already have been freed and may be serving someone else.
     After(WaitBeforeDisablingSpawnCampSphere,
           [this, spawn = _spawn]
           {
@@ -200,7 +201,7 @@ void MultiplayerSpawnPoint::OnEvent(AntiSpawnCampRepulsionEvent& event)
         App::Current().World.Instantiate(*AntiCampingRepulseVFXTemplate, Placement(place, Quaternion::Look(-push)));
 }
 
-// --- Building a robot ---
+// --- Assembling a robot ---
 
 void MultiplayerSpawnPoint::PlayConstructionSequenceForPlayer(FirstPersonMover& player)
 {
@@ -256,7 +257,7 @@ Routine MultiplayerSpawnPoint::construct(Ref<FirstPersonMover> player, float wai
         player->GetState()->HasConstructionFinished = true;
 }
 
-// --- Its clips ---
+// --- Animation clips ---
 
 void MultiplayerSpawnPointAnimator::Describe(TypeOf<MultiplayerSpawnPointAnimator>& type)
 {

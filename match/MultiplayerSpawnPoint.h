@@ -11,50 +11,49 @@ class Character;
 class ConstructionProps;
 class FirstPersonMover;
 
-/// A station of a match. A player's robot waits in it, out of sight, while he chooses upgrades; then it is built before
-/// everybody's eyes. Until he has left, a sphere keeps the other teams away.
-///
-/// Only the server writes its state: whom it serves, whether its screen is open and its sphere there.
+/// A spawn station of a match. The player's robot waits in it, out of sight, while the player chooses upgrades. Then
+/// the robot is assembled in front of everyone. Until the player has left the station, a sphere keeps the other teams
+/// away. Only the server writes its state: which team it serves, and whether its screen is open and its sphere active.
 class MultiplayerSpawnPoint : public EntityEventListener<MultiplayerSpawnSpoint>
 {
 public:
-    /// Where a robot stands in it.
+    /// Where the robot stands in the station.
     Ref<Object> SpawnLocation;
-    /// States "Idle", "Open", "Close", "Constructing" and "Hide".
+    /// The animator has the states "Idle", "Open", "Close", "Constructing" and "Hide".
     Ref<Animator> ScreenAnimator;
     Ref<tarnwick::AntiSpawnCampSphere> AntiSpawnSphere;
     Ref<Object> AntiCampingRepulseVFXTemplate;
-    /// Seconds for which the sphere stays once the player has left.
+    /// Seconds that the sphere stays active after the player has left.
     int WaitBeforeDisablingSpawnCampSphere = 0;
-    /// Of a template. Each robot wears a copy while it is built.
+    /// From a template. Each robot wears a copy while it is being assembled.
     Ref<tarnwick::ConstructionProps> ConstructionProps;
-    /// Seconds between two repulsions that are shown.
+    /// Minimum seconds between two repulsion effects.
     float TimeBetweenVFXEvents = 2;
 
     static void Describe(TypeOf<MultiplayerSpawnPoint>& type);
 
-    /// Those that are switched on, in the order in which they were.
+    /// Returns the enabled stations, in the order in which they were enabled.
     static const std::vector<MultiplayerSpawnPoint*>& multiplayerSpawnPoints();
 
-    // On the server.
-    /// From then on it belongs to that team, until its sphere is switched off.
+    // For the server.
+    /// Reserves the station for this team until its sphere is switched off.
     void SetCurrentlySpawningTeamIndex(int teamIndex);
     bool IsCurrentlySpawningTeamIndex(int teamIndex) const;
-    /// It is free, and serves that team.
+    /// True if the station is free and serves this team.
     bool CanSpawnPlayerWithTeam(int teamIndex) const;
-    /// Robots of the team that is being spawned are; nobody else's, and none without a player.
+    /// True for robots of the team that is being spawned. Always false for robots without a player.
     bool ShouldBeImmuneToSpawnCampShield(const Character& character) const;
     void WaitThenDisableAntiSpawnCampSphere();
-    /// It is free again.
+    /// Also frees the station.
     void DisableSpawnCampSphereServer();
     void CloseScreenDueToDisconnectServer();
-    /// Shows everybody how the sphere threw something back, unless it has just done so.
+    /// Shows to all peers how the sphere repelled something, unless it has only just done so.
     void CreateVFXEvent(const Vector3& position, const Vector3& repulseDirection);
 
-    // On every peer.
-    /// In some seconds the robot is its player's. It does nothing for one that is gone by then.
+    // For every peer.
+    /// After a few seconds, the player can control the robot. Does nothing if the robot is gone by then.
     void PlayConstructionSequenceForPlayer(FirstPersonMover& player);
-    /// The robot stands there whole and armed, all at once.
+    /// Shows the robot complete and armed immediately.
     static void ShowBuilt(FirstPersonMover& player);
     void WaitThenEnableRestorePlayer(FirstPersonMover& player, float timeToWaitBeforeSpawningPlayer);
 
@@ -73,12 +72,12 @@ private:
     Routine construct(Ref<FirstPersonMover> player, float wait);
 
     int _serverCurrentlySpawningTeamIndex = -1;
-    /// Counts whom it has served.
+    /// Counts the players that the station has served.
     int _spawn = 0;
     std::optional<double> _timeOfLastVFXEvent;
 };
 
-/// On the station's model, for its clips.
+/// On the station's model, for its animation clips.
 class MultiplayerSpawnPointAnimator : public Component
 {
 public:

@@ -27,7 +27,7 @@ void MultiplayerSpawnPointInstantiator::OnStarted()
 {
     if (GameModeManager::IsInLevelEditorOrTakingScreenshots())
         return;
-    // A waiting room gets its place when its level is there.
+    // A waiting room is only moved to its place when the level has loaded.
     if (TheSession().IsServer() && LevelManager::Instance()->IsSpawningCurrentLevel())
         GlobalEventManager::Instance()->AddEventListenerOnce(GlobalEvents::LevelSpawned, this,
                                                              &MultiplayerSpawnPointInstantiator::createStation);

@@ -8,20 +8,21 @@ namespace tarnwick
 class FirstPersonMover;
 class MultiplayerSpawnPoint;
 
-/// Marks where a level of a match gets a spawn station: the server makes it when the level begins. One who tries the
-/// level out alone begins there.
+/// Marks where the server creates a spawn station when the level starts. A player who tests the level alone also starts
+/// there.
 class MultiplayerSpawnPointInstantiator : public Component
 {
 public:
-    /// The team that it serves; -1 for all.
+    /// The team that the station serves; -1 for all teams.
     int TeamIndex = -1;
-    /// Stands there while the level is edited.
+    /// Only shown while the level is being edited.
     Ref<Object> PlaceHolderModel;
     Ref<Object> SpawnLocation;
 
     static void Describe(TypeOf<MultiplayerSpawnPointInstantiator>& type);
 
-    // For animations of a level: the nearest enemy is built in the station, or where it stands.
+    // For animations in levels. The first assembles the nearest enemy in the station, and the second where the enemy
+    // stands.
     void SpawnAndMoveClosestEnemyCharacter();
     void SpawnClosestEnemyCharacter();
 
@@ -29,7 +30,7 @@ public:
 
 private:
     void createStation();
-    /// None while there is no station either.
+    /// Also returns null if there is no station.
     FirstPersonMover* closestEnemy() const;
     void build(FirstPersonMover& robot);
 

@@ -23,7 +23,7 @@ namespace tarnwick
 
 namespace
 {
-// The player's actions, by their numbers in data/input.
+// Ids of the player's actions in data/input.
 constexpr int walkForwards = 0, walkSideways = 1, attack = 2, secondAttack = 3, jump = 4;
 
 bool isListShown()
@@ -32,7 +32,7 @@ bool isListShown()
     return panels && panels->MultiplayerPlayerList->IsVisible();
 }
 
-/// Of the player of this peer; none while he is in no living robot.
+/// Returns the local player's robot; null if it is not alive.
 Character* livingPlayer()
 {
     Character* player = CharacterTracker::Instance()->GetPlayer();
@@ -60,7 +60,7 @@ FlyingCameraController& MultiplayerSpectateManager::GetCameraController()
     return *_cameraController;
 }
 
-// --- In and out ---
+// --- Starting and ending ---
 
 void MultiplayerSpectateManager::EnterSpectatorMode()
 {
@@ -134,7 +134,7 @@ void MultiplayerSpectateManager::ExitSpectatorMode()
     DispatchEvent(GlobalEvents::SpectateModePaused);
 }
 
-// --- Whom he sees ---
+// --- The watched player ---
 
 void MultiplayerSpectateManager::SpectatePlayerIfNotNull(const std::string& playFabIdToSpectate)
 {
@@ -161,7 +161,7 @@ void MultiplayerSpectateManager::spectatePlayer(const std::string& nextPlayFabID
         seeThrough(*player, before, change);
         return announce(change);
     }
-    // The watched player stays the one whom keys and list count from.
+    // The watched player's id stays, because the keys and the list continue from there.
     flyFrom(before);
     announce({});
 }
@@ -171,13 +171,13 @@ void MultiplayerSpectateManager::seeThrough(Character& player, Camera* before, S
     _currentlySpectatingPlayFabID = change.NextPlayFabID = player.GetPlayFabID();
     Camera* his = player.GetPlayerCamera();
     if (before && before == his)
-        return; // he is there already, or on his way
+        return; // the camera is already there or on its way
     if (before)
         before->Self().SetActive(false);
     if (_cameraController)
         _cameraController->Self().SetActive(false);
     _cameraInTransfer = nullptr;
-    player.MovePlayerCameraBack(0); // an earlier way there may have been cut short
+    player.MovePlayerCameraBack(0); // an earlier camera movement may have been interrupted
     if (auto* robot = dynamic_cast<FirstPersonMover*>(&player))
         robot->SetCameraHolderEnabled(true);
     player.SetPlayerCameraEnabled(true);
@@ -222,7 +222,7 @@ void MultiplayerSpectateManager::announce(const SpectateTransitionInfo& change)
     GlobalEventManager::Instance()->Dispatch(GlobalEvents::CurrentlySpectatingPlayerChanged, change);
 }
 
-// --- What happens in the match ---
+// --- Events of the match ---
 
 void MultiplayerSpectateManager::onCharacterAdded(Character* character)
 {
@@ -232,7 +232,7 @@ void MultiplayerSpectateManager::onCharacterAdded(Character* character)
     ExitSpectatorMode();
 }
 
-/// On a client a robot is there before it is his.
+/// On a client, a robot exists before the player controls it.
 void MultiplayerSpectateManager::onControlGained()
 {
     if (Character* player = livingPlayer())
@@ -262,7 +262,7 @@ void MultiplayerSpectateManager::onCharacterKilled(Character* character)
 {
     if (!_isInMultiplayerSpectatorMode || GameModeManager::ShouldTrackMultiplayerKills() || !character->IsPlayer())
         return;
-    // Where nobody reports kills, the view would stay with the wreck.
+    // In these modes no kill events arrive, so the view would stay with the wreck.
     if (character->IsBeingSpectated() || (_cameraController && character->IsCameraChildOf(_cameraController->Self())))
         spectatePlayer({}, SpectateTransitionType::None);
 }
@@ -295,7 +295,7 @@ void MultiplayerSpectateManager::OnFrame()
         return;
     if (!Camera::Main())
     {
-        // The watched robot has been taken away, and its camera with it.
+        // The watched robot has been removed together with its camera.
         GetCameraController().Self().SetActive(true);
         GetCameraController().SetCameraEnabled();
         spectatePlayer({}, SpectateTransitionType::None);
@@ -316,7 +316,7 @@ void MultiplayerSpectateManager::readKeys()
     if ((!isFollowing || !isListShown()) && (player.WentDown(attack) || player.WentDown(secondAttack)))
         return spectatePlayer({}, SpectateTransitionType::None);
     const auto isHeld = [&](Key key) { return input.IsHeld(key); };
-    // The arrows also walk, but here they have chosen from the list.
+    // The arrow keys also mean walking, but while the list is visible they select a player.
     if (isListShown() && std::ranges::any_of(std::array{Key::Up, Key::Down, Key::Left, Key::Right}, isHeld))
         return;
     if (player.Axis(walkForwards) != 0 || player.Axis(walkSideways) != 0 ||
@@ -324,7 +324,7 @@ void MultiplayerSpectateManager::readKeys()
         switchToFreeFlySpectate();
 }
 
-/// The buttons that attack are "next" and "previous" for him.
+/// The attack buttons mean "next" and "previous" for a spectator.
 bool MultiplayerSpectateManager::readThumbs()
 {
     const MobileCtrLib* thumbs = MobileCtrLib::Instance();
@@ -343,7 +343,8 @@ bool MultiplayerSpectateManager::readThumbs()
     return true;
 }
 
-/// Also without a list, which some modes never show. Empty for somebody who follows nobody.
+/// Returns the next or previous player. Also works without the list, which some modes never show. Returns an empty id
+/// if nobody is being watched.
 std::string MultiplayerSpectateManager::beside(const std::string& watched, bool isNext) const
 {
     if (watched.empty())

@@ -11,7 +11,7 @@ class FlyingCameraController;
 class MultiplayerKillEvent;
 class PlayerCameraMover;
 
-/// Why a spectator sees somebody else now.
+/// Why the spectator switched to another player.
 enum class SpectateTransitionType
 {
     None,
@@ -20,43 +20,44 @@ enum class SpectateTransitionType
     Next
 };
 
-/// Tells of a spectator who watches somebody else.
+/// The argument of "CurrentlySpectatingPlayerChanged".
 struct SpectateTransitionInfo
 {
     tarnwick::SpectateTransitionType SpectateTransitionType = tarnwick::SpectateTransitionType::None;
-    /// Empty for a spectator who flies by himself.
+    /// Empty if the spectator flies freely.
     std::string NextPlayFabID;
 };
 
-/// Lets a player who is out watch the others: through the camera of one of them, or flying about. Whoever beats the one
-/// who is watched is watched next. It ends when he is in a robot again.
+/// Lets an eliminated player watch the others, through the camera of one of them or by flying around. When the watched
+/// player is killed, the view switches to the killer. Spectating ends when the player has a robot again.
 class MultiplayerSpectateManager : public Singleton<MultiplayerSpectateManager>
 {
 public:
     std::vector<Key> KeysToTriggerFreeFlyMode{Key::W, Key::A, Key::S, Key::D};
-    /// They choose a place in the list of players.
+    /// These select a position in the player list.
     std::vector<std::pair<Key, int>> KeyCodesToArrayIndices{
         {Key::Digit1, 0}, {Key::Digit2, 1}, {Key::Digit3, 2}, {Key::Digit4, 3}, {Key::Digit5, 4},
         {Key::Digit6, 5}, {Key::Digit7, 6}, {Key::Digit8, 7}, {Key::Digit9, 8}, {Key::Digit0, 9}};
 
-    /// He sees the one who has beaten him, else whoever is nearest.
+    /// First shows the player who killed this one, or otherwise the nearest player.
     void EnterSpectatorMode();
     void ExitSpectatorMode();
     bool IsInMultiplayerSpectatorMode() const { return _isInMultiplayerSpectatorMode; }
-    /// The watched player's id; empty for nobody. Of one whom nobody could take the place of it stays.
+    /// The id of the watched player; empty if there is none. If the watched player is gone and nobody can replace them,
+    /// the id stays.
     const std::string& GetCurrentlySpectatingCharacter() const { return _currentlySpectatingPlayFabID; }
     void SpectatePlayerIfNotNull(const std::string& playFabIdToSpectate);
-    /// On the server: takes an administrator out of the match, so that he can watch it.
+    /// For the server. Takes an administrator out of the match so that they can watch it.
     void StartSpectatingForAdmin(const std::string& playfabID);
     bool IsSpectatingAdmin(const std::string& playFabID) const;
-    /// Flies the camera of one who watches nobody. Made when it is first needed.
+    /// Controls the camera of a spectator who follows nobody. Created on demand.
     FlyingCameraController& GetCameraController();
 
     void OnStarted() override;
     void OnFrame() override;
 
 private:
-    /// Or the nearest player, when that one is in no living robot; or nobody.
+    /// If that player has no living robot, shows the nearest player instead, or nobody.
     void spectatePlayer(const std::string& nextPlayFabIDToSpectate, SpectateTransitionType transitionType);
     void seeThrough(Character& player, Camera* before, SpectateTransitionInfo& change);
     void flyFrom(const Camera* before);
@@ -64,7 +65,7 @@ private:
     void announce(const SpectateTransitionInfo& change);
     void takeCameraToRig();
     void readKeys();
-    /// Whether that was what the player wanted.
+    /// Returns true if the player pressed one of these buttons.
     bool readThumbs();
     std::string beside(const std::string& watched, bool isNext) const;
     bool readListKeys();
@@ -77,7 +78,7 @@ private:
 
     Ref<FlyingCameraController> _cameraController;
     bool _isInMultiplayerSpectatorMode = false;
-    /// On its way to a player's robot; keys wait until it is there.
+    /// The camera while it moves to a player's robot. Keys are ignored until it has arrived.
     Ref<PlayerCameraMover> _cameraInTransfer;
     std::string _ourPlayFabID, _lastKillerPlayFabID, _currentlySpectatingPlayFabID;
     std::vector<std::string> _spectatingAdminPlayfabIDs;

@@ -48,7 +48,7 @@ void MultiplayerUpgradeBotController::refreshStation()
         station->SetMultiplayerController(this);
 }
 
-// --- Its state ---
+// --- State ---
 
 MultiplayerUpgradeBotGrabState MultiplayerUpgradeBotController::GetGrabState() const
 {
@@ -62,7 +62,7 @@ bool MultiplayerUpgradeBotController::HasGrabbedPlayer(const FirstPersonMover& g
            HasAnyGrabbedPlayer();
 }
 
-/// Id and state may arrive one after the other, in any order.
+/// The player id and the grab state can arrive separately and in any order.
 void MultiplayerUpgradeBotController::tryGrab()
 {
     if (TheSession().IsServer() || !HasAnyGrabbedPlayer() || !_targetUpgradeStation ||
@@ -87,7 +87,7 @@ void MultiplayerUpgradeBotController::onGrabStateChanged()
         _targetUpgradeStation->ReleasePlayerWithNoAnimation();
 }
 
-// --- The server ---
+// --- On the server ---
 
 void MultiplayerUpgradeBotController::OnServerGrabbedPlayer(const FirstPersonMover& player)
 {

@@ -9,7 +9,7 @@ class Character;
 class FirstPersonMover;
 class UpgradeStation;
 
-/// The numbers travel.
+/// The numeric values are sent over the network.
 enum class MultiplayerUpgradeBotGrabState : int
 {
     None,
@@ -18,8 +18,8 @@ enum class MultiplayerUpgradeBotGrabState : int
     HasReleasedPlayerWithWelding
 };
 
-/// Tells all peers of a co-op game whom one UpgradeStation holds. The server decides; the others let their own station
-/// do the same.
+/// Synchronises which player an UpgradeStation is holding in a co-op game. The server decides, and the other peers make
+/// their own station do the same.
 class MultiplayerUpgradeBotController : public EntityEventListener<MultiplayerUpgradeBotState>
 {
 public:
@@ -28,7 +28,7 @@ public:
     bool HasAnyGrabbedPlayer() const { return GetGrabState() == MultiplayerUpgradeBotGrabState::HasGrabbedPlayer; }
     bool HasGrabbedPlayer(const FirstPersonMover& grabbedPlayer) const;
 
-    // On the server.
+    // For the server.
     void OnServerGrabbedPlayer(const FirstPersonMover& player);
     void ServerReleaseGrabbedPlayer(bool useWelding);
 

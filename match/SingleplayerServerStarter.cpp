@@ -24,7 +24,7 @@ void SingleplayerServerStarter::StartServerThenCall(std::function<void()> callba
 void SingleplayerServerStarter::OnSessionStarted()
 {
     if (!_startedCallback)
-        return; // another kind of game
+        return; // not started by this class
     App::Current().World.Guard(*this, "StartedCallback", _startedCallback);
     _startedCallback = _failedCallback = nullptr;
 }

@@ -4,11 +4,12 @@
 namespace tarnwick
 {
 
-/// Every game runs in a session: starts the local one for a player who plays alone.
+/// Starts a local session for a single player, because every game runs in a session.
 class SingleplayerServerStarter : public TavrinGlobalEventListenerSingleton<SingleplayerServerStarter>
 {
 public:
-    /// Calls the first once the session runs, or the second when it cannot. Ignored while another start is under way.
+    /// Calls `callback` when the session is running, or `failedCallback` if it cannot start. Does nothing while another
+    /// start is in progress.
     void StartServerThenCall(std::function<void()> callback, std::function<void()> failedCallback = {});
     bool IsStartingGame() const { return static_cast<bool>(_startedCallback); }
 

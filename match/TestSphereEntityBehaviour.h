@@ -6,15 +6,15 @@
 namespace tarnwick
 {
 
-/// A ball with a camera. Whoever controls it moves it with W, A, S and D and turns it with the mouse. No game has one:
-/// it is there for trying how commands travel, are predicted and corrected.
+/// A ball with a camera, controlled with W, A, S, D and the mouse. It is not used in the game. It exists to test how
+/// commands are sent, predicted and corrected.
 class TestSphereEntityBehaviour : public EntityBehaviourOf<TestBallState>
 {
 public:
     Ref<Object> Camera;
-    /// Units a second.
+    /// In units per second.
     float MoveSpeed = 0;
-    /// Degrees for what the mouse moves: Y to the sides, X up and down.
+    /// In degrees per unit of mouse movement: Y for sideways, X for up and down.
     float MouseRotationSpeedY = 0, MouseRotationSpeedX = 0;
 
     static void Describe(TypeOf<TestSphereEntityBehaviour>& type);

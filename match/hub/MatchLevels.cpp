@@ -25,12 +25,12 @@ namespace tarnwick
 
 namespace
 {
-/// How a match of a mode begins.
+/// How a match starts in each game mode.
 struct Beginning
 {
     tarnwick::GameMode GameMode;
     EntityTemplateTable::Ids Leader;
-    /// Of its first level.
+    /// Tags for choosing the first level.
     LevelTags IncludeTags = LevelTags::None, ExcludeTags = LevelTags::None;
 };
 constexpr Beginning beginnings[] = {
@@ -61,7 +61,7 @@ bool MatchLevels::HasLoadedCurrentLevel() const
     return !levelID.empty() && LevelManager::Instance()->GetLastSpawnedLevelID() == levelID;
 }
 
-// --- Every peer follows ---
+// --- On every peer ---
 
 void MatchLevels::refreshCurrentLevel()
 {
@@ -94,13 +94,13 @@ Routine MatchLevels::loadLevel(std::string levelID)
                isStreamed = isClient && _levelState->State()->IsStreamingWorkShopLevel;
     if (isClient)
         levels.CleanUpLevelThisFrame();
-    co_await EndOfFrame(); // what was cleaned up is gone
+    co_await EndOfFrame(); // by then, the old level is gone
     if (isStreamed && !streaming.HasLevelData(levelID))
     {
         streaming.RequestDownloadFromServer(levelID, {});
         co_await Until([&streaming] { return !streaming.IsWaitingForServerToSendLevel(); });
     }
-    if (levels.HasLevelWithID(levelID)) // else some other one would take its place
+    if (levels.HasLevelWithID(levelID)) // otherwise another level would be spawned instead
     {
         if (GameModeManager::LevelsHaveAWaitingRoom())
             levels.SpawnLevelWithIDNextToMainLevel(std::string(WaitingRoomID));
@@ -124,14 +124,14 @@ void MatchLevels::fail(const std::string& reason)
 {
     if (GameVersionManager::IsMultiplayerServerBuild())
     {
-        // Whoever came would wait for ever.
+        // Players who join would wait forever.
         MatchServer::Settings().ExitCode = 1;
         App::Current().Quit();
     }
     throw std::runtime_error(reason);
 }
 
-// --- The server chooses ---
+// --- Choosing levels, on the server ---
 
 void MatchLevels::SwitchToRandomLevel(LevelTags includeTags, LevelTags excludeTags)
 {
@@ -147,14 +147,14 @@ void MatchLevels::SwitchToRandomLevel(LevelTags includeTags, LevelTags excludeTa
     chooseLevel(includeTags, excludeTags);
     if (!before.empty() && _levelState->State()->CurrentLevelID == before)
     {
-        // Clients would not notice: they are told of another state.
+        // Clients would not notice that the level has been reloaded, so they get a new state object.
         const bool isStreamed = _levelState->State()->IsStreamingWorkShopLevel;
         _levelState->Self().Destroy();
         _levelState = TheSession().Instantiate(EntityTemplateTable::LevelState).Find<MultiplayerLevelState>();
         _levelState->State()->CurrentLevelID = before;
         _levelState->State()->IsStreamingWorkShopLevel = isStreamed;
     }
-    _loadedLevelID.clear(); // also for the same one again
+    _loadedLevelID.clear(); // so that the same level is loaded again
     refreshCurrentLevel();
 }
 

@@ -8,8 +8,8 @@ namespace tarnwick
 class MultiplayerLevelState;
 class MultiplayerMatchManager;
 
-/// Which levels a match plays. The server chooses each and writes its id into the match's MultiplayerLevelState; every
-/// peer, the server too, spawns what stands there.
+/// Chooses and loads the levels of a match. The server chooses each level and writes its id into the match's
+/// MultiplayerLevelState. Every peer, including the server, spawns the level with that id.
 class MatchLevels
 {
 public:
@@ -18,9 +18,9 @@ public:
     void OnLevelStateCreated(MultiplayerLevelState& levelState);
     bool HasLoadedCurrentLevel() const;
 
-    // On the server.
+    // For the server.
     void SwitchToRandomLevel(LevelTags includeTags, LevelTags excludeTags);
-    /// The beginning of a match. What leads its mode comes into the world once there is a level.
+    /// Called at the start of a match. The MatchLeader of the mode is created once there is a level.
     Routine EnsureLevelDataLoadedThenPickLevel();
 
 private:
@@ -33,7 +33,7 @@ private:
     MultiplayerMatchManager& _match;
     Ref<MultiplayerLevelState> _levelState;
     bool _isWaitingForChallenge = false;
-    /// The one that is there, or on its way.
+    /// The level that is loaded or being loaded.
     std::string _loadedLevelID;
     Running _loading;
 };

@@ -33,7 +33,7 @@ Node recordOfTags(const std::map<std::string, std::string>& tags)
     return record;
 }
 
-/// Whoever brings wrong tickets all the time must not fill the disk.
+/// Limits the log, so that someone who keeps sending invalid tickets cannot fill the disk.
 struct TurnedAway
 {
     int Count = 0;
@@ -50,7 +50,7 @@ void logTurnedAway(const std::string& reason)
     these.NextLine = Time().UnscaledNow + 60;
 }
 
-/// Each backend has its own victories.
+/// Victories are stored separately for each backend.
 std::string folderOfWins()
 {
     return App::Current().Settings.Saves + "/wins/" + Secret::Hash(Backend::Address()).substr(0, 16);
@@ -79,7 +79,7 @@ MatchRegistration::MatchRegistration(MultiplayerMatchManager& match)
     askForLevels();
 }
 
-// --- Who comes ---
+// --- Identifying players ---
 
 void MatchRegistration::Identify(const ConnectProtocolToken& token, const MatchServerSettings::Introduction& whenKnown)
 {
@@ -118,7 +118,7 @@ void MatchRegistration::OnConnected(Connection& connection, const PlayerIdentity
     if (identity.IsAdministrator)
         administrators.push_back(identity.PlayFabID);
     const auto& token = dynamic_cast<const ConnectProtocolToken&>(*connection.JoinToken());
-    const bool isFirst = !_host || _host->HasDisconnected(); // anybody can say that he has made it
+    const bool isFirst = !_host || _host->HasDisconnected(); // any client can claim to have created the match
     if (!_matchID.empty() && isFirst && GameRequestTypeExtensions::IsCreatingMatch(token.GameRequestType))
     {
         _host = connection;
@@ -126,11 +126,11 @@ void MatchRegistration::OnConnected(Connection& connection, const PlayerIdentity
     }
 }
 
-// --- How players find it ---
+// --- How players find the match ---
 
 void MatchRegistration::drawMatchID()
 {
-    // Without those that are mistaken for one another.
+    // Without letters and digits that are easily confused.
     constexpr std::string_view letters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
     uint64_t chance = std::stoull(NewGuid().substr(0, 8), nullptr, 16);
     _matchID.clear();
@@ -226,7 +226,7 @@ void MatchRegistration::onReported(const BackendAnswer& answer)
 
 // --- Victories ---
 
-/// Those that earlier programs could not report.
+/// Reads the victories that earlier programs could not report.
 void MatchRegistration::readWins()
 {
     for (const std::string& file : Files::List(folderOfWins(), "*.json"))
@@ -239,7 +239,7 @@ void MatchRegistration::readWins()
         }
 }
 
-/// It is sent until the backend has confirmed it, and by its id counted once.
+/// The report is sent until the backend confirms it. Thanks to its id it is counted only once.
 void MatchRegistration::AddWin(const std::string& playFabID)
 {
     const std::string id = NewGuid();
@@ -268,7 +268,7 @@ void MatchRegistration::sendWins()
     const auto onAnswer = [this, file = _wins.front().File](const BackendAnswer& answer)
     {
         _isSendingWin = false;
-        if (answer.HasFailed() && answer.ErrorName != "InvalidParams") // that will never be accepted
+        if (answer.HasFailed() && answer.ErrorName != "InvalidParams") // invalid reports are dropped
         {
             _nextWin = Time().UnscaledNow + secondsBetweenReports;
             return;
@@ -280,7 +280,7 @@ void MatchRegistration::sendWins()
     Backend::Call("IncreasePlayerStatistic", _wins.front().Report, Backend::WhenDone(_match, onAnswer), true);
 }
 
-// --- Its end ---
+// --- End of the match ---
 
 void MatchRegistration::endWhenDone(bool isAnybodyThere)
 {

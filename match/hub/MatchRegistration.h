@@ -8,20 +8,21 @@ namespace tarnwick
 
 struct BackendAnswer;
 
-/// Tells the backend of this server's match for as long as it lasts, so that players find it, and asks who they are
-/// that come. The match ends when nobody is there. A backend that does not answer ends nothing.
+/// Registers this server's match with the backend while it lasts, so that players can find it, and looks up the
+/// identity of players who join. Ends the match when nobody is left. If the backend does not respond, the match
+/// continues.
 class MatchRegistration
 {
 public:
     explicit MatchRegistration(MultiplayerMatchManager& match);
 
-    /// By a ticket that opens this server once.
+    /// Checks a ticket that admits the player to this server once.
     static void Identify(const ConnectProtocolToken& token, const MatchServerSettings::Introduction& whenKnown);
     void OnConnected(Connection& connection, const PlayerIdentity& identity);
     void OnFrame();
-    /// The session ends.
+    /// Called when the session ends.
     void OnShutdown();
-    /// Last bot standing: he has won.
+    /// Records a victory in Last Bot Standing.
     void AddWin(const std::string& playFabID);
 
 private:
@@ -34,16 +35,17 @@ private:
     std::map<std::string, std::string> tags(const std::vector<std::string>& there) const;
 
     MultiplayerMatchManager& _match;
-    /// By which friends find a private match; empty for a public one.
+    /// The code by which friends find a private match; empty for a public one.
     std::string _matchID;
     Ref<Connection> _host;
-    /// By each player who has come.
+    /// The players blocked by each player who has joined, by player id.
     std::map<std::string, std::vector<std::string>> _blocked;
     std::string _reported;
     bool _isReporting = false, _isUnheard = false;
     double _nextLook = 0, _nextReport = 0, _started, _lastPlayed;
     bool _hasAnybodyCome = false;
-    /// A victory that the backend has not confirmed. It lies in a file too, for the next program.
+    /// A victory that the backend has not confirmed yet. It is also stored in a file, so that a later program can
+    /// report it.
     struct Win
     {
         std::string File;

@@ -41,7 +41,7 @@ void MatchServer::Listen()
         _registration = std::make_unique<MatchRegistration>(_match);
 }
 
-// --- Who comes in ---
+// --- Joining ---
 
 bool MatchServer::mayJoin(const ConnectProtocolToken& token, const PlayerIdentity& identity) const
 {
@@ -50,7 +50,7 @@ bool MatchServer::mayJoin(const ConnectProtocolToken& token, const PlayerIdentit
         return false;
     const MultiplayerPlayerInfoManager& players = *MultiplayerPlayerInfoManager::Instance();
     if (players.GetPlayerInfoState(identity.PlayFabID))
-        return true; // he comes back
+        return true; // the player is coming back
     const MatchLeader* leader = MatchLeader::Instance();
     return (!leader || leader->CanNewPlayersJoin()) &&
            players.GetPlayerCount() < GameModeExtensions::GetMaxPlayers(mode);
@@ -91,7 +91,7 @@ void MatchServer::OnConnected(Connection& connection)
     GlobalEventManager::Instance()->Dispatch(GlobalEvents::PlayerJoinedMultiplayerMatch, &connection);
 }
 
-/// Who first says that he has made this game has: nobody could know of it before him.
+/// The first player who claims to have created this game is its creator, because nobody else could know of it before.
 bool MatchServer::isCreator(const Connection& connection, const std::string& playFabID)
 {
     const auto* token = dynamic_cast<const ConnectProtocolToken*>(connection.JoinToken().get());
@@ -102,7 +102,7 @@ bool MatchServer::isCreator(const Connection& connection, const std::string& pla
     return _creator == playFabID;
 }
 
-/// Without a code he would not be shown the rules, for which everybody waits.
+/// Without a code, the host would not be shown the settings that everyone is waiting for.
 void MatchServer::showAddressTo(Connection& host) const
 {
     const std::string& address = Settings().AtBackend.Address;
@@ -159,7 +159,7 @@ void MatchServer::OnClientLoadedLevel(const std::string& playFabID)
         robot->Net().AssignControl(*connection);
 }
 
-/// He was not there when others were given theirs, nor when some of it was broken.
+/// The new player was not connected when the others got their armour, or when some of it was destroyed.
 void MatchServer::tellOfArmour(Connection& newcomer) const
 {
     const ArmorManager& armourer = *ArmorManager::Instance();
@@ -192,7 +192,7 @@ void MatchServer::SpawnWhenPossible(const std::string& playFabID)
 
 bool MatchServer::areStationsOpen()
 {
-    // Last bot standing equips its players, so none comes before its leader.
+    // Last Bot Standing equips its players, so nobody spawns before its MatchLeader exists.
     const MatchLeader* leader = MatchLeader::Instance();
     return leader ? leader->AreSpawnPointsOpen() : !GameModeManager::IsBattleRoyale();
 }
@@ -259,7 +259,7 @@ bool MatchServer::TrySpawnPlayer(const std::string& playFabID)
 
     station->SetCurrentlySpawningTeamIndex(team);
     station->State()->IsAntiCampingSphereActive = true;
-    if (players.GetSkillPoints(playFabID) > 0 && !GameModeManager::IsCoop()) // a run has an upgrade room
+    if (players.GetSkillPoints(playFabID) > 0 && !GameModeManager::IsCoop()) // co-op runs have an upgrade room
     {
         station->State()->IsShowingUpgradeScreen = true;
         players.SetUpgradesNeedsToBeSelected(playFabID);

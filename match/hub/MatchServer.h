@@ -15,35 +15,35 @@ class MultiplayerMatchManager;
 class Transport;
 struct JoinRequest;
 
-/// What a program that serves matches was started with. It fills this before its first scene.
+/// The start settings of a dedicated server. The program fills them in before its first scene.
 struct MatchServerSettings
 {
     std::function<std::unique_ptr<Transport>()> Listen;
-    /// By which clients tell it from others.
+    /// The name by which clients can tell this server from others.
     std::string HostName;
-    /// Finds out who shows that token, and calls back once, at once or later; with none if he may not come in. Without
-    /// it nobody may.
+    /// Looks up the player who owns this token and calls back once, either immediately or later. Passes nothing if the
+    /// player may not join. Without this function, nobody may.
     using Introduction = Callback<const std::optional<PlayerIdentity>&>;
     std::function<void(const ConnectProtocolToken&, Introduction)> Identify;
-    /// The ids of those whose commands it obeys.
+    /// The ids of players who can give administrator commands.
     std::vector<std::string> Administrators;
 
-    /// How the backend that sends players here knows this server. Without a LobbyID it does not.
+    /// The backend's data for this server. If LobbyID is empty, the server is not registered with a backend.
     struct Registered
     {
         std::string LobbyID, Region;
-        /// By which clients reach it. Without a backend it is what the host of a private match tells his friends.
+        /// The address for clients. Without a backend, the host of a private match gives it to their friends.
         std::string Address;
-        /// The one that this match plays; empty for any.
+        /// The challenge that this match plays; empty for any.
         std::string ChallengeID;
     };
     Registered AtBackend;
 
-    /// What the program tells whoever has started it.
+    /// The exit code of the program.
     int ExitCode = 0;
 };
 
-/// What the server of a match decides about its players: who comes in, and where his robot is built.
+/// Makes the server's decisions about its players: who can join, and where their robots are spawned.
 class MatchServer
 {
 public:
@@ -52,34 +52,35 @@ public:
 
     static MatchServerSettings& Settings() { return App::Current().Kept<MatchServerSettings>(); }
 
-    /// From now on players can join.
+    /// Players can join from now on.
     void Listen();
     void OnJoinRequested(JoinRequest& request);
     void OnConnected(Connection& connection);
     void OnDisconnected(const Connection& connection);
-    /// The session ends.
+    /// Called when the session ends.
     void OnShutdown();
-    /// A player who is there must leave, and finds no way back while nobody lets him in anew.
+    /// Disconnects a player. They cannot come back unless they are admitted again.
     void SendAway(const std::string& playFabID);
-    /// Last bot standing: he has won, and the backend counts it.
+    /// Records a victory in Last Bot Standing with the backend.
     void AddWin(const std::string& playFabID);
-    /// He gets a robot, or the one back that he has left.
+    /// Gives the player a robot, or the one that they had left.
     void OnClientLoadedLevel(const std::string& playFabID);
-    /// Everybody goes to another one.
+    /// Called when everyone moves to another level.
     void OnLevelLeft();
-    /// Those who wait for a free station.
+    /// Spawns players who are waiting for a free station.
     void OnFrame();
 
-    // For whoever leads the mode.
+    // For the MatchLeader of the mode.
     bool HasLoadedLevel(const std::string& playFabID) const { return _playersInLevel.contains(playFabID); }
-    /// The one who has made a private game, and whose machine alone offers its rules.
+    /// True if the player who created the private game is connected. Only their machine shows the settings of the game.
     bool IsCreatorOfGamePresent() const;
     void FreeAllStations();
-    /// At the next free station of his team. Harmless when repeated.
+    /// Spawns the player at the next free station of their team. Can be called repeatedly.
     void SpawnWhenPossible(const std::string& playFabID);
-    /// At a free station of his team, where he first chooses upgrades if he has points for any. False without one.
+    /// Spawns the player at a free station of their team. Players with skill points choose upgrades there first.
+    /// Returns false if no station is free.
     bool TrySpawnPlayer(const std::string& playFabID);
-    /// A robot for whoever is at the other end.
+    /// Creates a robot for the player on this connection.
     FirstPersonMover& CreateRobot(Connection& player, const Vector3& position, const Quaternion& rotation = {});
 
 private:
@@ -92,19 +93,19 @@ private:
 
     MultiplayerMatchManager& _match;
     std::unique_ptr<MatchRegistration> _registration;
-    /// Whoever is let in right now.
+    /// The player who is being admitted right now.
     PlayerIdentity _arriving;
-    /// By player: the answer with which he was let in, and which can be taken back.
+    /// By player id: the function that admitted the player. Calling it with false revokes the admission.
     std::map<std::string, std::function<void(bool isWelcome)>> _answers;
-    /// Of a private match.
+    /// The player who created the private match.
     std::string _creator;
     std::set<std::string> _playersInLevel;
-    /// Those who have not loaded any level yet.
+    /// Players who have not loaded a level yet.
     std::set<std::string> _newcomers;
     std::vector<std::string> _waitingForStation;
     double _nextTry = 0;
     bool _hasHadPlayers = false;
-    /// Since when nobody is there.
+    /// The time when the last player left.
     double _emptySince = 0;
 };
 

@@ -5,7 +5,7 @@
 namespace tarnwick
 {
 
-/// Tells everybody which level is played. There is one in each match.
+/// Tells all peers which level is being played. There is one in each match.
 class MultiplayerLevelState : public EntityEventListener<LevelState>
 {
 public:
