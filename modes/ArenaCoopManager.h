@@ -14,10 +14,8 @@ class ClientPicksChallengeEvent;
 class ClientRequestsUpgradeBotRelease;
 class CoopReferee;
 
-/// Leads through a run of several players; there is one only while that lasts. What happens next its CoopReferee
-/// decides, on the server, together with the RoundLoop; clients follow the state.
-///
-/// Once it is detached, every question has its neutral answer.
+/// Manages a co-op run, and only exists while the run lasts. On the server, its CoopReferee and the RoundLoop decide
+/// what happens next; clients follow the state. Once it is detached, all getters return neutral defaults.
 class ArenaCoopManager : public Singleton<ArenaCoopManager, EntityEventListener<ArenaCoopManagerState>, MatchLeader>
 {
 public:
@@ -29,36 +27,36 @@ public:
 
     // The run.
     int SelectUpgradesDuration = 0;
-    /// From the fall of the last player to the team's return, and from that to its ride up.
+    /// From the death of the last player to the team's return, and from there until the lift goes up.
     float WaitBeforeSpawningClone = 0;
     int WaitAfterTeamReviveToAutoTriggerElevator = 0;
-    /// From the middle of the lift, to either side.
+    /// Distance from the centre of the lift, to either side.
     MinMaxRange ElevatorSpawnOffsetXZ;
-    /// Of a public challenge: from then on nobody new is sent into it.
+    /// For public challenges: after this many levels won, no new players are sent into the run.
     int ChallengeLevelsWonToSetInProgress = 0;
 
     ArenaCoopManager();
     ~ArenaCoopManager() override;
     static void Describe(TypeOf<ArenaCoopManager>& type);
 
-    /// Nobody is waited for any more.
+    /// True when the run no longer waits for players.
     bool IsMatchStarted() const override { return !IsDetached() && !State()->IsWaitingForPlayersToJoin; }
     bool CanHostStartNow() const override { return !IsDetached() && State()->IsWaitingForPlayersToJoin; }
-    /// Whether players can hurt one another.
+    /// True if players can hurt each other.
     bool IsFriendlyFireOn() const { return !IsDetached() && State()->IsFriendlyFireOn; }
     bool HasLostGame() const { return !IsDetached() && State()->HasLostGame; }
     bool IsMatchOver() const override { return HasLostGame(); }
     bool HasRoundStarted() const { return !IsDetached() && State()->HasRoundStarted; }
     int GetNumberOfLevelsWon() const { return IsDetached() ? 0 : State()->NumLevelsWon.Get(); }
     int GetNumSharedClones() const { return IsDetached() ? 0 : State()->SharedNumClones.Get(); }
-    /// For what its host chooses.
+    /// True while the host is choosing the settings of a private run.
     bool IsWaitingToStartInviteMatch() const { return !IsDetached() && State()->IsWaitingForInviteConfiguration; }
     bool IsWaitingForHost() const override { return IsWaitingToStartInviteMatch(); }
     std::string DescribeWait() const override;
     bool IsCombatActive() const { return HasRoundStarted() && !State()->HasWonRound; }
     bool IsCombatActiveOrElevatorMovingToArena() const;
-    /// In the waiting room the same clock runs out when the run begins. -1 once it is detached. No time runs when it is
-    /// below zero.
+    /// In the waiting room, the same clock shows the time until the run starts. -1 once detached. Negative if no time
+    /// is running.
     int GetSecondsLeftOfUpgradeTime() const;
     bool IsTooLateToGetUpgrades() const;
     /// On the server.
@@ -69,21 +67,21 @@ public:
     void SetHasWonRound(bool value);
     void SetIsGarbageDoorOpen(bool value);
     void SetArenaPreviewCameraActive(bool active);
-    /// For whoever falls when nobody else is left.
+    /// Creates a clone for a player who dies when nobody else is left.
     void CreateSharedClone();
     void OnLevelDefeatedServer();
-    /// At any time: latecomers appear in the lift.
+    /// Players can join at any time. Latecomers appear in the lift.
     bool CanNewPlayersJoin() const override { return true; }
     bool IsOpenForMatchmaking() const override;
 
-    // On the server: what clients ask for.
-    /// The host has chosen the rules.
+    // Requests from clients, on the server.
+    /// The host has chosen the settings.
     void OnClientCustomizationEventReceived();
     void OnClientRequestsStartingMatch() override;
     void OnClientWantsToPlayAgain(const std::string& playFabID) override;
-    /// The first valid choice counts.
+    /// Only the first valid choice counts.
     void ProcessClientPicksChallengeEvent(const ClientPicksChallengeEvent& challengeEvent);
-    /// The station that holds the sender's robot lets it go.
+    /// Makes the station that holds the sender's robot release it.
     void OnClientRequestsUpgradeBotRelease(const ClientRequestsUpgradeBotRelease& releaseEvent);
 
     void Attached() override;
@@ -106,7 +104,7 @@ private:
     void celebrateOnClient();
 
     const std::unique_ptr<CoopReferee> _referee;
-    /// On this client; the first victory, in the waiting room, is not announced.
+    /// For this client only. The first victory, in the waiting room, is not announced.
     bool _hasWonOneLevel = false;
 };
 

@@ -6,44 +6,44 @@
 namespace tarnwick
 {
 
-/// What the host of a private game of last bot standing has chosen to play.
+/// The levels that the host of a private Last Bot Standing game has chosen.
 struct BattleRoyaleCustomGameSettings
 {
-    /// The game's own levels are among them.
+    /// True if the game's own levels are included.
     bool IncludeStandardLevels = true;
-    /// Upload ids of levels of players.
+    /// Workshop ids of players' levels.
     std::vector<uint64_t> WorkshopLevelIDs;
 };
 
-/// The levels of a private game of last bot standing. The host's client tells its server which they are, and then sends
-/// them one after the other; the server keeps the choice, and waits for those that are on their way.
+/// Manages the levels of a private Last Bot Standing game. The host's client sends the choice to the server, and then
+/// the levels one after the other. The server stores the choice and waits for the levels.
 class BattleRoyaleCustomGameManager : public TavrinGlobalEventListenerSingleton<BattleRoyaleCustomGameManager>
 {
 public:
-    /// Seconds without another level after which the server does with what has come.
+    /// After this many seconds without another level, the server continues with those that have arrived.
     float TimeToWaitForLevels = 45;
 
     static void Describe(TypeOf<BattleRoyaleCustomGameManager>& type);
     void Initialize();
 
-    // On the client of the host.
+    // For the host's client.
     void StartPrivateGame(const LevelList& workshopLevelsToPlay, bool useStandardLevels);
     bool IsUploadingLevel() const { return _uploadingLevelNum >= 1 && _uploadingLevelNum < _uploadingLevelCount; }
-    /// Counts from 1.
+    /// Starts at 1.
     int GetUploadingLevelNum() const { return _uploadingLevelNum; }
     int GetUploadingLevelCount() const { return _uploadingLevelCount; }
 
     // On the server.
-    /// True as long as nobody has chosen.
+    /// Also true until the host has chosen.
     bool IsUsingStandardLevels() const
     {
         return !_customSettingsServer || _customSettingsServer->IncludeStandardLevels;
     }
-    /// One at least has come.
+    /// True if at least one level has arrived.
     bool HasWorkshopLevels() const { return !levelsThatCame().empty(); }
-    /// One of them; there must be one.
+    /// There must be at least one.
     std::string GetRandomWorkshopLevelID() const;
-    /// Also when there is no use in waiting any longer.
+    /// Also true if waiting any longer is pointless.
     bool HasServerReceivedAllWorkshopLevelData() const;
 
     using GlobalEventListener::OnEvent;
@@ -55,7 +55,7 @@ private:
     std::vector<uint64_t> levelsThatCame() const;
 
     std::optional<BattleRoyaleCustomGameSettings> _customSettingsServer;
-    /// Changes with each level that comes.
+    /// Updated whenever a level arrives.
     mutable size_t _levelsSeen = 0;
     mutable double _timeOfLastLevel = 0;
     bool _hasAddedEventListeners = false;

@@ -9,27 +9,27 @@ namespace tarnwick
 class Character;
 class FirstPersonMover;
 
-/// What the commentators say of the dead of last bot standing, and of the one who is left. There is one only during
-/// such a match. The server asks it; everybody hears it.
+/// Chooses the commentators' lines about deaths and the winner in Last Bot Standing. It only exists during such a
+/// match. The server calls it, and all peers hear the lines.
 class BattleRoyaleDialogueManager : public Singleton<BattleRoyaleDialogueManager>
 {
 public:
-    // Seconds.
+    // In seconds.
     float DelatBeforeKillCommentary = 0, MinWaitBetweenKillAnnouncements = 0, DelayBeforeDoubleKillAnnouncement = 0;
     float ChanceToCommentOnFirstBlood = 0, ChanceToCommentOnTwoKills = 0, ChanceToCommentOnThreeOrMoreKills = 0;
 
     static void Describe(TypeOf<BattleRoyaleDialogueManager>& type);
 
-    /// On the server, for every robot that dies, once its kill has been counted.
+    /// Call it on the server for every robot that dies, after the kill has been counted.
     void CommentOnPlayerDeath(const Character& killedCharacter, int killerComboCount);
     bool ShouldCommentOnKillCount(int killCount) const;
 
 private:
-    /// A death, as the commentators see it.
+    /// A death, with the data that the choice of a line depends on.
     struct Death
     {
         const Character& Victim;
-        /// Null for other kinds of robots; null without a killer.
+        /// VictimRobot is null for other kinds of robots, and Killer is null if there is none.
         const FirstPersonMover* VictimRobot;
         const FirstPersonMover* Killer;
         DamageSourceType DamageType;

@@ -13,7 +13,7 @@ class Character;
 class FirstPersonMover;
 class MultiplayerPlayerInfoState;
 
-/// In the order in which a match passes them. The numbers travel.
+/// The phases of a match, in order. The numeric values are sent over the network.
 enum class BattleRoyaleMatchProgress
 {
     NotStarted,
@@ -25,7 +25,7 @@ enum class BattleRoyaleMatchProgress
     MatchSettled
 };
 
-/// So many seconds until the start once so many players are there.
+/// With at least MinPlayers players, the match starts after CountdownSeconds.
 struct BattleRoyalePlayerCountdownConfig
 {
     int MinPlayers = 0;
@@ -34,51 +34,51 @@ struct BattleRoyalePlayerCountdownConfig
     static void Describe(TypeOf<BattleRoyalePlayerCountdownConfig>& type);
 };
 
-/// Leads through a match of last bot standing; there is one only then.
-///
-/// Its state is all that clients know of the match, and they only follow it: with music, displays and the end of the
-/// show. What the server decides is its BattleRoyaleReferee's.
+/// Manages a match of Last Bot Standing, and only exists during one. Its state contains everything that clients know
+/// about the match. They follow it with music, panels and the final scene. The server's decisions are made in
+/// BattleRoyaleReferee.
 class BattleRoyaleManager
     : public Singleton<BattleRoyaleManager, EntityEventListener<BattleRoyaleManagerState>, MatchLeader>
 {
 public:
     static constexpr int MaxPlayers = 15;
-    /// In the place of the winner's name.
+    /// Used instead of a winner's name if nobody has won.
     static constexpr std::string_view NobodysName = "Nobody";
 
     int MinPlayersToStartGame = 2;
-    // What everybody begins with.
+    // The upgrades that everyone starts with.
     std::vector<UpgradeTypeAndLevel> StartUpgrades;
-    /// One of the variants and the base, in place of StartUpgrades.
+    /// Replaces StartUpgrades by one of the variants plus the base.
     bool UseRandomStartUpgrades = false;
     std::vector<UpgradeTypeAndLevelList> RandomStartUpgradeVariants;
     std::vector<UpgradeTypeAndLevel> RandomStartUpgradesBase;
     int StartSkillPoints = 0;
-    /// Fewer players first.
+    /// Sorted by number of players.
     std::vector<BattleRoyalePlayerCountdownConfig> CountdownForPlayersConfigs, PrivateCountdownForPlayersConfigs;
-    /// Seconds before its end from which the result screen says when the server leaves.
+    /// The result screen shows when the server will close once this many seconds are left.
     float TimeToShowAutoShutDownLabel = 0;
-    /// Seconds of the way from the ring of the transport robots to the ground.
+    /// Seconds that transport robots need from their ring to the ground.
     float TransportBotTravelTime = 1;
     int MaxGarbageToAllowInWaitingRoom = 0;
-    /// Where scrap piles up beside the winner.
+    /// Where scrap piles up next to the winner.
     Vector3 GarbageOffsetFromPlayer, GarbageOffsetPerGarbage;
     Ref<Object> WinSpotlightTemplate;
 
-    // Only the server reads these. Seconds.
+    // Only used on the server. In seconds.
     float TimeToWaitBetweenRespawnsInWaitingArea = 0, MaxTimeToHangAroundAfterSettled = 0;
-    /// A victory over fewer is none that would be counted.
+    /// Victories only count if at least this many players took part.
     int PlayerCountToTrackWins = 0;
-    /// From the beginning of the fight; sooner when for so long nobody has died.
+    /// Seconds after the start of the fight. The final zone comes earlier if nobody has died for
+    /// TimeWithoutDeathToFinalZone.
     float TimeToFinalZone = 180, TimeWithoutDeathToFinalZone = 90;
-    /// With nobody dying in the closed zone the match ends without a winner.
+    /// If nobody dies for this long after the zone has closed, the match ends without a winner.
     float TimeWithoutDeathToEnd = 120;
 
     BattleRoyaleManager();
     ~BattleRoyaleManager() override;
     static void Describe(TypeOf<BattleRoyaleManager>& type);
 
-    // How far the match has come. Once it is gone, none of this is true.
+    // The progress of the match. These return false once it is detached.
     bool IsProgress(BattleRoyaleMatchProgress progress) const { return !IsDetached() && this->progress() == progress; }
     bool IsProgressAtLeast(BattleRoyaleMatchProgress progress) const
     {
@@ -93,45 +93,45 @@ public:
         return IsProgressAtLeast(BattleRoyaleMatchProgress::GarbageBotsGrabbingPlayers);
     }
     bool IsMatchOver() const override { return IsProgressAtLeast(BattleRoyaleMatchProgress::MatchSettled); }
-    /// Once the fight has begun, only whose robot still stands.
+    /// After the fight has started, only true for players whose robot is alive.
     bool IsPlayerStillInMatch(const PlayerInfoState& playerInfoState) const override;
     bool IsWaitingForHost() const override { return IsProgressUpTo(BattleRoyaleMatchProgress::InWaitingArea); }
     std::string DescribeWait() const override;
     bool CanHostStartNow() const override { return IsProgress(BattleRoyaleMatchProgress::InWaitingArea); }
-    /// -1 while nothing counts down.
+    /// -1 if there is no countdown.
     int GetSecondsToGameStart() const;
     int GetMinPlayersToStartGame() const;
-    /// Only friends are here.
+    /// True if only invited players can join.
     bool IsPrivateMatch() const;
 
-    // Its end.
+    // The end of the match.
     bool NobodyWon() const;
-    /// As it may be shown; empty before there is one.
+    /// The filtered name; empty until there is a winner.
     std::string GetWinnerName() const;
-    /// His record, for his name with all its letters; or none.
+    /// Returns the winner's record, which has the unaltered name; null if there is no winner.
     MultiplayerPlayerInfoState* GetWinner() const;
     bool IsLocalPlayerTheWinner() const;
     float GetTimeLeftToAutoExit() const;
     bool ShouldShowAutoShutDownMessage() const;
 
-    /// Drawn anew by every call.
+    /// Chosen again at random on every call.
     std::vector<UpgradeTypeAndLevel> GetStartUpgrades() const;
 
     // On the server.
     void SetProgress(BattleRoyaleMatchProgress progress);
-    /// The match starts in a moment.
+    /// Starts the match in a moment.
     void SetCountdownToDebugStartLevel();
     void SetFinalZoneActivated();
     bool SpawnsPlayersItself() const override { return false; }
-    /// Later its players come by air, or not at all.
+    /// After that, players arrive by air or not at all.
     bool AreSpawnPointsOpen() const override { return IsProgress(BattleRoyaleMatchProgress::InWaitingArea); }
     void OnClientRequestsStartingMatch() override { SetCountdownToDebugStartLevel(); }
-    /// In a private match everybody who is still there has to want it.
+    /// In a private match, everyone who is still connected must want it.
     void OnClientWantsToPlayAgain(const std::string& playFabID) override;
 
-    // Ways round the walls of the waiting area.
+    // Routes around the walls of the waiting area.
     void OnTransportBotHintCreated(BattleRoyaleTransportBotPathfindingHint& hint);
-    /// None without any.
+    /// Null if there are none.
     BattleRoyaleTransportBotPathfindingHint* GetClosestTransportPathfindingHint(const Vector3& point) const;
 
     void OnFrame() override;
@@ -165,7 +165,7 @@ private:
     std::vector<Ref<BattleRoyaleTransportBotPathfindingHint>> _transportPathfindingHints;
 };
 
-/// Tournaments of many matches, which nobody holds.
+/// Tournaments of several matches. They are not used.
 class BattleRoyaleTournamentManager : public Singleton<BattleRoyaleTournamentManager>
 {
 public:

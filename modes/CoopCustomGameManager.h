@@ -9,11 +9,11 @@ namespace tarnwick
 
 class ClientCustomizeCoopGameEvent;
 
-/// The rules of a co-op run.
+/// The settings of a co-op run.
 struct CoopCustomGameSettings
 {
     DifficultyTier StartingTier = DifficultyTier::None;
-    /// Players can hurt one another.
+    /// If true, players can hurt each other.
     bool FriendlyFire = false;
     int StartSkillPoints = 0;
 
@@ -25,8 +25,8 @@ struct CoopCustomGameSettings
     void WriteValuesTo(ClientCustomizeCoopGameEvent& customizeEvent) const;
 };
 
-/// Keeps the rules that the host of a private co-op run has chosen: on his machine until he plays the next one, and on
-/// the server for this one.
+/// Stores the settings that the host of a private co-op run has chosen: on the host's machine for the next run, and on
+/// the server for the current one.
 class CoopCustomGameManager : public Singleton<CoopCustomGameManager>
 {
 public:
@@ -41,7 +41,7 @@ public:
     void SaveHostSettings(const CoopCustomGameSettings& settings);
 
     // On the server.
-    /// From the host. Once the run has begun it comes too late. What no host can choose comes as near as it may.
+    /// Handles the host's settings. Ignored once the run has started. Values outside the valid range are clamped.
     void ProcessClientCustomizationEvent(const ClientCustomizeCoopGameEvent& customizeEvent);
     bool HasReceivedCustomizationSettings() const { return _serverGameSettings.has_value(); }
     const CoopCustomGameSettings& GetServerSettings() const

@@ -11,9 +11,9 @@ class ArenaCoopManager;
 class Character;
 class MultiplayerPlayerInfoState;
 
-/// Leads a run of several players, on its server. In the waiting room they come and go, and may fall as often as they
-/// like. Then level follows level, as when one plays alone: who falls watches until the lift has brought the others
-/// back down. When nobody is left, a clone that the team has bought brings everybody back; without one they have lost.
+/// Runs a co-op run on its server. In the waiting room, players can come and go and die as often as they like. Then the
+/// levels follow each other as in a single-player run. Players who die watch until the lift has brought the others back
+/// down. If everyone has died, a clone bought by the team brings everyone back; without one, the team has lost.
 class CoopReferee
 {
 public:
@@ -21,18 +21,18 @@ public:
 
     void Begin();
     void End();
-    /// Once a tick.
+    /// Called every tick.
     void Advance();
 
     bool HasSpawnedLevelBeyondWaitingRoom() const { return _hasSpawnedLevelBeyondWaitingRoom; }
-    /// A public challenge has come so far that nobody new is sent into it.
+    /// True if a public challenge has progressed so far that no new players are sent into it.
     bool HasMarkedGameAsInProgress() const { return _hasMarkedGameAsInProgress; }
     void OnRulesReceived();
     void OnChallengePicked(const std::string& challengeID);
     void OnLevelDefeated();
-    /// Nobody is waited for any more.
+    /// Stops waiting for players.
     void EndWaiting();
-    /// When all do, the next run begins in the waiting room.
+    /// When all players want it, the next run starts in the waiting room.
     void OnWantsToPlayAgain(const std::string& playFabID);
 
 private:
@@ -62,13 +62,13 @@ private:
 
     ArenaCoopManager& _run;
     std::vector<std::string> _playersAwaitingSkillPoints;
-    /// Who comes back finds how many returns he has bought for the team.
+    /// The clones that each player has bought for the team. Kept for players who come back.
     std::map<std::string, int> _teamRevives;
-    /// They watch until the others are back.
+    /// These players watch until the others are back.
     std::set<std::string> _fallen;
     std::set<std::string> _wantToPlayAgain;
     bool _hasSpawnedLevelBeyondWaitingRoom = false, _hasMarkedGameAsInProgress = false;
-    // In game time; below zero for never.
+    // In game time; negative for never.
     double _firstArrival = -1, _nextWaitingRoomEnemy = -1, _teamReturn = -1, _liftLeaves = -1, _end = -1;
 };
 

@@ -4,11 +4,11 @@
 namespace tarnwick
 {
 
-/// A zone of the room in which the players of a co-op run wait for one another.
+/// A zone in the waiting room of a co-op run.
 class CoopTrigger : public LevelEditorBaseTrigger
 {
 public:
-    /// It fires when nobody is waited for any more.
+    /// If true, it fires when the run no longer waits for players.
     bool OnWaitingRoomOver = true;
 
     static void Describe(TypeOf<CoopTrigger>& type);

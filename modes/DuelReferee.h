@@ -11,18 +11,18 @@ class GameFlow1v1Manager;
 class MultiplayerPlayerInfoState;
 class PlayerInfoState;
 
-/// Leads a duel, on its server. Both players have to be in the arena before they choose their upgrades; then both
-/// robots are built at the same time, and the fight begins. Who falls goes on in his next clone. Who falls without one
-/// has lost, and so has whoever leaves. Before the fight, the one who stays waits for somebody else.
+/// Runs a duel on its server. When both players are in the arena, they choose their upgrades. Then both robots are
+/// assembled at the same time, and the fight starts. A player who dies continues in the next clone. A player who dies
+/// without a clone, or leaves, has lost. If a player leaves before the fight, the other one waits for a new opponent.
 class DuelReferee
 {
 public:
     explicit DuelReferee(GameFlow1v1Manager& duel) : _duel(duel) {}
 
     void Begin();
-    /// Once a tick.
+    /// Called every tick.
     void Advance();
-    /// When all who are still there do, there is another duel in another arena.
+    /// When all players who are still connected want it, another duel starts in another arena.
     void OnWantsToPlayAgain(const std::string& playFabID);
 
 private:
@@ -34,19 +34,19 @@ private:
     void waitForSomebodyElse();
     void countFallen();
     void bringBackFallen();
-    /// An empty id for nobody.
+    /// An empty id means that nobody has won.
     void settle(const std::string& winner);
     void countDownToEnd();
     bool doAllWantToPlayAgain() const;
     void beginAnew();
 
     GameFlow1v1Manager& _duel;
-    /// In this tick.
+    /// The robots that died in this tick.
     std::vector<Ref<Character>> _fallen;
-    /// When their next clones are due.
+    /// When each player's next clone is due.
     std::map<std::string, double> _returns;
     std::set<std::string> _wantToPlayAgain;
-    /// Of the present step, in game time.
+    /// When the current phase ends, in game time.
     double _end = 0;
 };
 

@@ -12,7 +12,7 @@ namespace tarnwick
 class DuelReferee;
 class MultiplayerPlayerInfoState;
 
-/// How far a duel has come. The numbers travel.
+/// The phases of a duel. The numeric values are sent over the network.
 enum class MatchProgress1v1
 {
     NotStarted = 0,
@@ -23,26 +23,25 @@ enum class MatchProgress1v1
     MatchSettled = 5
 };
 
-/// Leads through a duel; there is one only while a duel lasts. What happens next its DuelReferee decides, on the
-/// server; all peers follow the progress that stands in the state: with music, panels, and the camera of who waits.
-///
-/// Once it is detached, every question has its neutral answer.
+/// Manages a duel, and only exists while it lasts. On the server, its DuelReferee decides what happens next. All peers
+/// follow the progress in the state, with music, panels and the camera for waiting players. Once it is detached, all
+/// getters return neutral defaults.
 class GameFlow1v1Manager
     : public Singleton<GameFlow1v1Manager, EntityEventListener<GameFlow1v1ManagerState>, MatchLeader>
 {
 public:
-    /// The winner's name when nobody has won.
+    /// Used as the winner's name if nobody has won.
     static constexpr const char* Nobody = "Nobody";
 
     int RequiredPlayers = 2;
     Ref<Object> WaitingCameraTemplate;
-    /// Of every duellist.
+    /// The upgrades that both players start with.
     std::vector<UpgradeTypeAndLevel> StartUpgrades;
-    // Seconds.
+    // In seconds.
     float TimeToWaitBeforeRespawn = 0;
-    /// From the sound that ends a match to its music.
+    /// From the sound at the end of a match to the music.
     float WaitBeforeEndMusic = 0;
-    /// For which the players may stay together after a match, and how much of that they see counted down.
+    /// How long players can stay together after a match, and how much of that is shown as a countdown.
     float MaxTimeToHangAroundAfterSettled = 0, TimeToShowAutoShutDownLabel = 0;
 
     GameFlow1v1Manager();
@@ -52,15 +51,16 @@ public:
     bool IsProgress(MatchProgress1v1 matchProgress) const;
     bool IsProgressUpTo(MatchProgress1v1 matchProgress) const;
     bool IsProgressAtLeast(MatchProgress1v1 matchProgress) const;
-    /// Somebody has won, or nobody will.
+    /// True if somebody has won, or nobody can win any more.
     bool IsMatchSettled() const { return IsProgress(MatchProgress1v1::MatchSettled); }
     bool IsMatchStarted() const override { return IsProgressAtLeast(MatchProgress1v1::Fighting); }
     bool IsMatchOver() const override { return IsMatchSettled(); }
     bool IsWaitingForHost() const override { return IsProgress(MatchProgress1v1::WaitingForOpponent); }
     std::string DescribeWait() const override;
-    /// By which all peers know him: names travel in ASCII, so it is his id where that leaves another one with the same.
+    /// Returns the name by which all peers identify the winner. Names are sent as ASCII, so this is the player's id if
+    /// another player's name would look the same.
     static std::string NameOfWinner(const MultiplayerPlayerInfoState& player);
-    /// In the player's language for nobody.
+    /// In the player's language if nobody has won.
     std::string GetWinnerName() const;
     bool IsLocalPlayerTheWinner() const;
     float GetTimeLeftToAutoExit() const;
@@ -71,7 +71,7 @@ public:
     void SetProgress(MatchProgress1v1 matchProgress);
     bool HoldsPlayersAtSpawnPoints() const override { return IsProgress(MatchProgress1v1::SelectingUpgrades); }
     void OnClientWantsToPlayAgain(const std::string& playFabID) override;
-    /// Clones, points and upgrades with which a duellist begins.
+    /// Sets the clones, points and upgrades that a player starts with.
     void initializePlayerInfoState(MultiplayerPlayerInfoState& playerInfoState);
 
     void Attached() override;

@@ -6,43 +6,45 @@ namespace tarnwick
 
 class PlayerInfoState;
 
-/// Leads through an online match, as the mode's own manager does; there is one only while a match lasts. What all modes
-/// can be asked is asked here. The rest is asked of the mode's manager by its name.
+/// Manages an online match, and only exists while the match lasts. Each mode's own manager implements it. This
+/// interface contains what all modes have in common; for the rest, use the mode's manager directly.
 class MatchLeader
 {
 public:
     virtual ~MatchLeader() = default;
 
-    /// Null before a match has one, and where there is no match.
+    /// Null if there is no match, or if the match has no leader yet.
     static Found<MatchLeader> Instance()
     {
         return App::Current().Kept<detail::Registered<MatchLeader>>().Instance.Get();
     }
 
-    // How far the match has come. Nothing has begun, and nothing is over, once the leader's state is gone.
+    // The progress of the match. Once the leader is detached, the match counts as neither started nor over.
     virtual bool IsMatchStarted() const = 0;
     virtual bool IsMatchOver() const = 0;
     virtual bool IsPlayerStillInMatch(const PlayerInfoState&) const { return true; }
-    /// The host of a private match still needs its code or its rules on the screen.
+    /// True if the host of a private match still needs its code or settings on the screen.
     virtual bool IsWaitingForHost() const = 0;
-    /// What the local player waits for, or where he is to go, in his language; empty while he has something to do.
+    /// Describes in the local player's language what they are waiting for or where they must go. Empty while they have
+    /// something to do.
     virtual std::string DescribeWait() const = 0;
-    /// The host of a private match may start it without waiting for more players.
+    /// True if the host of a private match can start it without waiting for more players.
     virtual bool CanHostStartNow() const { return false; }
 
-    // On the server: who comes in, and when.
-    /// Somebody who was not there before may join.
+    // For the server: who can join, and when.
+    /// True if players who were not there before can join.
     virtual bool CanNewPlayersJoin() const { return !IsMatchStarted(); }
-    /// Matchmaking still sends new players here.
+    /// True if matchmaking still sends new players to this match.
     virtual bool IsOpenForMatchmaking() const { return !IsMatchStarted(); }
-    /// It decides itself when a player gets his robot. Otherwise he gets one as soon as he has loaded the level.
+    /// True if the leader itself decides when players get their robots. Otherwise they get them as soon as they have
+    /// loaded the level.
     virtual bool SpawnsPlayersItself() const { return true; }
     virtual bool AreSpawnPointsOpen() const { return true; }
-    /// Players leave their spawn points together, not each when he has chosen his upgrades.
+    /// True if players leave their spawn points together, instead of as soon as they have chosen their upgrades.
     virtual bool HoldsPlayersAtSpawnPoints() const { return false; }
 
-    // On the server: what clients ask for.
-    /// The host will not wait for more players.
+    // Requests from clients, on the server.
+    /// The host does not want to wait for more players.
     virtual void OnClientRequestsStartingMatch() {}
     virtual void OnClientWantsToPlayAgain(const std::string& playFabID) = 0;
 };

@@ -8,13 +8,13 @@ namespace tarnwick
 
 class ClientCustomize1v1GameEvent;
 
-/// The rules of a private duel.
+/// The settings of a private duel.
 struct Multiplayer1v1CustomGameSettings
 {
-    /// Spare bodies of each duellist.
+    /// The number of clones of each player.
     int StartClones = 0;
     int StartSkillPoints = 0;
-    /// For whoever has fallen.
+    /// Given to a player who has died.
     int SkillPointsPerDeath = 0;
 
     Multiplayer1v1CustomGameSettings() = default;
@@ -22,12 +22,12 @@ struct Multiplayer1v1CustomGameSettings
     static void Describe(TypeOf<Multiplayer1v1CustomGameSettings>& type);
 };
 
-/// Keeps the rules that the host of a private duel has chosen: on his machine until he plays the next one, and on the
-/// server for this one.
+/// Stores the settings that the host of a private duel has chosen: on the host's machine for the next duel, and on the
+/// server for the current one.
 class Multiplayer1v1CustomGameManager : public Singleton<Multiplayer1v1CustomGameManager>
 {
 public:
-    // The most that a host can choose.
+    // The highest values that a host can choose.
     static constexpr int MostClones = 10, MostSkillPoints = 20, MostSkillPointsPerDeath = 5;
 
     int DefaultStartSkillPoints = 0, DefaultSkillPointsPerDeath = 0, DefaultClones = 0;
@@ -35,7 +35,7 @@ public:
     static void Describe(TypeOf<Multiplayer1v1CustomGameManager>& type);
     void Initialize();
 
-    // What the host has chosen last. A change is saved at once.
+    // The host's last choices. Changes are saved immediately.
     int GetSavedStartSkillPoints() const { return _savedHostGameSettings.StartSkillPoints; }
     int GetSavedSkillPointsPerDeath() const { return _savedHostGameSettings.SkillPointsPerDeath; }
     int GetSavedStartClones() const { return _savedHostGameSettings.StartClones; }
@@ -44,9 +44,9 @@ public:
     void SetSavedStartClones(int value) { save(_savedHostGameSettings.StartClones, value); }
 
     // On the server.
-    /// From the host. Once the duellists have been equipped it comes too late.
+    /// Handles the host's settings. Ignored once the players have been equipped.
     void ProcessClientCustomizationEvent(const ClientCustomize1v1GameEvent& customizeEvent);
-    /// What no host can choose comes as near as it may.
+    /// Values outside the valid range are clamped.
     void SetServerCustomGameSettings(const Multiplayer1v1CustomGameSettings& settings);
     bool HasReceivedCustomServerSettings() const { return _serverGameSettings.has_value(); }
     int GetStartClones() const { return _serverGameSettings ? _serverGameSettings->StartClones : DefaultClones; }

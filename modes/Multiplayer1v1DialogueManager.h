@@ -8,7 +8,7 @@ namespace tarnwick
 
 class Character;
 
-/// Chooses, on the server, what the commentators say of a duel.
+/// Chooses the commentators' lines for a duel. For the server.
 class Multiplayer1v1DialogueManager : public Singleton<Multiplayer1v1DialogueManager>
 {
 public:
@@ -19,18 +19,18 @@ public:
 
     static void Describe(TypeOf<Multiplayer1v1DialogueManager>& type);
 
-    /// The first call counts.
+    /// Only the first call has an effect.
     void OnMultiplayerMatchStartedServer();
-    /// After the death has been counted, and the match settled if it has ended that.
+    /// Call it after the death has been counted, and after the match has been settled if this death ended it.
     void CommentOnPlayerDeath(const Character& killedCharacter);
 
 private:
-    /// Of the whole match, or empty for a death like others.
+    /// Returns a line about the whole match; empty if the death is not special in that respect.
     std::string nameByClones(const Character& victim);
     static std::string nameByBlow(const Character& victim);
 
     bool _hasInitialized = false;
-    /// In this level: who was down to his last body while the other still had them all.
+    /// For this level: players who had no clones left while their opponent still had all of them.
     std::set<std::string> _playerHasBeenClonelessWithOpponentFullOfClones;
 };
 

@@ -6,16 +6,17 @@ namespace tarnwick
 
 class MultiplayerPlayerInfoState;
 
-/// What the leaders of matches tell players who wait, in their language.
+/// Texts for players who are waiting for a match, in their language.
 namespace WaitingWords
 {
-/// As it may be shown, and short; empty until it has been filtered.
+/// Returns the filtered and shortened name; empty until it has been filtered.
 std::string NameOf(MultiplayerPlayerInfoState& player);
-/// Those who are there beside the local player, as in "Ada, Bob"; empty for nobody.
+/// Returns the names of the other players, as in "Ada, Bob"; empty if there are none.
 std::string NamesOfOthers();
-/// The match's host is somebody else, and still chooses its rules.
+/// Says that the host is still choosing the settings. For all players except the host.
 std::string HostChoosesRules();
-/// In a room where players practise until there are enough of them: how many are there, and who may begin without more.
+/// For a room where players practise until there are enough of them. Says how many are there, and who can start without
+/// more.
 std::string WaitingRoom();
 } // namespace WaitingWords
 

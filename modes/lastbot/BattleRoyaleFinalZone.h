@@ -6,15 +6,15 @@
 namespace tarnwick
 {
 
-/// Where the last fight may be: its scale is the size of that place.
+/// Marks a possible place for the final fight. Its scale is the size of the zone.
 class BattleRoyaleFinalZoneSpawner : public Component
 {
 public:
-    /// Seconds.
+    /// In seconds.
     float TotalTimeToClose = 30;
-    /// How many times as wide and as long the border is at first.
+    /// The initial size of the border, as a multiple of its final size.
     float BorderStartScaleX = 10, BorderStartScaleZ = 10;
-    /// Shows that in the editor.
+    /// Shows the initial size in the editor.
     Ref<Object> BorderBoxPreview;
 
     static void Describe(TypeOf<BattleRoyaleFinalZoneSpawner>& type);
@@ -22,8 +22,8 @@ public:
     void OnFrame() override;
 };
 
-/// Closes in on the last players of a match. All peers know when it began, and so each of them moves the border itself.
-/// What it does to those outside is a matter of what hangs below the border.
+/// Closes in on the last players of a match. All peers know when it started, so each of them moves the border itself.
+/// The objects below the border determine what happens to players outside.
 class BattleRoyaleFinalZone : public EntityEventListener<BattleRoyaleFinalZoneState>
 {
 public:
@@ -31,10 +31,10 @@ public:
 
     static void Describe(TypeOf<BattleRoyaleFinalZone>& type);
 
-    /// On the server, once.
+    /// Call it once, on the server.
     void Initialize(const BattleRoyaleFinalZoneSpawner& spawner);
     bool HasClosed() const { return _hasClosed; }
-    /// On the server: the match is decided, and the winner may stand where he likes.
+    /// For the server: the match has been decided, and the winner can go anywhere.
     void HoldFire();
 
     void OnPhysicsStep() override;

@@ -8,7 +8,7 @@ namespace tarnwick
 
 class Sprite;
 
-/// What carries a player into the ring who has won so often.
+/// The transport robot for players with at least MinWins victories.
 struct BattleRoyaleGarbageBotPerWin
 {
     int MinWins = 0;
@@ -19,18 +19,18 @@ struct BattleRoyaleGarbageBotPerWin
     static void Describe(TypeOf<BattleRoyaleGarbageBotPerWin>& type);
 };
 
-/// Knows the bodies of transport robots: the more often somebody has won, the grander his.
+/// Manages the bodies of transport robots. The more victories a player has, the grander the body.
 class BattleRoyaleGarbageBotCustomizationManager : public Singleton<BattleRoyaleGarbageBotCustomizationManager>
 {
 public:
-    /// Fewer wins first; the first one needs none.
+    /// Sorted by number of victories. The first entry needs none.
     std::vector<BattleRoyaleGarbageBotPerWin> GarbageBotPerWinList;
 
     static void Describe(TypeOf<BattleRoyaleGarbageBotCustomizationManager>& type);
 
-    // The answers may be none.
+    // These can return null.
     const BattleRoyaleGarbageBotPerWin* GetGarbageBotInfo(int numWins) const;
-    /// The next one to be earned.
+    /// Returns the next one that the player can earn.
     const BattleRoyaleGarbageBotPerWin* GetUpcomingGarbageBotInfo(int numWins) const;
     Object* GetGarbageBotBodyTemplate(int numWins) const;
     bool HasPropeller(int numWins) const;

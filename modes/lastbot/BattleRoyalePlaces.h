@@ -5,18 +5,18 @@
 namespace tarnwick
 {
 
-// Marks in the levels of last bot standing.
+// Markers in the levels of Last Bot Standing.
 
-/// Where a transport robot lets go of a player. A level has one for each at least.
+/// Where a transport robot drops a player. A level needs at least one per player.
 class BattleRoyaleSpawnTarget : public Component
 {
 };
 
-/// Where the waiting area hangs over a level, and its players are gathered.
+/// Where the waiting area is placed above a level, and where its players gather.
 class BattleRoyaleTransportBotLocation : public Component
 {
 public:
-    /// From a gathering point to where the robot for it comes from.
+    /// The offset from a gathering point to the start of its transport robot.
     Vector3 SpawnOffsetFromTarget;
     /// The gathering points.
     std::vector<Ref<Object>> TargetLocations;
@@ -24,7 +24,7 @@ public:
     static void Describe(TypeOf<BattleRoyaleTransportBotLocation>& type);
 };
 
-/// The point of the waiting area that comes to lie on the level's BattleRoyaleTransportBotLocation.
+/// The point of the waiting area that is aligned with the level's BattleRoyaleTransportBotLocation.
 class BattleRoyaleWaitingRoomTransportBotAnchor : public Component
 {
 public:
@@ -34,7 +34,7 @@ private:
     void alignWaitingArea();
 };
 
-/// Transport robots fly by here when a wall is in their way.
+/// Transport robots fly via this point if a wall is in their way.
 class BattleRoyaleTransportBotPathfindingHint : public Component
 {
 public:

@@ -9,18 +9,18 @@ namespace tarnwick
 class BattleRoyaleFinalZone;
 class BattleRoyaleTransportBot;
 
-/// What the server of a match of last bot standing decides: when it goes on, who comes into the ring and how, who has
-/// won, and when all is over. A player may leave at any moment; his robot waits a little for him to come back.
+/// Makes the server's decisions in a match of Last Bot Standing: when the next phase starts, who enters the ring and
+/// how, who has won, and when the match ends. If a player leaves, their robot waits a little in case they come back.
 class BattleRoyaleReferee
 {
 public:
     explicit BattleRoyaleReferee(BattleRoyaleManager& match);
 
-    /// What the match's state calls him if he wins: without foreign letters, and never so that nobody seems to have
-    /// won.
+    /// Returns the player's name as the match's state contains it if they win. It has no foreign letters, and never
+    /// equals the name that means "nobody".
     static std::string WinnerNameOf(const MultiplayerPlayerInfoState& player);
 
-    /// The match is at that step from now on.
+    /// Starts this phase of the match.
     void Begin(BattleRoyaleMatchProgress step);
     void OnFrame();
     void OnCharacterKilled(const Character& character);
@@ -47,13 +47,13 @@ private:
 
     BattleRoyaleManager& _match;
     double _stepBegan = 0, _fightBegan = 0, _lastDeath = 0;
-    /// When the last robot but one has fallen.
+    /// When only one robot or none was left.
     std::optional<double> _timeDecided;
-    /// Whom transport robots were sent for, and who came into the fight.
+    /// How many players transport robots were sent for, and how many entered the fight.
     int _fetched = 0, _participants = 0;
     std::vector<Ref<BattleRoyaleTransportBot>> _transportBots;
     Ref<BattleRoyaleFinalZone> _zone;
-    /// By player: when his next robot comes; and until when the one he has left stands.
+    /// By player id: when the next robot spawns, and until when the robot of an absent player stays.
     std::map<std::string, double> _respawns, _absent;
     std::set<std::string> _wantToPlayAgain;
     bool _hasAnybodyCome = false;
