@@ -8,14 +8,15 @@
 namespace tarnwick
 {
 
-/// Where the game says what would be worth counting. It takes every call and sends nothing anywhere, except what a
-/// player writes to be sent.
+/// Collects the events that would be worth counting. It accepts every call but sends nothing anywhere, except text that
+/// a player has written in order to send it.
 class AnalyticsManager : public Singleton<AnalyticsManager>
 {
 public:
     using EventData = std::vector<std::pair<std::string, std::variant<std::string, bool, int, GameMode>>>;
 
-    /// Where a build that has such services wants its events to go. Ours has neither, whatever these say.
+    /// Which services receive the events, in a build that has such services. This build has none, so these flags have
+    /// no effect.
     bool SendDataToAnalyticsService = false;
     bool SendEventDataToLogService = false;
 
@@ -23,7 +24,7 @@ public:
 
     void LogEvent(const std::string& /*eventName*/, const EventData& /*eventData*/) {}
     void LogDebugEvent(const std::string& /*eventName*/, const std::string& /*details*/) {}
-    /// Into the log.
+    /// Writes to the log only.
     void LogNonCrashingError(const std::string& type, const std::string& error)
     {
         TheLog().Warning(type + ": " + error);
@@ -40,14 +41,14 @@ public:
                                       float /*timeToConnect*/)
     {
     }
-    /// To the backend, whose people read it there.
+    /// Sends the answer to the backend, where its operators can read it.
     void LogTitleScreenSurveyEvent(const std::string& eventName, const std::string& answer,
                                    const std::string& followUpAnswer);
     void OnMainMenuEnter() {}
     void OnGameModeEnter(const std::string& /*gameMode*/) {}
     void OnExitGame() {}
 
-    /// How far the player has come, to go with an event; empty in a scene without a game.
+    /// The player's progress, to be sent along with an event. Empty in a scene without a game.
     static EventData GetMetagameProgress();
 };
 

@@ -4,7 +4,7 @@
 namespace tarnwick
 {
 
-/// Marks the bridge to the phone's ads. There is one in a program; it outlives scene loads.
+/// Marks the bridge to the phone's ads. There is one per program, and it survives scene loads.
 class AndroidAdLib : public Component
 {
 };

@@ -15,7 +15,7 @@ namespace tarnwick
 
 namespace
 {
-/// An error may come at any time, also before these managers or after them.
+/// An error can occur at any time, even before these managers exist or after they are gone.
 std::string whereTheGameIs()
 {
     std::string context;
@@ -47,7 +47,7 @@ void ErrorWindow::Show(const std::string& errorMessage)
 
     ContextInfoLabel->SetText(whereTheGameIs());
 
-    // For keys and controllers. Not at once: the jump that the player was about to make would press the button.
+    // Delay for keys and controllers. Without it, the jump that the player was about to make would press the button.
     constexpr float secondsToNotice = 1;
     Interface& interface = App::Current().Get<Interface>();
     if (Selectable* exit = FindBelow<Selectable>())
@@ -62,7 +62,7 @@ void ErrorWindow::InitializeUI()
 
 void ErrorWindow::OnExitClicked()
 {
-    // There is no other way out, and whatever went wrong is rarely the level.
+    // The player cannot leave in any other way, and the level is rarely the cause of the error.
     if (LevelEditorDataManager* levels = LevelEditorDataManager::Instance())
         App::Current().World.Guard(*this, "SaveLevelIfChanged", [&] { levels->SaveLevelIfChanged(); });
     SceneTransitionManager::Instance()->DisconnectAndExitToMainMenu();

@@ -10,7 +10,7 @@ class ErrorWindow : public GamePanel
 {
 public:
     Ref<Label> StackTraceLabel;
-    /// Version, level, lift and mode, as far as there are any.
+    /// Version, level, lift and mode, as far as they are known.
     Ref<Label> ContextInfoLabel;
     /// Holds the stack trace; hidden on consoles.
     Ref<Object> StackTraceWindow;
@@ -19,7 +19,7 @@ public:
 
     void Show(const std::string& errorMessage);
     void OnExitClicked();
-    /// An error during loading has stopped the game already, and then this window is the only way on.
+    /// Stays open if an error during loading has already stopped the game: then this window is the only way out.
     void InitializeUI() override;
     bool StepBack(const BackPress&) override { return true; }
 };

@@ -89,18 +89,18 @@ namespace tarnwick
 namespace
 {
 constexpr int cancelAction = 24, pauseAction = 29;
-/// Real seconds that a fighting player needs to see that there is a panel now.
+/// Real seconds that a fighting player needs to notice that a panel has opened.
 constexpr float surprise = 1;
 
-/// What the player does with his hands, kept from one scene to the next.
+/// Which input the player uses, kept from one scene to the next.
 struct PlayersHands
 {
-    /// In real seconds: the last frame in which he had a panel before him, and not a fight.
+    /// Real time of the last frame in which the player was looking at a panel instead of a fight.
     double LastMenuAt = -1;
     bool UsesFingers = false;
 };
 
-/// The way from the root down to the object. Whatever is drawn later has the greater one.
+/// The sibling indices on the way from the root to the object. An object that is drawn later compares greater.
 std::vector<int> placeOf(const Object& object)
 {
     std::vector<int> place;
@@ -110,7 +110,7 @@ std::vector<int> placeOf(const Object& object)
     return place;
 }
 
-/// By a level's camera that leaves the player nothing to do. Others may film him while he fights.
+/// True if a level's camera shows the scene and the player cannot act. Other cameras may film players while they fight.
 bool isPlayerWatching()
 {
     const CharacterTracker* everybody = CharacterTracker::Instance();
@@ -226,11 +226,12 @@ void GameUIRoot::OnFrame()
     Input& input = app.Get<Input>();
     const Interface& toolkit = app.Get<Interface>();
     const bool pause = !toolkit.TookKeys() && input.Player().WentDown(pauseAction);
-    // Alone, the button that cancels also does something in a fight.
+    // If it is not mapped to pause as well, the cancel button also has a function in fights.
     bool cancel = !toolkit.TookKeys() && input.Player().WentDown(cancelAction) && (pause || !toolkit.IgnoresPresses());
     MobileCtrLib* controls = MobileCtrLib::Instance();
     const bool button = controls && std::exchange(controls->isPause, false);
-    // Escape and a phone's back key are mapped to both: they go back where there is a way back, and otherwise pause.
+    // Escape and the back key of phones are mapped to both. They go back if there is anything to go back to, and pause
+    // otherwise.
     if (cancel && pause)
     {
         if (stepBack({.Cancel = true}))
@@ -266,10 +267,10 @@ void GameUIRoot::OnLateFrame()
         const Selectable* control = element ? element->Find<Selectable>() : Found<Selectable>();
         return control && control->IsInteractable();
     };
-    // Whoever waits for a rematch stays on its button, or one press too many would leave the match.
+    // Players who wait for a rematch stay on its button; otherwise one press too many would leave the match.
     if (takesPresses(toolkit.Selected()) || EndlessCoopResultScreen->IsWaitingOn(toolkit.Selected()))
         return;
-    // Beside the tools of the editor, keys mean other things.
+    // Next to the editor's tools, keys have other meanings.
     const auto isMeant = [&](const Object& element)
     { return toolkit.PointerSelects || input->IsControllerActive() || element.FindAbove<Cover>(); };
     Object* best = input->GetCurrentControllerTarget();
@@ -312,14 +313,14 @@ bool GameUIRoot::stepBack(const BackPress& press)
             EscMenu->Show();
         return true;
     }
-    // What a panel does may open and close others.
+    // StepBack may open and close other panels.
     for (const Ref<GamePanel>& panel : std::vector(_openPanels) | std::views::reverse)
         if (!Cover::Covers(panel->Self()) && panel->StepBack(press))
             return true;
     return false;
 }
 
-/// True also for a list that this very press has closed already.
+/// Also returns true for a list that this very press has already closed.
 bool GameUIRoot::closeDropdown()
 {
     const Interface& toolkit = App::Current().Get<Interface>();
@@ -342,7 +343,7 @@ void GameUIRoot::CountPanel(GamePanel& panel, bool isOpen)
         _openPanels.insert(std::ranges::upper_bound(_openPanels, placeOf(panel.Self()), {},
                                                     [](const Ref<GamePanel>& open) { return placeOf(open->Self()); }),
                            panel);
-    if (Self().IsActive()) // not while the scene ends
+    if (Self().IsActive()) // the scene may be ending
         RefreshCursorEnabled();
 }
 
@@ -383,7 +384,7 @@ void GameUIRoot::SetCursorEnabledLockedOn(bool value)
 
 void GameUIRoot::TryToShowEscapeMenu()
 {
-    // Only this console asks for the licence, so only there can it be unread.
+    // Only this console requires the licence to be accepted, so it can be unread only there.
     const bool awaitsLicence = GameVersionManager::IsPS4Build() && !SettingsManager::Instance()->GetReadEULA();
     if (awaitsLicence || TitleScreenUI->IsActiveAndEnabled() || _isEscMenuDisabled)
         return;

@@ -69,12 +69,12 @@ class WinLoseDialog;
 class WorkshopChallengeCompleteScreen;
 struct BackPress;
 
-/// Owns the panels of the gameplay scene. It knows which ones are open: it hands a press of "cancel" or "pause" to the
-/// topmost, opens the pause menu if none takes it, and shows the pointer while one of them needs it. What a panel needs
-/// and how it closes, the panel says itself; see GamePanel.
+/// Owns the panels of the gameplay scene and tracks which ones are open. It passes a press of "cancel" or "pause" to
+/// the topmost panel, opens the pause menu if no panel handles the press, and shows the pointer while a panel needs it.
+/// Each panel decides for itself whether it needs the pointer and how it closes; see GamePanel.
 ///
-/// Every panel stands in data/panels/GameUIRoot.template, the later the higher. These fields are for those that the
-/// rest of the game uses by name, and are never null.
+/// All panels are listed in data/panels/GameUIRoot.template; later ones are drawn on top. The fields below are for
+/// panels that the rest of the game refers to by name. They are never null.
 class GameUIRoot : public Singleton<GameUIRoot, Overlays>
 {
 public:
@@ -109,7 +109,7 @@ public:
     Ref<tarnwick::WinLoseDialog> WinLoseDialog;
     Ref<tarnwick::EndlessResultScreen> EndlessResultScreen;
     Ref<tarnwick::EndlessCoopResultScreen> EndlessCoopResultScreen;
-    /// The parent of what others make while the game runs: markers, reticules.
+    /// Parent of the elements that other code creates while the game runs, such as markers and reticules.
     Ref<Object> InstantiatedUIObject;
 
     // The story.
@@ -128,7 +128,7 @@ public:
     Ref<tarnwick::PlaytestSuccessScreen> PlaytestSuccessScreen;
     Ref<tarnwick::ChallengePlaytestSuccessScreen> ChallengePlaytestSuccessScreen;
 
-    // Playing with others.
+    // Multiplayer.
     Ref<tarnwick::SteamInitFailedDialog> SteamInitFailedDialog;
     Ref<tarnwick::ServerDisconnectedScreen> ServerDisconnectedScreen;
     Ref<tarnwick::MultiplayerConnectingScreen> MultiplayerConnectingScreen;
@@ -137,7 +137,7 @@ public:
     Ref<tarnwick::Multiplayer1v1UI> Multiplayer1v1UI;
     Ref<tarnwick::BattleRoyaleUI> BattleRoyaleUI;
     Ref<tarnwick::CoopUpgradeTimerUI> CoopUpgradeTimerUI;
-    /// What a run of several waits for.
+    /// Shows what a co-op run is waiting for.
     Ref<Object> CoopWaiting;
     Ref<tarnwick::MultiplayerPlayerList> MultiplayerPlayerList;
     Ref<tarnwick::KillFeedUI> KillFeedUI;
@@ -145,7 +145,7 @@ public:
     Ref<tarnwick::EmoteSelectionUI> EmoteSelectionUI;
     Ref<tarnwick::EmoteSettingsUI> EmoteSettingsUI;
 
-    // Playing before viewers.
+    // Streaming with viewers.
     Ref<tarnwick::TwitchEnemySettingsMenu> TwitchEnemySettingsMenu;
     Ref<TwitchBetPoolDisplay> TwitchKillerBetPoolDisplay, TwitchGameOverBetPoolDisplay;
     Ref<TwitchBetWinUI> TwitchKillerBetWinUI, TwitchGameOverBetWinUI;
@@ -160,31 +160,33 @@ public:
 
     static void Describe(TypeOf<GameUIRoot>& type);
 
-    /// Prepares all panels for a new scene. Nearly all of them hide.
+    /// Prepares all panels for a new scene. Most of them hide.
     void InitializeUI();
     /// Only GamePanel calls this.
     void CountPanel(GamePanel& panel, bool isOpen);
 
-    /// Opening and closing a panel does this. Call it when the answer depends on something else that has changed.
+    /// Shows or hides the pointer, depending on the open panels. Called whenever a panel opens or closes. Call it if
+    /// anything else changes that the decision depends on.
     void RefreshCursorEnabled();
     void SetCursorEnabledLockedOn(bool value);
 
-    /// One step back, or the pause menu. With both keys up it stands for the pause button on the screen.
+    /// Takes one step back, or opens the pause menu. If both flags are false, the press came from the pause button on
+    /// the screen.
     void CloseCurrentMenu(bool uiCancelDown, bool pauseDown, bool force);
-    /// Not on the title screen, nor while it is disabled.
+    /// Does nothing on the title screen, or while the menu is disabled.
     void TryToShowEscapeMenu();
     void SetEscMenuDisabled(bool value) { _isEscMenuDisabled = value; }
     /// False in a scene without panels.
     static bool IsUpgradeOrEscapeMenuEnabled();
-    /// The topmost, or null.
+    /// The topmost open tutorial, or null.
     tarnwick::TutorialOverlay* OpenTutorial() const;
 
-    /// Energy, clones and crosshairs; never while the settings hide them.
+    /// Shows or hides energy, clones and crosshairs. They stay hidden if the settings hide the HUD.
     void SetPlayerHUDVisible(bool visible);
-    /// After that setting has changed.
+    /// Call this when the setting that hides the HUD has changed.
     void RefreshPlayerHUD() { SetPlayerHUDVisible(_isPlayerHUDWanted); }
 
-    // Nothing happens in a scene without panels.
+    // These do nothing in a scene without panels.
     static void ShowSaveIndicator(float duration);
     static void HideSaveIndicator(float duration);
 
@@ -194,17 +196,17 @@ public:
 
     void OnStarted() override;
     void OnFrame() override;
-    /// While a panel is open something is selected, so that keys and controllers have something to press.
+    /// Keeps something selected while a panel is open, so that keys and controllers have something to press.
     void OnLateFrame() override;
 
 private:
     bool isCursorWanted() const;
     Routine showCannotSave();
-    /// False when nothing takes the press.
+    /// False if nothing handles the press.
     bool stepBack(const BackPress& press);
     bool closeDropdown();
 
-    /// In the order in which they are drawn.
+    /// In drawing order.
     std::vector<Ref<GamePanel>> _openPanels;
     bool _isEscMenuDisabled = false;
     bool _isCursorEnabledLockedOn = false;

@@ -5,7 +5,7 @@ namespace tarnwick
 
 class App;
 
-/// Adds all panels and widgets of ui/ that data files name, and the reading of themes.
+/// Adds the types of all panels and widgets in ui/ that data files refer to, and the reading of themes.
 void AddGameUi(App& app);
 
 } // namespace tarnwick

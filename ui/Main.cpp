@@ -29,7 +29,7 @@ void Main::OnCreated()
 
 void Main::OnStarted()
 {
-    Btn->Select(); // keys and controllers can press it too
+    Btn->Select(); // so that keys and controllers can press it, too
     _textOf.Load();
     LUI->FindBelow<Label>(Look::Everywhere)->Text = _textOf("Loading");
 }
@@ -42,7 +42,7 @@ void Main::OnFrame()
     Btn->FindBelow<Label>()->Text = _textOf(hasController                                 ? "Press a button to start"
                                             : input.HasTouchScreen || input.MouseIsFinger ? "Touch to start"
                                                                                           : "Click to start");
-    if (input.WentDown(Key::S)) // the next scene opens what the player wants there
+    if (input.WentDown(Key::S)) // the next scene opens what the player wants to see there
     {
         SplashScreenFlowManager::WantsSaveDataManagement() = true;
         LoadData();
@@ -60,7 +60,7 @@ void Main::LoadData()
 
 Routine Main::loadMap()
 {
-    constexpr float nearlyAll = 0.89f; // a finished load that is held says no more
+    constexpr float nearlyAll = 0.89f; // a load that has finished but is held back reports no more than this
     World& world = App::Current().World;
     std::shared_ptr<SceneLoad> load = world.LoadSceneInBackground(world.SceneNames().at(1));
     load->MayActivate = false;

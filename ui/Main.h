@@ -5,22 +5,23 @@
 namespace tarnwick
 {
 
-/// The loader scene: at a tap it loads the next scene in the background, and lets it in once the mobile layer is ready.
+/// Runs the loader scene. A tap starts loading the next scene in the background; that scene begins once the mobile
+/// layer is ready.
 class Main : public Component
 {
 public:
     Ref<Button> Btn;
-    /// Shown while the next scene loads; then the black one takes over.
+    /// Shown while the next scene loads, until the black screen replaces it.
     Ref<Object> LUI;
     Ref<Object> BlackUI;
-    /// Template of the ad bridge, which is made once and outlives all scenes.
+    /// Template of the ad bridge, which is created once and survives scene loads.
     Ref<Object> AdLib;
 
     static void Describe(TypeOf<Main>& type);
     void OnCreated() override;
     void OnStarted() override;
     void OnFrame() override;
-    /// What the start button does.
+    /// Called by the start button.
     void LoadData();
 
 private:

@@ -5,11 +5,11 @@
 namespace tarnwick
 {
 
-/// Tells the player which of his saves could not be read and were begun anew.
+/// Tells players which of their saves could not be read and have been reset.
 class SaveDataResetDialog : public GamePanel
 {
 public:
-    /// Its text in the scene comes before the names.
+    /// The text that it has in the scene is kept, and the names are appended.
     Ref<Label> SaveFileLabel;
 
     static void Describe(TypeOf<SaveDataResetDialog>& type);

@@ -6,7 +6,7 @@ namespace tarnwick
 
 namespace
 {
-/// Whether it is meant to be seen.
+/// True if the icon should be visible.
 struct SaveIndicatorState
 {
     bool IsActive = false;

@@ -4,15 +4,16 @@
 namespace tarnwick
 {
 
-/// The small picture that says that something is being saved. A scene load does not end it.
+/// The small icon that shows that the game is saving. It stays visible across scene loads.
 class SaveIndicator : public Component
 {
 public:
-    /// For so many real seconds; 0 or less until it is hidden. A time that is running already stays as it is.
+    /// Shows the icon for `duration` real seconds, or until Hide is called if `duration` is 0 or less. If the icon is
+    /// already due to disappear, that time does not change.
     void Show(float duration);
-    /// After so many real seconds; 0 or less at once.
+    /// Hides the icon after `duration` real seconds, or at once if `duration` is 0 or less.
     void Hide(float duration);
-    /// As the last scene left it, for one second more.
+    /// If the icon was visible when the last scene ended, shows it for one more second.
     void ShouldShowSaveUIIconOnStart();
 
     void OnDisabled() override { _isHiding = false; }

@@ -7,8 +7,8 @@ namespace tarnwick
 
 class Rectangle;
 
-/// Converts between the world, the screen and the root of the interface. Positions there count from its lower left
-/// corner, in its units.
+/// Converts positions between the world, the screen and the root of the interface. Positions in the root are in its own
+/// units, from its lower left corner.
 class UIManager : public Singleton<UIManager>
 {
 public:
@@ -16,21 +16,21 @@ public:
 
     static void Describe(TypeOf<UIManager>& type);
 
-    /// As the main camera sees it; the lower left corner while there is none.
+    /// Where the main camera sees `worldPosition`, or the lower left corner if there is no main camera.
     Vector2 GetUIRootAnchoredPosition(const Vector3& worldPosition) const;
-    /// With `respectCameraRect` the viewport is the part of the screen that the player's camera fills.
+    /// If `respectCameraRect` is set, the viewport is the part of the screen that the player's camera fills.
     Vector2 GetUIRootAnchoredPositionFromViewportPosition(const Vector3& viewportPosition,
                                                           bool respectCameraRect) const;
     Vector2 GetUIRootAnchoredPositionFromMousePosition() const;
     Vector2 GetViewportPositionFromAnchoredPosition(Vector2 anchoredPosition) const;
     float GetScreenHeight() const;
 
-    /// The topmost picture or text there belongs to the root.
+    /// True if the topmost picture or text under the mouse belongs to the root.
     bool IsMouseOverUIElement() const;
-    /// Whatever lies above it.
+    /// True if the mouse is over `uiElement`, even if other elements cover it.
     bool IsMouseOverUIElement(const Object& uiElement) const;
 
-    /// Says "ScreenDimensionsChanged" from now on.
+    /// From here on, "ScreenDimensionsChanged" is sent whenever the size of the screen changes.
     void OnStarted() override;
 };
 

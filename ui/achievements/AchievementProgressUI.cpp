@@ -93,7 +93,7 @@ void AchievementProgressUI::present(const std::vector<AchievementUIEntry*>& rows
         AchievementUIEntry& copy = App::Current().World.Instantiate(*AchievementUIEntryTemplate, stage);
         copy.Initialize(*row->GetAchievement());
         copy.Find<Animator>()->SetEnabled(true);
-        copy.Find<Rectangle>()->SetAnchoredPosition({-2000, -2000}); // until it first follows its row
+        copy.Find<Rectangle>()->SetAnchoredPosition({-2000, -2000}); // off the screen until it first follows its row
         copy.Self().Add<SynchTransformPosition>().TransformToFollow = row->Self();
         GameplayAchievementManager::Instance()->ClearNewAchievementID(row->GetAchievement()->AchievementID);
     }

@@ -11,7 +11,8 @@ class Image;
 class Label;
 class LocalizedTextField;
 
-/// All achievements, page by page, and how far the player is. What he has done since he last looked comes forward.
+/// Lists all achievements, page by page, with the player's progress. Those achieved since the player last looked are
+/// highlighted.
 class AchievementProgressUI : public GamePanel
 {
 public:
@@ -21,9 +22,9 @@ public:
     Ref<Label> ProgressPercentageLabel;
     Ref<LocalizedTextField> AchievementsHeader;
     int AchievementsPerPage = 1;
-    /// Holds those that come forward.
+    /// Holds the highlighted achievements.
     Ref<Animator> NewAchievementBG;
-    /// One a page.
+    /// One per page.
     std::vector<Ref<Button>> TabButtons;
 
     static void Describe(TypeOf<AchievementProgressUI>& type);

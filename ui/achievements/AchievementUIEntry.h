@@ -9,14 +9,14 @@ class Image;
 class Label;
 class UIColorSwapper;
 
-/// One achievement: what it asks for, how far the player is, and what it unlocks.
+/// Shows one achievement: what it requires, how far the player has got, and what it unlocks.
 class AchievementUIEntry : public Component
 {
 public:
     Ref<Label> NameLabel, DescriptionLabel, ProgressLabel, RewardLabel;
     Ref<Image> AchievementImage;
     Ref<Object> RewardRoot;
-    /// The first colour is for what is still to be done.
+    /// Colour 0 is for achievements that are not complete yet.
     std::vector<Ref<UIColorSwapper>> ColorSwappers;
 
     static void Describe(TypeOf<AchievementUIEntry>& type);

@@ -6,7 +6,7 @@ namespace tarnwick
 
 class Label;
 
-/// Somebody's title, as far as the label has room for it; "…" stands for the rest.
+/// Shows a title that somebody else has written. If it is too long for the label, it ends in "…".
 void ShowCaption(Label& label, const std::string& title);
 
 } // namespace tarnwick

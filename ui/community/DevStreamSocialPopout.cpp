@@ -83,7 +83,7 @@ void DevStreamSocialPopout::renderArchiveView()
     TwitchWhoIsLiveManager& live = *TwitchWhoIsLiveManager::Instance();
     const std::vector<TwitchVideoInfo>* videos = live.GetDevVideos();
     ArchiveButton->SetActive(videos && !videos->empty());
-    if (!videos) // an empty list would come back as it is, for ever
+    if (!videos) // an empty list would be returned unchanged forever
         return live.UpdateDevVideos();
     for (size_t i = 0; i < std::min(videos->size(), static_cast<size_t>(StreamsToShow)); ++i)
         App::Current().World.Instantiate(*ItemTemplate, Placement(*ItemContainer)).Populate((*videos)[i]);

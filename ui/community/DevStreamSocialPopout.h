@@ -10,14 +10,14 @@ struct TwitchStreamInfo;
 class WebImageLoader;
 class WebLinkButton;
 
-/// The stream of the makers while one of them is live, else their latest videos.
+/// Shows the developers' stream while one of them is live, and otherwise their latest videos.
 class DevStreamSocialPopout : public SocialTabPopout
 {
 public:
     Ref<DevStreamTimelineItem> ItemTemplate;
     int StreamsToShow = 3;
     Ref<Object> ItemContainer;
-    /// Leads to all videos.
+    /// Opens the list of all videos.
     Ref<Object> ArchiveButton;
     Ref<Object> ArchiveView, LiveView;
     Ref<WebImageLoader> LiveThumbnialImage;

@@ -7,14 +7,14 @@ namespace tarnwick
 class DevStreamTimelineItem;
 class Label;
 
-/// All past streams of the makers, page by page.
+/// All past streams of the developers, page by page.
 class DevStreamTimeline : public GamePanel
 {
 public:
     Ref<DevStreamTimelineItem> ItemTemplate;
     Ref<Object> ItemContainer;
     int ItemsPerPage = 6;
-    /// Only where there are several pages.
+    /// Shown only if there is more than one page.
     Ref<Object> NextPageButton, PrevPageButton;
     Ref<Label> PageTextField;
 

@@ -10,7 +10,7 @@ struct TwitchVideoInfo;
 class WebImageLoader;
 class WebLinkButton;
 
-/// A past stream of the makers.
+/// One past stream of the developers.
 class DevStreamTimelineItem : public Component
 {
 public:
@@ -21,7 +21,7 @@ public:
     static void Describe(TypeOf<DevStreamTimelineItem>& type);
     void Populate(const TwitchVideoInfo& videoInfo);
 
-    /// The language may be another one by now.
+    /// Refreshes the texts, since the language may have changed.
     void OnEnabled() override;
 
 private:

@@ -7,10 +7,10 @@ namespace tarnwick
 struct BackendAnswer;
 class Label;
 
-/// What the backend says of one piece of news.
+/// One news item, as the backend sends it.
 struct TitleNewsItem
 {
-    /// When; a title; and the address that it leads to.
+    /// The date, the title, and the address that the item links to.
     std::string Timestamp, Title, Body;
 
     static void Describe(TypeOf<TitleNewsItem>& type);
@@ -26,7 +26,7 @@ public:
     void Initialize(const TitleNewsItem& newsItem);
     void OnPointerDown();
 
-    /// The language may be another one by now.
+    /// Refreshes the texts, since the language may have changed.
     void OnEnabled() override;
 
 private:
@@ -35,7 +35,7 @@ private:
     int64_t _age = 0;
 };
 
-/// The latest news on the title screen, asked for after every login.
+/// The latest news on the title screen. It is requested after every login.
 class EarlyAccessNewsPanel : public Component
 {
 public:

@@ -25,7 +25,7 @@ void SocialButtonPanel::ShowAndSelectFirstButton()
     for (const Ref<SocialTabButton>& button : Buttons)
         button->Initialize(*this);
     bool hasNews = false;
-    for (const Ref<SocialTabButton>& button : Buttons) // one may have found what another shows
+    for (const Ref<SocialTabButton>& button : Buttons) // only now, since one popout may have loaded what another shows
     {
         button->Self().SetActive(button->PopoutToShow->HasContent());
         hasNews = hasNews || button->PopoutToShow->IsNews();

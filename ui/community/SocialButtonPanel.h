@@ -6,7 +6,8 @@ namespace tarnwick
 
 class SocialTabButton;
 
-/// The community's row on the title screen: tabs, each with a popout. It is hidden while the backend tells nothing.
+/// The community row on the title screen: tabs, each with a popout. The row is hidden until the backend has sent
+/// something worth showing.
 class SocialButtonPanel : public GamePanel
 {
 public:
@@ -16,9 +17,9 @@ public:
     static void Describe(TypeOf<SocialButtonPanel>& type);
 
     void HideOnStartup();
-    /// Opens the tab that has something new, or any.
+    /// Opens the tab that asks to be shown first, or else a random one.
     void ShowAndSelectFirstButton();
-    /// None closes all.
+    /// Null closes all popouts.
     void SelectSocialButton(SocialTabButton* socialTabButton);
 
 private:

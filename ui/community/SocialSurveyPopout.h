@@ -12,18 +12,19 @@ class TextInput;
 struct TitleScreenSurveyData
 {
     std::string SurveyID;
-    // Ids of texts.
+    // Text ids.
     std::string Question;
     std::vector<std::string> DropdownOptions;
     std::string FollowUpQuestion;
-    /// Parts of such ids, in any letter case.
+    /// The follow-up question is shown if the id of the chosen answer contains one of these. Letter case does not
+    /// matter.
     std::vector<std::string> ShowFollowUpIfDropdownContains;
 
     static void Describe(TypeOf<TitleScreenSurveyData>& type);
     bool ShouldShowFollowUpQuestion(int dropdownIndex) const;
 };
 
-/// Asks the player one question, once. Nothing leaves the machine before he presses the button.
+/// Asks the player one question, once. Nothing leaves the machine until the player presses the button.
 class SocialSurveyPopout : public SocialTabPopout
 {
 public:
@@ -43,10 +44,10 @@ public:
 
     void OnDropdownValueSelected();
     void OnSubmitButtonClicked();
-    /// Called by the clip.
+    /// Called by the animation clip.
     void OnGoAwayAnimationFinished();
 
-    /// The language may be another one by now.
+    /// Refreshes the texts, since the language may have changed.
     void OnOpened() override;
 
 private:

@@ -7,14 +7,14 @@ namespace tarnwick
 class SocialButtonPanel;
 class SocialTabPopout;
 
-/// A tab of the community's row.
+/// One tab of the community row.
 class SocialTabButton : public Component
 {
 public:
     Ref<SocialTabPopout> PopoutToShow;
-    /// Never opened by chance.
+    /// True if the tab must not be picked at random when the title screen opens.
     bool DontSelectOnStartup = false;
-    /// Seen while its popout is open; may be none.
+    /// Shown while the tab's popout is open. Optional.
     Ref<Object> SelectedMark;
 
     static void Describe(TypeOf<SocialTabButton>& type);

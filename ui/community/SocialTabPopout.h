@@ -6,18 +6,18 @@ namespace tarnwick
 
 class SocialTabButton;
 
-/// What a tab of the community's row opens.
+/// The panel that a tab of the community row opens.
 class SocialTabPopout : public GamePanel
 {
 public:
     static void Describe(TypeOf<SocialTabPopout>& type) { type.Base<GamePanel>(); }
 
-    /// Each time the title screen is shown.
+    /// Called when the title screen is shown.
     virtual void Initialize(SocialTabButton& button);
     virtual void Show() { Self().SetActive(true); }
-    /// Its tab shows only then.
+    /// The tab is shown only if this is true.
     virtual bool HasContent() const { return true; }
-    /// Whether that is worth a row on the title screen.
+    /// True if the content is worth showing the row for.
     virtual bool IsNews() const { return HasContent(); }
 
 protected:

@@ -14,7 +14,7 @@ class SocialTikTokPopout : public SocialTabPopout
 public:
     Ref<WebImageLoader> TikTokImage;
     Ref<WebLinkButton> TiktokButton;
-    /// Only where there are several.
+    /// Shown only if there is more than one video.
     Ref<Object> RightButton, LeftButton;
 
     static void Describe(TypeOf<SocialTikTokPopout>& type);

@@ -9,7 +9,7 @@ class Label;
 class WebImageLoader;
 class WebLinkButton;
 
-/// What the backend wants the title screen to say; nothing is seen of it without.
+/// A message from the backend for the title screen. Nothing is shown if there is none.
 class TitleScreenMessagePanel : public Component
 {
 public:

@@ -4,22 +4,22 @@
 namespace tarnwick
 {
 
-/// The badge that says that one of the makers is live.
+/// The badge that shows that a developer is live.
 class TwitchDevLivePanel : public GamePanel
 {
 public:
-    /// His number at the streaming service.
+    /// The developer's user id on the streaming service.
     int DeveloperUserID = 0;
     Ref<Object> SpeechBubble;
 
     static void Describe(TypeOf<TwitchDevLivePanel>& type);
 
     void SetSpeechBubbleVisible(bool visible) { SpeechBubble->SetActive(visible); }
-    /// Not before the program starts anew does it come back.
+    /// Hides the badge until the program is restarted.
     void OnDismissButtonPressed();
 };
 
-/// The place on the title screen where that badge appears.
+/// Creates that badge at its place on the title screen.
 class TwitchDevLiveInstantiator : public Component
 {
 public:

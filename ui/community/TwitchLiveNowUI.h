@@ -9,12 +9,12 @@ namespace tarnwick
 class Rectangle;
 class TwitchStreamerInfoContainer;
 
-/// Who streams the game now: a strip that scrolls from one to the next.
+/// Lists the channels that are streaming the game now, in a strip that scrolls from one to the next.
 class TwitchLiveNowUI : public SocialTabPopout
 {
 public:
     Ref<TwitchStreamerInfoContainer> StreamInfoContainerTemplate;
-    /// The strip, and the window that shows one entry of it.
+    /// The strip, and the window that shows one of its entries.
     Ref<Rectangle> MainContainer, ScrollArea;
     Ref<Object> RightButton, LeftButton;
     float ScrollMultiplier = 8;

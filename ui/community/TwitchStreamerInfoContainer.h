@@ -10,7 +10,7 @@ class Label;
 struct TwitchStreamInfo;
 class WebImageLoader;
 
-/// One who streams the game: a press opens his channel.
+/// One channel that streams the game. A press opens the channel.
 class TwitchStreamerInfoContainer : public Component, public PointerReceiver
 {
 public:

@@ -7,20 +7,20 @@ namespace tarnwick
 class Image;
 class WebPicture;
 
-/// Shows a picture of the web. It is fetched when somebody can see it.
+/// Shows a picture from the web. The download starts once the element is visible.
 class WebImageLoader : public Component
 {
 public:
-    /// Below this object: it is switched off while there is no picture.
+    /// On a child of this object, which is inactive while there is no picture.
     Ref<tarnwick::Image> Image;
-    /// Seen until then; may be none.
+    /// Shown while the picture loads. Optional.
     Ref<Object> LoadingSpinner;
-    /// Gives the image the picture's shape, at the width, or height, that it has.
+    /// Give the image the aspect ratio of the picture, keeping its width or its height.
     bool ResizeToMatchWidth = false, ResizeToMatchHeight = false;
 
     static void Describe(TypeOf<WebImageLoader>& type);
 
-    /// An empty address shows none.
+    /// An empty address clears the picture.
     void LoadImage(const std::string& imageURL);
 
     void OnEnabled() override { Start(load()); }

@@ -17,7 +17,7 @@ struct PicturesInUse
     std::map<std::string, std::weak_ptr<WebPicture>> ByAddress;
 };
 
-/// Each pixel is the mean of those that it stands for.
+/// Scales the picture down. Each pixel is the mean of the pixels that it replaces.
 std::shared_ptr<Texture> madeSmaller(const Texture& picture, int parts)
 {
     const int width = std::max(1, picture.Width() / parts), height = std::max(1, picture.Height() / parts);

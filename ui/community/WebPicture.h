@@ -8,8 +8,8 @@ namespace tarnwick
 
 class Sprite;
 
-/// A picture of the web, on its way or there. All who show the same one at a time share it. What comes is bounded, and
-/// unpacked and made small beside the game, so that it never costs a frame.
+/// A picture from the web, which may still be loading. All users of the same address share one picture. Its size is
+/// limited, and it is decoded and scaled down on another thread, so that it never delays a frame.
 class WebPicture
 {
 public:
@@ -19,7 +19,7 @@ public:
     static std::shared_ptr<const WebPicture> Of(const std::string& address);
 
     bool IsOver() const { return _isOver; }
-    /// Once it is over; null where there is no picture.
+    /// Set once loading has ended. Null if there is no picture.
     const std::shared_ptr<tarnwick::Sprite>& Sprite() const { return _sprite; }
 
 private:

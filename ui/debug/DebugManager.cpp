@@ -24,7 +24,7 @@ namespace tarnwick
 
 namespace
 {
-/// Empties the field of every such member, in its level's document too. Answers how many were not empty.
+/// Clears the field of every member that has one, including in the level's document. Returns how many were not empty.
 template <class Member>
 int clearMemberships(std::string Member::*field, const char* componentName, const char* fieldName)
 {
@@ -41,7 +41,7 @@ int clearMemberships(std::string Member::*field, const char* componentName, cons
 
 void showSwordCuts(bool value)
 {
-    // The server, too: it tells the clients which cuts it has computed.
+    // Also on the server, which sends its computed cuts to the clients.
     if (SwordCutVisualizationManager* lines = SwordCutVisualizationManager::Instance())
         value ? lines->TurnOn() : lines->TurnOff();
     ServerToClientsAdminCommand::Post(GlobalTargets::AllClients,

@@ -12,13 +12,13 @@ namespace tarnwick
 
 class Connection;
 
-/// Switches and commands for developers, and a server's answer to the commands of administrators.
+/// Switches and commands for developers. On a server, it also carries out the commands of administrators.
 class DebugManager : public Singleton<DebugManager, GlobalListener>, public Listener<BattleRoyaleAdminCommandEvent>
 {
 public:
-    /// Body parts show where they hang together.
+    /// Shows where body parts are connected.
     bool ShowBodyPartSeams = false;
-    /// No energy bar.
+    /// Hides the energy bar.
     bool HideUI = false;
     bool DisableRotationSmoothing = false;
 
@@ -30,21 +30,22 @@ public:
     void MakeOneEnemyBeOnPlayerTeam();
     void CreateClone();
     void MakePlayInvulnerable();
-    /// Also one that the tree does not offer.
+    /// Also adds upgrades that the tree does not offer.
     void DebugAddUpgrade(UpgradeType upgradeType, int level);
     void RemoveAllSectionsAndMoveGroups();
 
-    /// On a server with clients only: in front of that player's robot.
+    /// Spawns the enemy in front of that player's robot. Works only on a server with clients.
     void SpawnEnemyFromAdminCommand(EnemyType enemyType, const std::string& requestedByPlayfabID);
 
-    // Lines of a server's log that all clients hear, once that is switched on.
+    // From here on, lines that the server logs for debugging are sent to all clients.
     void EnableServerLogging();
     bool IsServerLoggingEnabled() const { return _isServerLoggingEnabled; }
     void TryLogServerDebugMessage(const std::string& message);
-    /// One a second at the most.
+    /// Sends at most one message per second.
     void TryLogServerDebugMessageThrottled(const std::string& message);
 
-    /// Whose commands a server obeys: nobody's until this is set. No command stops the server.
+    /// Sets the test for whose commands a server obeys. Until it is set, the server obeys nobody. No command can stop
+    /// the server.
     void SetAdministratorTest(std::function<bool(const Connection&)> test) { _isAdministrator = std::move(test); }
     void OnEvent(BattleRoyaleAdminCommandEvent& event) override;
 
@@ -54,7 +55,7 @@ private:
     int _lastThrottledServerDebugMessageSeconds = 0;
 };
 
-/// Marks places in the world.
+/// Marks positions in the world.
 class DebugSphereManager : public Singleton<DebugSphereManager>
 {
 public:

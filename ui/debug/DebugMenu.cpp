@@ -44,7 +44,7 @@ void DebugMenu::Describe(TypeOf<DebugMenu>& type)
 void DebugMenu::Show()
 {
     Self().SetActive(true);
-    App::Current().Get<Interface>().IgnorePresses(0); // somebody has asked for it
+    App::Current().Get<Interface>().IgnorePresses(0); // the player has asked for it
 }
 
 void DebugMenu::OnKillAllEnemiesClicked()

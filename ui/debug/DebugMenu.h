@@ -5,7 +5,7 @@
 namespace tarnwick
 {
 
-/// Buttons for developers. F1 opens it in a program that was started with --debug.
+/// A menu of buttons for developers. F1 opens it if the program was started with --debug.
 class DebugMenu : public GamePanel
 {
 public:
@@ -20,7 +20,7 @@ public:
     void OnResetDataClicked();
     void OnThrowErrorClicked();
 
-    // Sent to the server, which decides whether to obey.
+    // Sends the command to the server, which decides whether to obey.
     void OnStartBRMatchClicked();
     void OnTurnOnServerDebugLoggingClicked();
     void OnTurnOnSwordCutVisualizationClicked();

@@ -7,11 +7,11 @@ namespace tarnwick
 
 class Label;
 
-/// A challenge is won. Whoever has won an endless one may play on.
+/// Shown when a challenge is won. After winning an endless challenge, the player can continue.
 class ChallengeCompleteScreen : public VictoryScreen
 {
 public:
-    /// One of them shows: both ways on, or the way out alone.
+    /// Only one of them is shown: either both buttons, or just the way out.
     Ref<Object> ButtonDisplayBoth, ButtonDisplayOnlyMainMenu;
     Ref<Label> RewardLabel;
 
@@ -22,7 +22,7 @@ public:
     void OnFrame() override { refreshButtons(); }
 
 private:
-    /// The run may be lost while the screen is open.
+    /// Called again while the screen is open, because the run can still be lost.
     void refreshButtons();
 };
 

@@ -17,7 +17,7 @@ namespace tarnwick
 
 namespace
 {
-/// What robots may look like once the challenge is won; or none.
+/// The robot skin that winning the challenge unlocks, or null.
 const CharacterModelCustomizationEntry* skinUnlockedBy(const std::string& challengeID)
 {
     const GameplayAchievement* achievement =

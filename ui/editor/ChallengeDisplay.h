@@ -11,7 +11,7 @@ class Image;
 class Label;
 class UIColorSwapper;
 
-/// The card of a challenge: what it asks for, and what there is to win, or that it is won.
+/// The card of a challenge: what it asks for, and either what there is to win or that it has been won.
 class ChallengeDisplay : public Component
 {
 public:
@@ -20,13 +20,13 @@ public:
     Ref<Image> ChallengeImage;
     Colour TrophyRewardTextColor = Colour::White();
     Ref<Button> PlayButton;
-    /// They take their colour 0 when the challenge is won.
+    /// They switch to colour 0 when the challenge has been won.
     std::vector<Ref<UIColorSwapper>> CompleteColorSwappers;
 
     static void Describe(TypeOf<ChallengeDisplay>& type);
 
     void Populate(const ChallengeDefinition& challengeDefinition, bool isCoop, bool isPrivateCoop);
-    /// A run that was left goes on.
+    /// Continues the run if the player has left one unfinished.
     void OnPlayButtonClicked();
 
 private:

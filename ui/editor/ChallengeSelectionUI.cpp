@@ -85,7 +85,7 @@ void ChallengeSelectionUI::showTab(bool isWorkshop)
 void ChallengeSelectionUI::ViewChallengeItems()
 {
     showTab(false);
-    // At once: the controller is to find the new cards alone.
+    // Destroy them at once, so that a controller finds only the new cards.
     for (Object* old : std::vector(DisplayHolder->Children().begin(), DisplayHolder->Children().end()))
         old->DestroyNow();
     const ChallengeDisplay* first = nullptr;
@@ -114,10 +114,10 @@ void ChallengeSelectionUI::LoadWorkshopItems(bool selectOnLoad)
     auto show = [this, selectOnLoad](const std::vector<WorkshopService::Item>& items)
     {
         if (!WorkshopDisplayHolderRoot->IsActiveSelf())
-            return; // the player has gone back to the other tab
+            return; // the player has switched back to the other tab
         WorkshopLoadingSpinner->SetActive(false);
         NoWorkshopChallengesUI->SetActive(items.empty());
-        WorkshopDisplayHolder->DestroyChildren(); // of an earlier answer
+        WorkshopDisplayHolder->DestroyChildren(); // from an earlier answer
         for (const WorkshopService::Item& item : items)
         {
             WorkshopChallengeDisplay& card =

@@ -9,13 +9,13 @@ class Button;
 class ChallengeDisplay;
 class WorkshopChallengeDisplay;
 
-/// The menu of challenges, a card for each: for one player, or for several, with strangers or with friends.
+/// The menu of challenges, with a card for each: for one player, for co-op with strangers, or for co-op with friends.
 class ChallengeSelectionUI : public GamePanel
 {
 public:
-    /// What only one of the three shows.
+    /// Only the one for the current kind of game is shown.
     Ref<Object> SingleplayerMenu, PublicCoopMenu, PrivateCoopMenu;
-    /// Gone once all are won.
+    /// Hidden once all challenges have been won.
     Ref<Object> JoinUndefeatedChallengeMenu;
     /// The game's own challenges.
     Ref<Object> DisplayHolder, DisplayHolderRoot;
@@ -24,7 +24,7 @@ public:
     Ref<Object> WorkshopDisplayHolder, WorkshopDisplayHolderRoot;
     Ref<WorkshopChallengeDisplay> WorkshopDisplayTemplate;
     Ref<Object> NoWorkshopChallengesUI, WorkshopLoadingSpinner;
-    /// Only where there is a workshop.
+    /// Shown only if there is a workshop.
     Ref<Object> Tabs;
     Ref<Button> ChallengesTab, WorkshopChallengesTab, GetMoreButton;
 
@@ -35,7 +35,7 @@ public:
     bool StepBack(const BackPress&) override { return OnExitButtonClicked(), true; }
     void ViewChallengeItems();
     void ViewWorkshopItems();
-    /// None without a service that lists them.
+    /// The list stays empty if no service provides it.
     void LoadWorkshopItems(bool selectOnLoad);
     void OnGetMoreButtonClicked();
     void OnJoinAnyCoopGameClicked();

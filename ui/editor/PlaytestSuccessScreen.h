@@ -5,7 +5,7 @@
 namespace tarnwick
 {
 
-/// A level that was tried out is won. The way on leads back to the editor.
+/// Shown when a level has been won during a playtest. "Continue" leads back to the editor.
 class PlaytestSuccessScreen : public VictoryScreen
 {
 public:

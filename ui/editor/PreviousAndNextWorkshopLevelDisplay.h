@@ -8,13 +8,13 @@ namespace tarnwick
 class Camera;
 class WorkshopItemDetailsDisplay;
 
-/// Shows whose level is being played. With a camera of its own it is a picture for the arena's screens; then both are
-/// active only for two real seconds after a change.
+/// Shows whose level is being played. If it has a camera of its own, it is a picture for the arena's screens, and both
+/// are active only for two real seconds after a change.
 class PreviousAndNextWorkshopLevelDisplay : public Component
 {
 public:
     Ref<WorkshopItemDetailsDisplay> SingleDisplay;
-    /// May be none.
+    /// Optional.
     Ref<Camera> DisplayCamera;
 
     static void Describe(TypeOf<PreviousAndNextWorkshopLevelDisplay>& type);

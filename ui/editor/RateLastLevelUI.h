@@ -9,11 +9,11 @@ namespace tarnwick
 class Image;
 class SteamWorkshopItem;
 
-/// Asks how the player liked the level by another player that he has just won. He votes by key while he plays on.
+/// Asks the player to rate another player's level after winning it. The keys for voting work while the game continues.
 class RateLastLevelUI : public GamePanel
 {
 public:
-    /// What is seen of it; the panel itself stays active.
+    /// The visible part. The panel itself stays active.
     Ref<Object> VotingPanel;
     Ref<Image> VoteUpThumb, VoteDownThumb;
     Colour VoteUpColor = Colour::White(), VoteDownColor = Colour::White();
@@ -22,12 +22,12 @@ public:
 
     void Initialize() { Self().SetActive(true); }
     void InitializeUI() override { Initialize(); }
-    /// Nothing after one of the game's own levels.
+    /// Does nothing after one of the game's own levels.
     void Show();
     void Hide() override;
     bool IsShowing() const { return VotingPanel->IsActiveSelf(); }
 
-    /// He may change his mind.
+    /// The player can change their vote.
     void VoteUp();
     void VoteDown();
     void SetVote(bool isUp);

@@ -5,17 +5,17 @@
 namespace tarnwick
 {
 
-/// Asks an author of levels for the name of a speech sequence.
+/// Asks a level author for the name of a speech sequence.
 class SpeechSequenceSelectorUI : public GamePanel
 {
 public:
     Ref<TextInput> SequenceIDInput;
-    /// Says what is wrong with it.
+    /// Says what is wrong with the name.
     Ref<Label> ValidationText;
 
     static void Describe(TypeOf<SpeechSequenceSelectorUI>& type);
     void Show(Callback<const std::string&> selectedCallback);
-    /// Stays open while there is no such sequence.
+    /// Keeps the panel open if there is no such sequence.
     void OnSelectClicked();
 
 private:

@@ -5,7 +5,8 @@
 namespace tarnwick
 {
 
-/// What the screens share that end a challenge. Behind them the camera circles the winner, until he plays on or leaves.
+/// Base of the screens that end a challenge. The camera circles the winner behind them, until the player continues or
+/// leaves.
 class VictoryScreen : public GamePanel
 {
 public:
@@ -13,7 +14,7 @@ public:
 
     void OnMainMenuClicked();
     void OnContinuePlayingClicked();
-    /// The pause menu opens above it.
+    /// The press is left to the pause menu, which opens on top.
     bool StepBack(const BackPress&) override { return false; }
 
 protected:

@@ -7,7 +7,7 @@ namespace tarnwick
 
 class SteamWorkshopItem;
 
-/// A challenge that a player has made is won. It names that player, and makes room for photo mode.
+/// Shown when a challenge by another player is won. It names the author, and hides during photo mode.
 class WorkshopChallengeCompleteScreen : public VictoryScreen
 {
 public:
@@ -19,7 +19,7 @@ public:
 private:
     void refreshPhotoModeVisibility();
 
-    /// Though photo mode may have hidden it.
+    /// Stays true while photo mode hides the screen.
     bool _isOpen = false;
 };
 

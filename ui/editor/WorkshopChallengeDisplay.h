@@ -11,11 +11,11 @@ class Label;
 class WorkshopChallengeDisplay : public WorkshopItemView
 {
 public:
-    /// The status is empty once the challenge is there to be played.
+    /// The status is empty once the challenge is installed and can be played.
     Ref<Label> NameLabel, DescriptionLabel, AuthorLabel, InstallStatusText;
     Ref<Object> ShowWhenNotCompleted, ShowWhenCompleted;
     Ref<Object> LoadingSpinner, PlayButton;
-    /// In place of the buttons, when a newer version of the game has made it.
+    /// Replaces the buttons if the challenge was made with a newer version of the game.
     Ref<Object> VersionIncompatibleDisplay;
     Ref<Image> ChallengeImage;
 

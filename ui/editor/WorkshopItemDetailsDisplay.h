@@ -7,14 +7,14 @@ namespace tarnwick
 
 class Label;
 
-/// Says who made what is being played and how others like it, and takes votes and subscriptions.
+/// Shows who made the current level or challenge and how it is rated, and lets the player vote and subscribe.
 class WorkshopItemDetailsDisplay : public WorkshopItemView
 {
 public:
     Ref<Label> WorkshopItemTitleLabel, WorkshopItemAuthorLabel, CurrentRatingText;
     Ref<Image> PreviewImage;
     Ref<Object> PreviewImageLoadingSpinner;
-    /// One of the two is shown. A widget may have none.
+    /// Only one of the two is shown. Both are optional.
     Ref<Object> UnsubscribeButton, SubscribeButton;
 
     static void Describe(TypeOf<WorkshopItemDetailsDisplay>& type);

@@ -10,12 +10,12 @@ class Button;
 class Image;
 class SteamWorkshopItem;
 
-/// What all widgets share that show an item: its picture from the web, its author, thumbs to vote with and a way to its
-/// page. What needs the workshop's service is hidden while there is none.
+/// Base of the widgets that show a workshop item: its picture from the web, its author, thumbs for voting, and a link
+/// to its page. Whatever needs the workshop service is hidden if there is none.
 class WorkshopItemView : public GamePanel
 {
 public:
-    /// Their faces take the colours. A widget may have none.
+    /// The vote colours their icons. Both are optional.
     Ref<Button> ThumbsUpButton, ThumbsDownButton;
     Colour ThumbsUpSelectedColor = Colour::White(), ThumbsDownSelectedColor = Colour::White(),
            UnselectedThumbColor = Colour::White();
@@ -23,7 +23,7 @@ public:
 
     static void Describe(TypeOf<WorkshopItemView>& type);
 
-    /// The player's own vote.
+    /// Shows the player's own vote.
     virtual void SetCurrentVote(bool votedUp, bool votedDown);
     void SetVote(bool isUp);
     void OnInfoButtonClicked();
@@ -34,9 +34,9 @@ public:
 protected:
     void setItem(const std::shared_ptr<SteamWorkshopItem>& item);
     virtual void refreshAuthor() {}
-    /// Empty while nobody knows it.
+    /// Empty while the author is unknown.
     std::string authorText() const;
-    /// The picture appears once it is there; until then the spinner does.
+    /// Shows the spinner until the picture has loaded.
     void loadPicture(const std::string& address, const Ref<Image>& picture, const Ref<Object>& spinner);
 
     std::shared_ptr<SteamWorkshopItem> _workshopItem;

@@ -6,7 +6,7 @@ namespace tarnwick
 
 class Image;
 
-/// Shows how far something has come.
+/// A progress bar.
 class LoadingBar : public Component
 {
 public:
@@ -18,7 +18,7 @@ public:
     void SetProgress(float progress);
 };
 
-/// In a level, it keeps the ChapterLoadingScreen up a little longer.
+/// If a level contains this, the ChapterLoadingScreen stays up a little longer.
 class DelayLoadingScreenHiding : public Component
 {
 public:
@@ -27,7 +27,8 @@ public:
     static void Describe(TypeOf<DelayLoadingScreenHiding>& type);
 };
 
-/// Covers the screen while a chapter's level is built, and counts its objects: each is first made, and later started.
+/// Covers the screen while a chapter's level is built. Progress is measured in objects, each of which is first created
+/// and later started.
 class ChapterLoadingScreen : public GamePanel
 {
 public:
@@ -36,12 +37,12 @@ public:
     static void Describe(TypeOf<ChapterLoadingScreen>& type);
 
     void Show();
-    /// Gives the level up.
+    /// Stops loading and leaves the level.
     bool StepBack(const BackPress&) override;
-    /// At once, or when the level's DelayLoadingScreenHiding says.
+    /// Hides the screen at once, or after the delay that the level's DelayLoadingScreenHiding sets.
     void TryHideLoadingScreen();
 
-    // What those who build the level tell it, whether it is shown or not.
+    // The code that builds the level calls these, whether the screen is shown or not.
     void StartLoadingLevelFile() { _screenState = ChapterLoadingScreenState::LOADING_LEVEL; }
     void StartLoadingObjects(int totalObjects);
     void CountDeserializedObject() { --_objectsToInstantiateRemaining; }

@@ -8,20 +8,20 @@ namespace tarnwick
 class Image;
 class Label;
 
-/// The banner that announces a tier of an endless run, once. It goes by itself.
+/// The banner that announces a new tier of an endless run, once per tier. It disappears on its own.
 class DifficultyShiftUI : public GamePanel
 {
 public:
     Ref<Image> DifficultyImage, BgGlow;
     Ref<Label> DifficultyLabel;
-    /// Seconds until its horn.
+    /// Seconds until the horn sounds.
     float SoundDelay = 0;
 
     static void Describe(TypeOf<DifficultyShiftUI>& type);
 
-    /// "EndlessDifficultyShiftPresented" follows, unless that tier was the last one shown.
+    /// Sends "EndlessDifficultyShiftPresented", unless this tier was the last one shown.
     void ShowDifficultyShift();
-    /// For a new run.
+    /// Call this when a new run starts.
     void Reset();
     void OnAnimationFinished() { Hide(); }
 

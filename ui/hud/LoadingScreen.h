@@ -4,7 +4,7 @@
 namespace tarnwick
 {
 
-/// Covers the screen while a level is made.
+/// Covers the screen while a level is built.
 class LoadingScreen : public GamePanel
 {
 public:

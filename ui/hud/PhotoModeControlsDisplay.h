@@ -4,7 +4,7 @@
 namespace tarnwick
 {
 
-/// What the keys do in photo mode.
+/// Lists the keys of photo mode.
 class PhotoModeControlsDisplay : public GamePanel
 {
 public:

@@ -7,7 +7,7 @@ namespace tarnwick
 class Animator;
 class Label;
 
-/// The clock of a run against time.
+/// The clock of a time attack run.
 class TimeAttackUI : public GamePanel
 {
 public:

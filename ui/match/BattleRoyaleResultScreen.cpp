@@ -101,7 +101,8 @@ void BattleRoyaleResultScreen::refreshUI()
     WinnerNameLabel->Self().SetActive(isSettled);
     WinnerNameHeading->SetActive(isSettled);
     ResultsStats->SetActive(!isSettled || hasWon);
-    Window->SetSize(isSettled ? Vector2(460, hasWon ? 346 : 246) : Vector2(620, 346)); // all want to see the winner
+    Window->SetSize(isSettled ? Vector2(460, hasWon ? 346 : 246)
+                              : Vector2(620, 346)); // so that everyone can see the winner
     NextGameButton->Interactable = isSettled || !match->IsPrivateMatch();
     if (isSettled)
         showWinner();
@@ -118,7 +119,7 @@ void BattleRoyaleResultScreen::showWinner()
     WinnerNameLabel->Text.clear();
     if (match.NobodyWon())
         show(match.GetWinnerName());
-    else if (MultiplayerPlayerInfoState* winner = match.GetWinner()) // with all letters of his name
+    else if (MultiplayerPlayerInfoState* winner = match.GetWinner()) // the full name of the winner
         winner->GetOrPrepareSafeDisplayName(show);
     else
         ProfanityChecker::FilterForProfanities(match.GetWinnerName(), show);

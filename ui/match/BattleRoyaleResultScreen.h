@@ -11,7 +11,7 @@ class Label;
 class Rectangle;
 class UIColorSwapper;
 
-/// The end of last bot standing for this player: his own, or that of the match.
+/// Shown when last bot standing ends for this player, or for everyone.
 class BattleRoyaleResultScreen : public GamePanel
 {
 public:
@@ -19,7 +19,7 @@ public:
     Ref<Object> GameOverLabel, WinnerNameHeading, SpectateButton, ResultsStats;
     Ref<Label> WinnerNameLabel, AutoExitLabel, ResultLabel, KillsLabel, NextGameLabel;
     Ref<Button> NextGameButton;
-    /// The first colour is the winner's.
+    /// Colour 0 is the winner's.
     std::vector<Ref<UIColorSwapper>> ColorSwappers;
 
     static void Describe(TypeOf<BattleRoyaleResultScreen>& type);

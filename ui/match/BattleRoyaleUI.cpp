@@ -72,7 +72,7 @@ void BattleRoyaleUI::Show()
 {
     Self().SetActive(true);
     const GameUIRoot& panels = *GameUIRoot::Instance();
-    if (ResultScreen->IsVisible()) // of the last match, which also brought the list
+    if (ResultScreen->IsVisible()) // from the last match, which also opened the list
         panels.MultiplayerPlayerList->Hide();
     ResultScreen->Hide();
     if (!isGameUIHidden() && !panels.MultiplayerPlayerList->IsVisible())
@@ -139,7 +139,7 @@ void BattleRoyaleUI::refreshGameStartCountdownTimer()
     if (!isShown)
         return;
     TimeToStartLabel->Text = std::to_string(seconds) + "s";
-    if (seconds > 6 && _lastCountdownNumberDisplayed <= 6) // it begins anew
+    if (seconds > 6 && _lastCountdownNumberDisplayed <= 6) // the countdown has started again
     {
         CountdownAnimator->SetBool("IsCountingDown", false);
         CountdownAnimator->Play("Quiet");
@@ -184,7 +184,7 @@ void BattleRoyaleUI::OnFrame()
         GameUIRoot::Instance()->MultiplayerPlayerList->ToggleVisibility();
 }
 
-// --- The level that waits while he chooses upgrades ---
+// --- The level that waits while the player chooses upgrades ---
 
 void BattleRoyaleUI::onUpgradeUIOpened()
 {
@@ -206,7 +206,7 @@ void BattleRoyaleUI::onUpgradeUIOpened()
     LevelPreviewAuthorLabel->Text = author.empty() ? "" : Translated("by") + " " + author;
     LevelPreviewNameLabel->Text = levels.GetCurrentLevelTitle();
     LevelPreviewImageRoot->SetActive(true);
-    HumansLeftUIRoot->SetActive(false); // it would lie on that screen's title
+    HumansLeftUIRoot->SetActive(false); // it would cover that screen's title
 }
 
 void BattleRoyaleUI::onUpgradeUIClosed()

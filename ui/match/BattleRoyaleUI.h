@@ -14,21 +14,22 @@ class Image;
 class Label;
 class TweenMover;
 
-/// The displays of last bot standing: when it begins, how many are left, and the level that is to come while the player
-/// chooses upgrades.
+/// The displays of last bot standing: the countdown to the start, how many players are left, and the next level while
+/// the player chooses upgrades.
 class BattleRoyaleUI : public InteractableBehaviour
 {
 public:
     Ref<Label> WaitingRoomLabel, TimeToStartLabel, HumansLeftAliveLabel;
     Ref<Object> HumansLeftUIRoot;
-    /// The number of those who are left grows and shrinks when it changes.
+    /// Makes the number of remaining players grow and shrink back when it changes.
     Ref<TweenMover> HumansAliveMover;
     TweenHash HumansAliveUpHash, HumanAliveDownHash;
     Vector3 HumansAliveScaledUpScale{1, 1, 1};
     Ref<Object> LevelPreviewImageRoot;
     Ref<Label> LevelPreviewNameLabel, LevelPreviewAuthorLabel;
     Ref<Image> LevelPreviewImage;
-    /// With the bool "IsCountingDown" and the states "CountDownTick" and "Outro". Its object holds the countdown.
+    /// Sits on the object that holds the countdown. It needs the bool "IsCountingDown" and the states "CountDownTick"
+    /// and "Outro".
     Ref<Animator> CountdownAnimator;
     Ref<BattleRoyaleResultScreen> ResultScreen;
 
@@ -38,7 +39,7 @@ public:
     void Hide() override;
     bool ShouldEnableMouseCursor() const { return IsResultScreenVisible(); }
     bool NeedsPointer() const override { return ShouldEnableMouseCursor(); }
-    /// A spectator gets the result screen back.
+    /// Takes a spectator back to the result screen.
     bool StepBack(const BackPress&) override;
     bool IsResultScreenVisible() const;
     void ShowResultScreen();

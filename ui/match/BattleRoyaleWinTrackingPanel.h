@@ -9,8 +9,8 @@ namespace tarnwick
 class Image;
 class Label;
 
-/// How often the player has won last bot standing, what carries him into the ring for that, and when it will be
-/// something better.
+/// Shows how often the player has won last bot standing, the garbage bot that this has earned them, and how many wins
+/// the next one takes.
 class BattleRoyaleWinTrackingPanel : public Component
 {
 public:

@@ -9,7 +9,7 @@ namespace tarnwick
 class Label;
 class LocalizedTextField;
 
-/// How long the team may still stay in the upgrade room, or waits for others before the run.
+/// Shows how long the team may still stay in the upgrade room, or how long it waits for others before the run.
 class CoopUpgradeTimerUI : public GamePanel
 {
 public:

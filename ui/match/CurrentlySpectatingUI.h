@@ -8,7 +8,7 @@ namespace tarnwick
 class Label;
 struct SpectateTransitionInfo;
 
-/// Whom the player is watching.
+/// Shows which player the spectator is watching.
 class CurrentlySpectatingUI : public GamePanel
 {
 public:
@@ -24,7 +24,7 @@ private:
     void showName(const std::string& name);
 
     bool _hasAddedEventListeners = false;
-    /// Of the last change: names of earlier ones that arrive later are ignored.
+    /// Number of the latest change. Names that arrive for earlier changes are ignored.
     int _change = 0;
 };
 

@@ -74,7 +74,7 @@ void EmoteSelectionUI::OnLocalEmoteKeyHeld(const FPMoveCommandInput& moveCommand
 {
     if (!_isActive)
         Show();
-    // Up is up here, also for those who like to look about like a pilot.
+    // Up is always up here, even for players who invert the vertical axis.
     const InputManager* devices = InputManager::Instance();
     const float up = devices && devices->GetCurrentLookInvert() ? -1.0f : 1.0f;
     const float reach = SelectionMovementPerCursorMovement * SettingsManager::Instance()->GetMouseSensitivity();

@@ -10,22 +10,22 @@ class FPMoveCommandInput;
 class Rectangle;
 class Sprite;
 
-/// The wheel of emotes. It is there while the emote key is held: whatever else turns the view then points at one of
-/// them, and letting go of the key plays it.
+/// The wheel of emotes, shown while the emote key is held. Meanwhile, the input that normally turns the view selects an
+/// emote. Releasing the key plays it.
 class EmoteSelectionUI : public GamePanel
 {
 public:
-    /// Of one EmoteSelectionUIItem.
+    /// Has an EmoteSelectionUIItem.
     Ref<Object> IconTemplate;
     Ref<Object> IconParent;
     float IconRadius = 0;
     float SelectionMovementPerCursorMovement = 0;
-    /// From the middle, which is 0, to the rim, which is 1.
+    /// 0 is the centre of the wheel, 1 its rim.
     float InputDeadZone = 0;
     Ref<Rectangle> SelectionArrow;
-    /// Where the first icon stands: degrees anticlockwise from the right.
+    /// Angle of the first icon, in degrees anticlockwise from the right.
     float RotationOffsetDeg = 0;
-    /// Lights up the sector of the chosen icon. The first picture is for the first icon of a full wheel.
+    /// Highlights for the sector of the selected icon. The first one belongs to the first icon of a full wheel.
     std::vector<std::shared_ptr<Sprite>> SelectedHighlightSprites;
     Ref<Image> SelectedBG;
     bool HideForCursorEnabled = false;

@@ -9,21 +9,21 @@ class Image;
 class Label;
 struct EmoteDefinition;
 
-/// One emote on the wheel, and among the settings.
+/// An emote on the wheel, or in the emote settings.
 class EmoteSelectionUIItem : public Component
 {
 public:
     Ref<Label> EmoteNameLabel;
     Ref<Image> EmoteImage;
     Ref<Object> SelectedFrame;
-    /// While it is locked; may be none.
+    /// Shown while the emote is locked. Optional.
     Ref<Object> LockedRoot;
     /// Names the achievement that unlocks it.
     Ref<Label> LockedDescription;
 
     static void Describe(TypeOf<EmoteSelectionUIItem>& type);
 
-    /// The angle is where it stands on its circle, in degrees anticlockwise from the right.
+    /// `layoutAngle` is the icon's position on its circle, in degrees anticlockwise from the right.
     void Initialize(const EmoteDefinition& emoteDefinition, float layoutAngle);
     void SetSelected(bool value);
     bool IsSelected() const { return _isSelected; }
@@ -33,7 +33,7 @@ public:
     {
         _iconClickedCallback = std::move(callback);
     }
-    /// One that is locked shakes its head.
+    /// A locked emote shakes its head.
     void OnMouseClick();
 
 private:
@@ -46,7 +46,7 @@ private:
     Callback<EmoteSelectionUIItem&> _iconClickedCallback;
 };
 
-/// Icons of emotes on a circle, the first at `offset` degrees, the others anticlockwise from there.
+/// Places the icons of emotes on a circle, anticlockwise. The first one is at `offset` degrees.
 std::vector<Ref<EmoteSelectionUIItem>> PlaceEmotesOnCircle(const std::vector<const EmoteDefinition*>& emotes,
                                                            const Object& itemTemplate, Object& parent, float radius,
                                                            float offset);

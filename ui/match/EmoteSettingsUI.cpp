@@ -19,7 +19,7 @@ namespace
 {
 /// Real seconds between two samples of the voice.
 constexpr double betweenPreviews = 0.5;
-/// From which a controller begins: it lies on the side of the voices.
+/// Index of the emote that gets the focus first with a controller. It is on the side of the voices.
 constexpr size_t firstFocus = 2;
 } // namespace
 
@@ -50,7 +50,7 @@ void EmoteSettingsUI::Show()
     Self().SetActive(true);
     MainContainer->SetActive(true);
     EmoteSelectionUI->SetActive(false);
-    _lastPreviewSoundPlayedTime = Time().UnscaledNow; // what is set below is no choice of the player's
+    _lastPreviewSoundPlayedTime = Time().UnscaledNow; // the code below sets the controls, not the player
     fillIcons();
     fillVoices();
 }
@@ -151,7 +151,8 @@ void EmoteSettingsUI::OnActiveEmoteButtonClicked(EmoteSelectionUIItem& activeIco
     EmoteSelectionUIItem& other = *_selectedActiveEmoteIcon;
     if (&other != &activeIcon)
     {
-        // The saved list may hold emotes that are not shown, so places on the wheel do not count in it.
+        // The saved list may contain emotes that are not shown, so positions on the wheel are not positions in the
+        // list.
         std::vector<std::string> ids = SettingsManager::Instance()->GetSelectedEmoteIDs();
         const EmoteDefinition &here = activeIcon.GetEmoteDefinition(), &there = other.GetEmoteDefinition();
         const auto first = std::ranges::find(ids, here.EmoteID), second = std::ranges::find(ids, there.EmoteID);

@@ -9,21 +9,21 @@ class Dropdown;
 class Rectangle;
 class Slider;
 
-/// Lets the player choose which emotes are on his wheel, where, and in which voice his robots speak. A click on a place
-/// of the wheel opens the library of all others; one on another place exchanges the two.
+/// Lets players choose the emotes on their wheel, the order of them, and the voice of their robots. Clicking an emote
+/// on the wheel opens the library of all others. Clicking a second emote on the wheel swaps the two.
 class EmoteSettingsUI : public GamePanel
 {
 public:
-    /// Gives way to the library.
+    /// Hidden while the library is open.
     Ref<Object> MainContainer;
-    /// The library. Only its name is that of the wheel's panel.
+    /// The library. It only shares its name with the panel of the wheel.
     Ref<Object> EmoteSelectionUI;
-    /// Of one EmoteSelectionUIItem each.
+    /// Each has an EmoteSelectionUIItem.
     Ref<Object> ActiveEmoteIconTemplate, InactiveEmoteIconTemplate;
     Ref<Rectangle> ActiveEmoteContainer, InactiveEmotesContainer;
     float ActiveIconRadius = 0;
     float ActiveEmoteScale = 1;
-    /// As on the wheel.
+    /// The same as in the wheel's panel.
     float RotationOffsetDeg = 0;
     Ref<Dropdown> VoiceDropdown;
     Ref<Slider> PitchAdjustmentSlider;
@@ -31,9 +31,9 @@ public:
     static void Describe(TypeOf<EmoteSettingsUI>& type);
 
     void Show();
-    /// A match that is being played hears of the new voice.
+    /// Also sends the new voice to the match that is being played.
     void Hide() override;
-    /// First from the library of emotes.
+    /// The first step back closes the library of emotes.
     bool StepBack(const BackPress& press) override;
     bool IsEmoteLibraryOpen() const { return EmoteSelectionUI && EmoteSelectionUI->IsActive(); }
     void HideEmoteLibraryUI();

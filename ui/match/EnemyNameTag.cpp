@@ -142,7 +142,7 @@ void EnemyNameTag::OnFrame()
     if (_character && _character->IsAlive() && !CutSceneManager::Instance()->IsInCutscene())
         return;
     if (_character)
-        _character->SetHasNameTag(false); // it may get another after the cutscene
+        _character->SetHasNameTag(false); // the robot may get a new tag after the cutscene
     TwitchAudienceEmoteManager::Instance()->OnEnemyNameTagDestroyed(NameText->Text, *this);
     stopListening();
     ++_use;

@@ -16,27 +16,27 @@ struct SpectateTransitionInfo;
 template <class T>
 class TypeOf;
 
-/// What is special about one name tag.
+/// Options for a single name tag.
 struct EnemyNameTagConfig
 {
-    /// Also for robots of the player's own team.
+    /// Applies even if the robot is on the player's own team.
     bool ForceEnemyColor = false;
-    /// Below zero for never.
+    /// Negative: never hidden.
     float HideAtDistance = -1;
-    /// By the viewer who sent the robot.
+    /// Bits that the viewer who sent the robot has spent.
     int BitsSpent = 0;
     bool IsCheerBot = false;
-    /// Off the screen, or behind something.
+    /// Hides the tag while the robot is off the screen or behind something.
     bool HideIfNotVisible = false;
 };
 
-/// The name over a robot of another player or of a viewer. It goes back to its pool with the robot, and when a cutscene
-/// begins. A spectator does not see that of the robot he looks out of.
+/// The name above a robot that belongs to another player or to a viewer. It returns to its pool when the robot goes or
+/// a cutscene begins. Spectators do not see the name tag of the robot whose view they share.
 class EnemyNameTag : public Component
 {
 public:
     Ref<Label> NameText, AllyText, BitsSpentText;
-    /// For those who have spent so many, or more.
+    /// Each badge is for viewers who have spent at least that many bits.
     Ref<Image> Bits1Image, Bits100Image, Bits1000Image, Bits5000Image, Bits10000Image;
     Ref<tarnwick::PlatformIcon> PlatformIcon;
     Ref<TwitchAudienceEmoteSprite> EmoteSprite;
@@ -44,7 +44,7 @@ public:
 
     static void Describe(TypeOf<EnemyNameTag>& type);
 
-    /// The name is for robots without a known player; others show his.
+    /// `userName` is used only if the robot has no known player. Otherwise the tag shows the player's name.
     void Initialize(Character& character, const std::string& userName,
                     const EnemyNameTagConfig& enemyNameTagConfig = {});
     void ActivateEmoteSprite(const std::shared_ptr<Sprite>& spriteImage);
@@ -65,7 +65,7 @@ private:
     Ref<Character> _character;
     Ref<FollowWorldTransform> _followWorldTransform;
     bool _hasAddedEventListeners = false;
-    /// How often it has been set up: names that were asked for before are ignored.
+    /// Counts calls of Initialize, so that names requested for an earlier use are ignored.
     int _use = 0;
     double _endOfEmote = 0;
 };

@@ -65,7 +65,8 @@ void KillFeedItem::UpdateKillerInfoSize(bool hideVictimLabel)
     KillInfoContainer->SetAnchoredPosition({-victim, 0});
     KillerLabelContainer->SetAnchoredPosition({-weapon, 0});
     Find<Rectangle>()->SetWidth(victim + weapon + KillerLabel->PreferredWidth());
-    Plate->SetInsets(-PlateMargin, 0, hideVictimLabel ? 0 : -PlateMargin, 0); // in the list his name begins right there
+    Plate->SetInsets(-PlateMargin, 0, hideVictimLabel ? 0 : -PlateMargin,
+                     0); // in the player list, the victim's name begins right there
 }
 
 Routine KillFeedItem::waitThenReturnToPool()

@@ -11,19 +11,19 @@ class Label;
 class MultiplayerKillEvent;
 class Rectangle;
 
-/// A line about one kill. From the right: the victim, what it was done with, and who did it. It goes back to its pool
-/// by itself.
+/// A line about one kill. From right to left: the victim, the weapon, and the killer. It returns to its pool on its
+/// own.
 class KillFeedItem : public Component
 {
 public:
     static constexpr float PlateMargin = 12;
 
-    /// Weapon and killer; the killer alone.
+    /// The first holds weapon and killer, the second only the killer.
     Ref<Rectangle> KillInfoContainer, KillerLabelContainer;
-    /// Behind all of it.
+    /// The background of the whole line.
     Ref<Rectangle> Plate;
     Ref<Label> KillerLabel, VictimLabel, WeaponLabel;
-    /// State "KillSequence".
+    /// Needs the state "KillSequence".
     Ref<tarnwick::Animator> Animator;
     /// Seconds.
     float TimeToStayOnScreen = 0, TimeToStayOnScreenInPlayerList = 0;
@@ -32,14 +32,14 @@ public:
     static void Describe(TypeOf<KillFeedItem>& type);
 
     void PlayAnimationFor(const MultiplayerKillEvent& killEvent, Callback<> completeCallback, bool hideVictimLabel);
-    /// Beside the victim's row, which names it already.
+    /// For a line beside the victim's row in the player list, which already names the victim.
     void PlayPlayerInfoLabelAnimationFor(const MultiplayerKillEvent& killEvent)
     {
         PlayAnimationFor(killEvent, {}, true);
     }
 
 private:
-    /// Names may come later; those of an earlier kill are ignored.
+    /// The name may arrive later. It is ignored if the line shows another kill by then.
     void write(Ref<Label> label, const std::string& name);
     void UpdateKillerInfoSize(bool hideVictimLabel);
     Routine waitThenReturnToPool();

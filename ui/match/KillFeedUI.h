@@ -9,19 +9,19 @@ class KillFeedItem;
 class MultiplayerKillEvent;
 class MultiplayerPlayerInfoLabel;
 
-/// Who has just beaten whom: a line for each kill, in the corner, or in the list of players while that is open.
+/// Shows who has just beaten whom: one line per kill, in the corner or, while the player list is open, in that list.
 class KillFeedUI : public GamePanel
 {
 public:
     PooledTemplate KillFeedItemPool;
-    /// From one line to the next.
+    /// Distance from one line to the next.
     float SpacingY = 0;
 
     static void Describe(TypeOf<KillFeedUI>& type);
 
     void Show();
     void Hide() override;
-    /// Beside the victim's row of the list of players.
+    /// Shows the line beside the victim's row in the player list.
     void CreateKillFeedItemForPlayerInfoLabel(const MultiplayerPlayerInfoLabel& playerLabel,
                                               const MultiplayerKillEvent& killEvent);
 
@@ -34,7 +34,7 @@ private:
     void clear();
 
     bool _hasAddedEventListeners = false;
-    /// Since there was none.
+    /// Counted since the feed was last empty.
     int _numberOfKillFeedItemsCreated = 0;
 };
 

@@ -41,7 +41,7 @@ void MatchNews::lookWhoIsThere()
 {
     constexpr double timeToRead = 5;
     const MatchLeader& match = *MatchLeader::Instance();
-    // Where many practise, they come and go.
+    // During the warm-up of last bot standing, players come and go all the time, so that is no news.
     const bool matters = !GameModeManager::IsBattleRoyale() || (match.IsMatchStarted() && !match.IsMatchOver());
     for (MultiplayerPlayerInfoState* player : MultiplayerPlayerInfoManager::Instance()->GetAllPlayerInfoStates())
     {

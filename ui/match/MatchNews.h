@@ -6,7 +6,7 @@ namespace tarnwick
 
 class Label;
 
-/// Tells a player of a match who has left or come back, and when his own connection hangs.
+/// Tells players in a match who has left or come back, and when their own connection hangs.
 class MatchNews : public Component
 {
 public:
@@ -21,7 +21,7 @@ private:
     std::string describeSilence() const;
     void lookWhoIsThere();
 
-    /// By player: whether he is there.
+    /// Maps player ids to whether that player is connected.
     std::map<std::string, bool> _players;
     std::string _news;
     double _newsEnd = 0;

@@ -69,7 +69,7 @@ void Multiplayer1v1ResultScreen::SetVisible(bool visible)
                                                          &Multiplayer1v1ResultScreen::onClientWantsToPlayAgain);
 }
 
-/// In its first frame the animation has not locked them yet.
+/// In its first frame, the animation has not locked the buttons yet.
 Routine Multiplayer1v1ResultScreen::waitForButtons()
 {
     co_await EndOfFrame();

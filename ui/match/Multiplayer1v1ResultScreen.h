@@ -10,7 +10,8 @@ class Button;
 class Label;
 class UIColorSwapper;
 
-/// The end of a duel: who has won, and the way to another one. In a private duel both have to want that.
+/// Shown at the end of a duel: who has won, and a button for another duel. In a private duel, both players have to want
+/// a rematch.
 class Multiplayer1v1ResultScreen : public GamePanel
 {
 public:
@@ -24,7 +25,7 @@ public:
     void SetVisible(bool visible);
     void OnNextGameClicked();
     void OnMainMenuButtonClicked();
-    /// The pause menu opens above it.
+    /// The press is left to the pause menu, which opens on top.
     bool StepBack(const BackPress&) override { return false; }
 
     void OnFrame() override;

@@ -9,7 +9,7 @@ namespace tarnwick
 class Multiplayer1v1ResultScreen;
 class PlayerStatusPanel1v1;
 
-/// What a duellist sees of the duel: that he waits for somebody, how both stand, and who has won.
+/// What a player sees during a duel: that the opponent is missing, how both are doing, and who has won.
 class Multiplayer1v1UI : public InteractableBehaviour
 {
 public:
@@ -19,7 +19,7 @@ public:
 
     static void Describe(TypeOf<Multiplayer1v1UI>& type);
 
-    /// From now on it follows the duel.
+    /// From here on, the panel follows the duel.
     void Show();
     void Hide() override;
     bool ShouldEnableMouseCursor() const;

@@ -15,12 +15,12 @@ class UIColorSwapper;
 class MultiplayerPlayerInfoLabel : public Component
 {
 public:
-    /// The first colour is for players who are still in the match, the second for all others.
+    /// Colour 0 is for players who are still in the match, colour 1 for all others.
     std::vector<Ref<UIColorSwapper>> ColorSwappers;
     Ref<Label> PlayerNameLabel, KillsLabel, PingLabel;
-    /// Beside the player who is being watched.
+    /// Shown on the row of the player who is being watched.
     Ref<Object> SpectatingIndicator;
-    /// Grows and shrinks back when the number of kills changes.
+    /// Makes the number of kills grow and shrink back when it changes.
     Ref<TweenMover> KillsMover;
     float KillCounterBigScale = 1;
     TweenHash KillFlashUpHash, KillFlashDownHash;
@@ -31,14 +31,14 @@ public:
 
     void Initialize(MultiplayerPlayerInfoState& playerState);
     void RefreshVisuals(bool isInitialRefresh);
-    /// Empty once the player's record has gone.
+    /// Empty once the player's record has been removed.
     std::string GetPlayFabID() const;
     int GetKills() const;
     bool IsPlayerInMatch() const { return _isPlayerStillInMatch; }
-    /// Who is still in the match comes first, then who has more kills, then by name.
+    /// Players who are still in the match come first. They are sorted by kills, most first, and then by name.
     static int CompareByAliveKillsAndName(const MultiplayerPlayerInfoLabel& label1,
                                           const MultiplayerPlayerInfoLabel& label2);
-    /// Where a line about this player's end begins: just before his name.
+    /// Where a line about this player's death begins: just before the name.
     float GetKillFeedXOffset() const;
 
     void SnapToTargetPosition(Vector2 targetPosition);

@@ -10,7 +10,7 @@ class Label;
 class MultiplayerPlayerInfoState;
 class PlayerInfoState;
 
-/// One player in the MultiplayerPlayerInfoPanel. It goes with his record.
+/// One player in the MultiplayerPlayerInfoPanel. It is removed together with the player's record.
 class MultiplayerPlayerInfoItem : public Component
 {
 public:
@@ -27,11 +27,11 @@ private:
     void onDetached(PlayerInfoState* state);
     void forget();
 
-    /// Told to forget it before it goes.
+    /// Cleared before the record is destroyed.
     PlayerInfoState* _multiplayerPlayerInfoState = nullptr;
 };
 
-/// A grid of names and pings.
+/// A grid of players' names and pings.
 class MultiplayerPlayerInfoPanel : public Component
 {
 public:

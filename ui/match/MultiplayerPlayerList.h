@@ -13,42 +13,44 @@ class PlayerInfoState;
 class Rectangle;
 struct SpectateTransitionInfo;
 
-/// Who plays, and how well: those who are still in the match first. A spectator finds in it whom to watch next.
+/// Lists the players and their kills, with those who are still in the match first. Spectators use its order to switch
+/// from one player to the next.
 class MultiplayerPlayerList : public GamePanel
 {
 public:
-    /// From one row to the next, while there is room, and where there is none.
+    /// Distance from one row to the next. `LeastSpacing` is the minimum when there is little room.
     float Spacing = 0, LeastSpacing = 0;
-    /// Below the last one.
+    /// Space below the last row.
     float PaddingBottom = 0;
     Ref<Object> PlayerInfoLabelTemplate;
-    /// Heads the column of kills.
+    /// Heading of the kills column.
     Ref<Label> KillLabel;
-    /// Where it stands while there are buttons for thumbs at the right.
+    /// Position of the list while touch buttons cover the right side.
     Vector2 PlaceBesideButtons;
-    /// What else wants to be seen there, at the top and at the left.
+    /// Elements at the top and at the left that the list must not cover in that position.
     std::vector<Ref<Rectangle>> KeepsBelow;
     Ref<Rectangle> KeepsRightOf;
-    /// What is said, everywhere.
+    /// The subtitles. The list never covers them, with or without touch buttons.
     Ref<Rectangle> KeepsAbove;
-    /// Where the first row stands.
+    /// Position of the first row.
     Ref<Rectangle> LabelAnchor;
 
     static void Describe(TypeOf<MultiplayerPlayerList>& type);
 
-    /// Kills are then shown beside their victims, and not in the corner.
+    /// While the list is open, kills are shown beside their victims instead of in the corner.
     void Show();
     void Hide() override;
     void ToggleVisibility();
     bool IsVisible() const { return Self().IsActiveSelf(); }
-    /// In the order in which they are shown.
+    /// In display order.
     const std::vector<Ref<MultiplayerPlayerInfoLabel>>& GetLabels() const { return _labelList; }
 
-    // Whom to watch, among those who are still in the match: by their ids, or empty for nobody.
+    // Players who can be watched, which are those still in the match. They are identified by their ids; empty means
+    // nobody.
     int GetNumAlivePlayers() const;
     std::string GetTopAlivePlayer() const { return GetPlayerAt(0); }
     std::string GetBottomAlivePlayer() const { return GetPlayerAt(GetNumAlivePlayers() - 1); }
-    /// After the last comes the first, and before the first the last.
+    /// The list wraps around: the first player follows the last one.
     std::string GetNextAlivePlayer(const std::string& currentlySpectatingID) const;
     std::string GetPreviousAlivePlayer(const std::string& currentlySpectatingID) const;
     std::string GetPlayerAt(int index) const;
@@ -64,19 +66,19 @@ private:
     void onRecordChanged(PlayerInfoState*) { refresh(); }
     void onSpectatedChanged(const SpectateTransitionInfo&) { refresh(); }
     void refresh();
-    /// One that is new gets a row.
+    /// Creates a row if the player has none.
     MultiplayerPlayerInfoLabel& rowOf(MultiplayerPlayerInfoState& player);
     void arrange();
-    /// Returns the room for each row.
+    /// Positions the list, and returns the distance between its rows.
     float takePlace();
-    /// Below zero for none.
+    /// Negative if the player is not in the list.
     int indexOf(const std::string& playFabID) const;
 
     std::vector<Ref<MultiplayerPlayerInfoLabel>> _labelList;
     Vector2 _place;
     float _spacing = 0;
     bool _hasAddedEventListeners = false;
-    /// Until then rows stand at once where they belong; later they slide there.
+    /// While false, rows jump to their places. Later they slide.
     bool _hasDoneShowRefresh = false;
 };
 

@@ -7,7 +7,7 @@ namespace tarnwick
 
 class Label;
 
-/// How many seconds the player still has to choose upgrades in a match. Empty while nothing counts down.
+/// Shows how many seconds players in a match have left to choose upgrades. Empty while there is no countdown.
 class MultiplayerUpgradeCountdownLabel : public Component
 {
 public:

@@ -16,7 +16,7 @@ namespace tarnwick
 
 namespace
 {
-/// None while there are not two.
+/// Empty unless there are exactly two.
 std::vector<MultiplayerPlayerInfoState*> bothDuellists()
 {
     std::vector<MultiplayerPlayerInfoState*> players =
@@ -114,7 +114,7 @@ void PlayerStatusPanel1v1::OnFrame()
         its.Refresh = -1;
         if (its.Icons.ChildCount() > its.Target)
             shatterLastIcon(its);
-        if (_timeBeforeHidePanel < 0) // the icon alone may have kept it here
+        if (_timeBeforeHidePanel < 0) // the icon may have been the only reason to keep the panel open
             RefreshShouldBeVisible();
     }
 }

@@ -10,22 +10,22 @@ namespace tarnwick
 class Label;
 class MultiplayerPlayerInfoState;
 
-/// Both duellists side by side: names, pings, and an icon for each clone, which breaks when the clone is used. It comes
-/// by itself when somebody has lost one.
+/// Shows both players of a duel side by side: names, pings, and an icon for each clone. An icon shatters when its clone
+/// is used up. The panel appears on its own when a player has lost a clone.
 class PlayerStatusPanel1v1 : public Component
 {
 public:
-    /// Held, it shows the panel during a fight.
+    /// Input action that shows the panel during a fight while it is held.
     static constexpr int PlayerListAction = 45;
 
     Ref<Label> PlayerNamelabel1, PlayerNamelabel2, PlayerPing1, PlayerPing2;
     Colour PingUnder100, PingUnder1000, PingOver1000;
     Ref<Object> CloneIconHolder1, CloneIconHolder2, CloneIconTemplate;
-    /// They fall where an icon was.
+    /// The pieces that fall where an icon was.
     std::vector<Ref<Object>> ShatteredCloneTemplates;
     // Seconds.
     float WaitBeforeShatterClone = 0, TimeToStayVisibleOnCloneRefresh = 0, InitialShowTime = 0;
-    /// From where it slides in.
+    /// Offset of the position from which the panel slides in.
     Vector2 HiddenPositionOffset;
     TweenHash ShowMoveHash;
 
@@ -55,7 +55,7 @@ private:
 
     Vector2 _visiblePosition;
     bool _hasAddedEventListeners = false;
-    // -1 for never.
+    // -1: the panel is not about to hide.
     float _timeBeforeHidePanel = -1;
     double _timeOfClone1Refresh = -1, _timeOfClone2Refresh = -1;
     int _targetNumClonesToDisplay1 = 0, _targetNumClonesToDisplay2 = 0;

@@ -6,8 +6,8 @@ namespace tarnwick
 
 class Label;
 
-/// Tells the player what the match waits for, or where he is to go. It shows its panel only while there is something
-/// to tell.
+/// Tells players what the match is waiting for, or where they have to go. The panel is shown only if there is something
+/// to say.
 class WaitingNotice : public Component
 {
 public:
@@ -19,7 +19,8 @@ public:
     void OnFrame() override;
 
 private:
-    /// What is true only for a moment need not be read.
+    /// The latest message. It is shown once it has stayed the same for a moment, since nobody needs to read shorter
+    /// ones.
     std::string _news;
     double _since = 0;
 };

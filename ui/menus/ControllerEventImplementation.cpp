@@ -76,7 +76,7 @@ void ControllerEventImplementation::onControllerDisconnected(const ControllerNot
     root->TryToShowEscapeMenu();
     MessageMenu::Args message{.Title = LocalizedStrings::CONTROLLER_DISCONNECTED(),
                               .Description = LocalizedStrings::CONTROLLER_DISCONNECTED_DESCRIPTION()};
-    if (GameVersionManager::IsConsoleBuild()) // nothing is left there to press a button with
+    if (GameVersionManager::IsConsoleBuild()) // otherwise there would be no device left to press a button
     {
         message.OutlineColor = Colour(1, 0, 0, 1);
         message.ButtonLayout = MessageMenu::ButtonLayout::NoButton;

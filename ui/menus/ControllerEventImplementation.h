@@ -7,14 +7,14 @@ namespace tarnwick
 
 struct ControllerNotice;
 
-/// Pauses the game and says so when the player's last controller goes, and says when one is back. Every controller that
-/// comes is his.
+/// Pauses the game with a message when the player's last controller disconnects, and shows another message when a
+/// controller is back. Every controller that connects belongs to the player.
 class ControllerEventImplementation : public Component
 {
 public:
-    /// Begins to listen, as soon as the devices are known.
+    /// Starts listening as soon as the devices are known.
     void SetAndRefreshMainPlayer();
-    /// Listens from now on, unless it does already.
+    /// Starts listening, unless it already does.
     void CheckAndSetPlayerController();
 
     void OnStarted() override { SetAndRefreshMainPlayer(); }

@@ -103,7 +103,7 @@ void EscMenu::Show()
     Self().SetActive(true);
     App::Current().Get<Interface>().IgnorePresses(0); // the player has asked for it
     ResetToDefaultLeavingConfirmationStates();
-    // It may have been closed while it was faded out below the settings, or be opened below them.
+    // The menu may have been closed while it was faded out below the settings, or may be opening below them.
     EscMenuCanvasGroup->Interactable = true;
     EscMenuCanvasGroup->FadeTo(1, 0);
     if (root.SettingsMenu->IsOpen())
@@ -274,7 +274,7 @@ void EscMenu::leave(const Callback<>& way)
 {
     if (!GameModeManager::IsInLevelEditor())
         return way();
-    Hide(); // the editor's question lies below
+    Hide(); // the editor's question is shown below it
     GameUIRoot::Instance()->LevelEditorUI->ConfirmSavedBeforeLeavingLevel(way);
 }
 

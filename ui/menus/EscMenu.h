@@ -12,11 +12,11 @@ class Image;
 class Label;
 class ReportUserMenu;
 
-/// The pause menu. The game stands still while it is open; leaving and quitting are asked twice.
+/// The pause menu. The game is paused while it is open. Leaving and quitting require confirmation.
 class EscMenu : public GamePanel
 {
 public:
-    /// What takes input: the menu, the form for reporting a player, or the options of a player in the list.
+    /// Which part takes input: the menu, the form for reporting a player, or the options of a player in the list.
     enum class NavigationState
     {
         Default = 0,
@@ -25,13 +25,13 @@ public:
     };
 
     Ref<Object> ReturnToGameButton, SettingsButton, AchievementsButton, SkipLevelButton, BackToLevelEditorButton;
-    /// Tells those who have a keyboard of a key that nothing else names.
+    /// Shows keyboard players the key for photo mode, which is mentioned nowhere else.
     Ref<Object> PhotoHint;
     Ref<Object> MainMenuButton, MainMenuConfirmUI, ExitButton, ExitConfirmUI;
     Ref<Image> AchievementProgressFill;
     Ref<Label> AchievementProgressLabel;
 
-    // For the host of a private match.
+    // Shown only to the host of a private match.
     Ref<Object> StartBattleRoyalePlaytestButton;
     Ref<Label> StartBattleRoyalePlaytestLabel;
     Ref<Object> MultiplayerInviteMenuRoot, ShowCodeButton;
@@ -40,7 +40,7 @@ public:
     /// Real seconds.
     float TimeToSayCopiedFor = 2;
 
-    // In any match.
+    // Used in every match.
     Ref<tarnwick::BlockListMultiplayerUI> BlockListMultiplayerUI;
     Ref<tarnwick::ReportUserMenu> ReportUserMenu;
 
@@ -49,12 +49,12 @@ public:
 
     static void Describe(TypeOf<EscMenu>& type);
 
-    /// True when it opens; false when it closes, or the game is left through it.
+    /// Called with true when the menu opens, and with false when it closes or the player leaves the game through it.
     static Signal<bool>& OnEscMenuOpen();
 
     void Show();
     void Hide() override;
-    /// "Cancel" first backs out of a question; "pause" closes the menu whatever it asks.
+    /// "Cancel" first cancels a pending question. "Pause" always closes the menu.
     void HandleEscPauseOrCancel(bool uiCancelDown);
     bool StepBack(const BackPress& press) override { return HandleEscPauseOrCancel(press.Cancel), true; }
     void SetMenuNavigationCanvasState(NavigationState state);
@@ -68,7 +68,7 @@ public:
     void OnMainMenuConfirmClicked();
     void OnExitGameClicked();
     void OnExitGameConfirmClicked();
-    /// "No" to either question.
+    /// Answers "no" to any pending question.
     void ResetToDefaultLeavingConfirmationStates();
     void OnStartBattleRoyaleLevelClicked();
     void OnShowInviteCodeClicked();
@@ -78,7 +78,7 @@ public:
 
 private:
     void askInstead(Object& button, Object& question);
-    /// In the editor its author may save first.
+    /// In the editor, the author is first given the chance to save.
     void leave(const Callback<>& way);
     void showHostsControls();
     void resetCopyButtonText();

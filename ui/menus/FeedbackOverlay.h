@@ -5,8 +5,8 @@
 namespace tarnwick
 {
 
-/// Asks those who have won a level what they think of the game: with a panel, and once they have said it with a small
-/// button.
+/// Asks players who have won a level what they think of the game. It shows a panel, or just a small button once they
+/// have answered.
 class FeedbackOverlay : public GamePanel
 {
 public:
@@ -14,7 +14,7 @@ public:
 
     static void Describe(TypeOf<FeedbackOverlay>& type);
 
-    /// There is no address to which it could lead.
+    /// Does nothing, because there is no address to open.
     static void LaunchFeedbackForm() {}
 
     void ShowIfFirstLevelbeaten();

@@ -18,7 +18,7 @@ void InteractableBehaviour::OnOpened()
 void InteractableBehaviour::OnClosed()
 {
     EscMenu::OnEscMenuOpen().Remove(this, &InteractableBehaviour::disableInteractions);
-    // It will not hear the pause menu close.
+    // This panel will not be notified when the pause menu closes.
     if (_canvasGroup)
         disableInteractions(false);
 }

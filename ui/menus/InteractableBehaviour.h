@@ -7,8 +7,8 @@ namespace tarnwick
 
 class CanvasGroup;
 
-/// Base of the panels that take no input while the pause menu lies over them. Whoever overrides one of its callbacks
-/// calls it too.
+/// Base of the panels that take no input while the pause menu covers them. Overrides of its callbacks must call the
+/// base version.
 class InteractableBehaviour : public GamePanel
 {
 public:

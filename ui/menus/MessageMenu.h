@@ -29,34 +29,35 @@ public:
         Disable = 2
     };
 
-    /// Texts are shown as they are given; those that are left out stay as they were.
+    /// Texts are shown as given. Those that are left out keep their previous value.
     struct Args
     {
         std::optional<std::string> Title, Description;
-        /// Of "enable" and "disable"; they count only together.
+        /// Texts of the "enable" and "disable" buttons. They are ignored unless both are set.
         std::optional<std::string> LeftButtonText, RightButtonText;
         std::optional<std::string> OkButtonText;
-        /// Going back closes it, as "OK" or "disable" would, or the one that is named here.
+        /// If true, going back closes the box. It then counts as pressing "OK" or "disable", unless `BackButtonMeans`
+        /// names another button.
         bool HideOnBackButtonPress = true;
         std::optional<PressedButton> BackButtonMeans;
-        /// Off for texts with names that people gave themselves.
+        /// Set this to false for texts that contain names chosen by users.
         bool HasMarkup = true;
         std::optional<Colour> OutlineColor;
         MessageMenu::ButtonLayout ButtonLayout = MessageMenu::ButtonLayout::OkButton;
-        /// Called once at the most. It may show the box again.
+        /// Called at most once. The callback may show the box again.
         Callback<PressedButton> OnButtonPressed;
     };
 
     static void Describe(TypeOf<MessageMenu>& type);
 
-    /// Replaces what it is showing.
+    /// Replaces the current message, if any.
     void Show(const Args& args);
-    /// With None nobody is called.
+    /// With `None`, the callback is not called.
     void Hide(PressedButton invokeOnPressAction);
     void Hide() override { Hide(PressedButton::None); }
     void OnEscapePressed();
     bool StepBack(const BackPress&) override { return OnEscapePressed(), true; }
-    /// Something may have been said already.
+    /// Must not hide the box, since a message may already be showing.
     void InitializeUI() override {}
     void OnPressedButton(PressedButton button) { Hide(button); }
 

@@ -5,8 +5,8 @@
 namespace tarnwick
 {
 
-/// Explains something, and holds the game until the player has read it. "Cancel" and "pause" close it as its button
-/// does. Hide does not let the game go on.
+/// Explains something, and pauses the game until the player has read it. "Cancel" and "pause" close it like its button
+/// does. Hide does not resume the game.
 class TutorialOverlay : public GamePanel
 {
 public:

@@ -8,12 +8,12 @@ namespace tarnwick
 class Button;
 class Rectangle;
 
-/// Says that the run is lost, in the modes that keep no list of the best, and offers to begin again.
+/// Shown when a run is lost, in modes without a list of best runs. It offers to start again.
 class WinLoseDialog : public GamePanel
 {
 public:
     Ref<tarnwick::Button> Button;
-    /// In the demo only, where the background then has this width.
+    /// Shown only in the demo. The background then has this width.
     Ref<Object> BuyGameButton;
     float BuyGameWidth = 282.7f;
     Ref<Rectangle> Background;
@@ -25,11 +25,11 @@ public:
     void SetDialogEnabled(bool isPauseMenuOpen);
 
     void OnRestartButtonClicked();
-    /// For fingers, whose pause button has gone with the robot.
+    /// For touch players, whose pause button disappears with the robot.
     void OnMenuButtonClicked();
     void OnBuyGameClicked();
 
-    /// The pause menu opens above it.
+    /// The press is left to the pause menu, which opens on top.
     bool StepBack(const BackPress&) override { return false; }
 
     void OnCreated() override;

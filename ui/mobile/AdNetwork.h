@@ -13,7 +13,7 @@ enum class AdResult
     Finished
 };
 
-/// Hears what becomes of ads, on the game's own thread.
+/// Receives notifications about ads, on the game's main thread.
 class AdListener
 {
 public:
@@ -23,25 +23,25 @@ public:
     virtual void OnAdError(const std::string& message) = 0;
 };
 
-/// Whoever delivers ads to this device. This one has none and asks nobody: no placement is ever ready. A platform that
-/// has a service, or a test, puts its own in its place before the loader starts.
+/// The service that delivers ads to this device. The default has none and sends no requests: no placement is ever
+/// ready. A platform that has such a service, or a test, installs its own before the loader starts.
 class AdNetwork
 {
 public:
     virtual ~AdNetwork() = default;
 
-    /// That of this App.
+    /// The one that belongs to the current App.
     static AdNetwork& Current();
     static void Use(std::unique_ptr<AdNetwork> network);
 
-    /// May be none.
+    /// Optional.
     AdListener* Listener = nullptr;
 
     virtual void Initialize(const std::string& /*gameId*/, bool /*testMode*/) {}
     virtual bool IsReady(const std::string& /*placement*/) const { return false; }
     virtual void Show(const std::string& /*placement*/) {}
     virtual void HideBanner() {}
-    /// The device has a connection to the internet.
+    /// True if the device has an internet connection.
     virtual bool IsReachable() const { return true; }
 };
 

@@ -4,8 +4,8 @@
 namespace tarnwick
 {
 
-/// A button on the screen as frames read it: it reads Pressed or Released for the rest of the frame in which that was
-/// reported, and Held or None from the next one on, whatever happens to its object meanwhile.
+/// The state of a button on the screen. It stays Pressed or Released for the rest of the frame in which that was
+/// reported, and becomes Held or None in the next frame, whatever happens to the button's object in the meantime.
 class ButtonState
 {
 public:
@@ -33,7 +33,7 @@ public:
         return _reported == Pressed ? Held : _reported == Released ? None : _reported;
     }
 
-    /// In this frame, even if it has been let go of since.
+    /// True if the button was pressed in this frame, even if it has already been released.
     bool WentDown() const { return _wentDown == Time().FrameCount; }
 
 private:

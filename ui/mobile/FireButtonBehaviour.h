@@ -6,17 +6,17 @@
 namespace tarnwick
 {
 
-/// A button that grabs a thing in view and lets go of it again.
+/// A button that grabs a visible object, and releases it again.
 class FireButtonBehaviour : public Component, public PointerReceiver
 {
 public:
     Ref<RigidBody> cube;
-    /// Who grabs it.
+    /// The character who grabs the object.
     Ref<Object> character;
 
     static void Describe(TypeOf<FireButtonBehaviour>& type);
 
-    /// In front of the character, and on the screen.
+    /// True if the target is in front of the character and on the screen.
     bool IsInView(const Object& target) const;
 
     void OnPointerDown(const PointerEvent& event) override;

@@ -17,7 +17,7 @@ void reportAttack(int state)
     if (MobileCtrLib* controls = MobileCtrLib::Instance())
         controls->OnAttack(state);
 }
-/// On the canvas, in its units.
+/// The position on the canvas, in its units.
 Vector2 placeOf(const PointerEvent& event, const Component& element)
 {
     return element.Find<Rectangle>()->OnCanvas()->FromScreen(event.Position);
@@ -127,7 +127,7 @@ void IsEnterLib::Describe(TypeOf<IsEnterLib>& type) { type.Field("joy", &IsEnter
 void IsEnterLib::OnPointerEnter(const PointerEvent& event)
 {
     if (event.IsMouse() && !event.Pressed)
-        return; // a mouse that only passes
+        return; // a mouse that only passes over
     _fingers.push_back(event.Pointer);
     setQuickMove(ButtonState::Held);
     tint(true);

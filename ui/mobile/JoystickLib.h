@@ -6,7 +6,8 @@
 namespace tarnwick
 {
 
-/// The joystick under the left thumb. It stands on the area in which a thumb may come down; the pad jumps there.
+/// The joystick for the left thumb. Its object is the area in which a thumb may touch down; the pad jumps to that
+/// point.
 class JoystickLib : public Component, public PointerReceiver, public DragReceiver
 {
 public:
@@ -17,35 +18,35 @@ public:
         Vertical = 2
     };
 
-    /// How far the knob goes from the centre, in units of the canvas.
+    /// How far the knob can move from the centre, in canvas units.
     float maxRadius = 38;
-    /// Which ways it can be pushed.
+    /// The directions in which it can be pushed.
     Direction activatedAxis = Direction::Both;
     Ref<Rectangle> handle, backGround, directionArrow;
-    /// Where a thumb finds it while nobody holds it.
+    /// Shows the thumb where to touch. Hidden while the joystick is held.
     Ref<Object> Hint;
     /// Shown only while it is held.
     Ref<Image> LogoQ;
     // Tinted by the quick-move zone.
     Ref<Image> QuickMoveBox, QuickMoveIcon, DirIcon;
     Colour DefaultColor = Colour::White(), HColor = Colour::White();
-    /// Each physics step: where the knob is, -1..1 each.
+    /// Called in each physics step with the position of the knob, from -1 to 1 on each axis.
     Signal<Vector2> OnValueChanged;
-    /// Where on the screen.
+    /// Called with the position on the screen.
     Signal<Vector2> Pressed, Released;
 
     static void Describe(TypeOf<JoystickLib>& type);
 
-    /// -1, 0 or 1, from the moment at which the finger moves.
+    /// -1, 0 or 1. Follows the finger without waiting for a physics step.
     float Horizontal() const { return digit(value().X); }
     float Vertical() const { return digit(value().Y); }
     bool IsDraging() const { return _fingerId != NoFinger; }
     bool ShowDirectionArrow() const { return _showDirectionArrow; }
     void SetShowDirectionArrow(bool value) { _showDirectionArrow = value; }
     bool IsDynamic() const { return _dynamic; }
-    /// Off: the pad stays where it is now.
+    /// If false, the pad stays where it is now.
     void SetIsDynamic(bool value);
-    /// Lets go.
+    /// Releases the joystick.
     void RestJoystick();
 
     void OnCreated() override;
@@ -64,14 +65,14 @@ private:
     void show(bool isHeld);
 
     bool _dynamic = true, _showDirectionArrow = true;
-    /// Of the knob, from the centre.
+    /// Offset of the knob from the centre.
     Vector2 _offset;
     Vector2 _restPosition;
     Vector2 _pointerDownPosition;
     int _fingerId = NoFinger;
 };
 
-/// A zone that a thumb reaches from the joystick: while it is there, the robot flies or dashes.
+/// A zone that the thumb can reach from the joystick. The robot flies or dashes while the thumb is there.
 class IsEnterLib : public Component, public PointerReceiver
 {
 public:
@@ -87,7 +88,7 @@ private:
     std::vector<int> _fingers;
 };
 
-/// An attack button that goes with the finger that holds it.
+/// An attack button that follows the finger that holds it.
 class BtnJoystick : public Component, public PointerReceiver, public DragReceiver
 {
 public:
@@ -98,7 +99,7 @@ public:
     bool DragsAtOnce() const override { return true; }
 
 private:
-    Vector2 _offsetPos; // of the finger from the button
+    Vector2 _offsetPos; // of the finger, relative to the button
     Vector2 _oldPoint;
 };
 

@@ -6,12 +6,12 @@
 namespace tarnwick
 {
 
-/// The phone's side of the game, one for the whole program: it shows the ads of the AdNetwork, and brings the library
-/// of sounds into being, for which the loader waits. A program that did not begin with the loader has none.
+/// The phone-specific side of the game, one for the whole program. It shows the ads of the AdNetwork, and loads the
+/// sound library, which the loader waits for. It does not exist if the program did not start with the loader.
 class MobileAdManagerLib : public Singleton<MobileAdManagerLib>, public AdListener
 {
 public:
-    /// What the network knows the game by, and its placements.
+    /// The id under which the ad network knows the game, and the names of its placements.
     std::string AppId;
     std::string RewardVideoAdId = "Rewarded_Android";
     std::string IntersititialAdId = "Interstitial_Android";
@@ -20,7 +20,7 @@ public:
 
     static void Describe(TypeOf<MobileAdManagerLib>& type);
 
-    /// The library of sounds is there; an empty one, should it have failed to load.
+    /// True once the sound library exists. If loading failed, the library is empty.
     bool CanInit() const { return _canInit; }
     void DoInit();
 
@@ -28,17 +28,17 @@ public:
     bool FullScreenVideoIsReady() const;
     bool RewardVideoIsReady() const;
 
-    /// One in 35 seconds of game time at the most.
+    /// Shows at most one ad every 35 seconds of game time.
     void ShowExpressInterstitialAd();
     void ShowExpressFullScreenVideoAd();
     void ShowExpressRewardAd();
     void HideExpressBannerAd();
-    /// The one that fills the screen, else an interstitial. Answers whether either was ready.
+    /// Shows the fullscreen ad or else an interstitial. Returns false if neither was ready.
     bool ShowAnyReadyAd();
 
-    /// A rewarded ad was watched to its end, and nobody has given the reward yet.
+    /// True if a rewarded ad was watched to the end and the reward has not been given yet.
     bool RewardAdSuccessEnd() const { return _rewardAdSuccessEnd; }
-    /// The same, for whoever gives it.
+    /// The same, but also clears the flag. Call this to give the reward.
     bool TakeReward() { return std::exchange(_rewardAdSuccessEnd, false); }
 
     void OnAdStarted(const std::string& placement) override;
@@ -54,11 +54,11 @@ private:
     double _nextInterstitialTime = 0;
 };
 
-/// Shows an ad half a second after its panel has opened, then none until the panel has been open for a minute.
+/// Shows an ad half a second after its panel opens, and then none until the panel has been open for a minute.
 class Fad : public Component
 {
 public:
-    /// Seconds until the next one may come.
+    /// Seconds until the next ad is allowed.
     float coolTime = 0;
 
     static void Describe(TypeOf<Fad>& type);
@@ -69,7 +69,7 @@ private:
     Routine showAndCoolDown();
 };
 
-/// Shows an ad half a second after its panel has opened, every time.
+/// Shows an ad half a second after its panel opens, every time.
 class Iad : public Component
 {
 public:

@@ -107,7 +107,7 @@ Routine MobileCtrLib::startOver()
         TheSession().Leave();
     while (TheSession().IsRunning())
         co_await NextFrame();
-    Time().Scale = 1; // the loader has nobody to end a pause
+    Time().Scale = 1; // nothing in the loader would end a pause
     App::Current().World.LoadScene(0);
 }
 
@@ -129,7 +129,7 @@ int MobileCtrLib::GetUsableTouch()
     std::vector<int>& usable = GetValuesFromTouches(lying);
     auto isIn = [](const std::vector<int>& fingers, int finger)
     { return std::find(fingers.begin(), fingers.end(), finger) != fingers.end(); };
-    // A control that vanished below its finger has not said that it is free again.
+    // A control that disappears under a finger does not report that the finger is free again.
     std::erase_if(ActiveIgnoreTouches, [&](int finger) { return !isIn(usable, finger); });
     std::erase_if(usable, [&](int finger) { return isIn(ActiveIgnoreTouches, finger); });
     if (!isIn(usable, m_Touch))

@@ -9,9 +9,9 @@ class Canvas;
 class JoystickLib;
 struct Touch;
 
-/// The on-screen controls as plain shared state: buttons and zones write it in the pointer events of a frame, and
-/// whoever drives a robot reads it in OnFrame. Also knows which finger turns the view. The controls show while fingers
-/// play, and not while a controller does; a touch brings them back.
+/// The on-screen controls as plain shared state. Buttons and zones write it in pointer events, and the code that
+/// controls a robot reads it in OnFrame. It also knows which finger turns the view. The controls are visible during
+/// touch play, and hidden while a controller is used; a touch brings them back.
 class MobileCtrLib : public Singleton<MobileCtrLib>
 {
 public:
@@ -21,22 +21,23 @@ public:
     ButtonState isQuickMove;
     ButtonState isEmote;
 
-    // Pressed, until the reader that acts on it clears it.
+    // Set by a press, and cleared by the code that acts on it.
     bool isJump = false, isChangeWp = false, isNextAbility = false, isUse = false, isTs = false, isPause = false,
          isPlayerList = false;
 
-    /// The layer of the controls; without one, that of its own object.
+    /// The canvas of the controls. If null, the canvas on this object is used.
     Ref<Canvas> CtrUI;
-    /// Buttons that only show at times: the transfer of the mind, using things, and the choice among several abilities.
+    /// Buttons that are shown only at times: for consciousness transfer, for using objects, and for switching between
+    /// several abilities.
     Ref<Object> TsBtn, EBtn, NextAbilityBtn;
     Ref<Object> SettingsUI;
     Ref<JoystickLib> Stick;
     /// Fire looks different in some countries.
     bool IsCN = false;
-    /// What the card of the game that is being played is called.
+    /// Name on the card of the current game mode.
     std::string NowMode;
 
-    /// Fingers that went down on a control: they never turn the view.
+    /// Fingers that touched down on a control. They never turn the view.
     std::vector<int> ActiveIgnoreTouches;
     std::vector<int> m_Touches;
     /// The finger that turns the view, or -1.
@@ -56,34 +57,34 @@ public:
     void OnUseE() { isUse = true; }
     void OnTs() { isTs = true; }
     void OnPlayerList() { isPlayerList = true; }
-    /// Where the thumb pushes, to the right and ahead: -1, 0 or 1 each.
+    /// The direction of the joystick: right and forward are positive, and each axis is -1, 0 or 1.
     Vector2 Pushed() const;
-    /// Fingers play now.
+    /// True during touch play.
     bool IsShown() const { return _isShown; }
-    /// And they have something to play: a robot, a ship or, for a spectator, the camera.
+    /// True if, in addition, there is something to control: a robot, a ship or, for spectators, the camera.
     bool AreButtonsShown() const;
 
     void ShowEBtn(bool s);
     void ShowNextAbilityBtn(bool s);
-    /// For good: it is remembered across runs.
+    /// Shows the button permanently, including in later runs.
     void ShowTsBtn();
-    /// Raises `isPause`, which GameUIRoot answers. A second press before that only takes the first back.
+    /// Toggles `isPause`, which GameUIRoot handles. A second press before that cancels the first.
     void OnPauseClick();
     void OnShowSetting();
-    /// Ends the session, and starts the program over.
+    /// Leaves the session and returns to the loader scene.
     void GoMain();
     void OnEndGame();
 
-    // The offer of so many skill points for a video; see RewardPrompt.
+    // Offers `num` skill points for watching a video; see RewardPrompt.
     void ShowAdInfo(int num);
     void WatchAdInfo();
     void CloseAdInfo();
-    /// With a button when `a` is 1.
+    /// The message has a button if `a` is 1.
     void ShowMyMsg(const std::string& m, int a);
 
-    /// The finger that may turn the view, or -1. It stays the same while it lies on the screen.
+    /// The finger that may turn the view, or -1. It stays the same until that finger is lifted.
     int GetUsableTouch();
-    /// Their numbers, in `m_Touches` of the scene's controls.
+    /// Returns the ids of the fingers. The result is stored in `m_Touches` of the scene's controls.
     static std::vector<int>& GetValuesFromTouches(const std::vector<Touch>& touches);
 
     void OnStarted() override;

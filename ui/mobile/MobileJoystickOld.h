@@ -6,25 +6,25 @@
 namespace tarnwick
 {
 
-/// A joystick in a fixed place: it points to wherever in its pad the finger is. The pad's pivot is its lower left
-/// corner.
+/// A joystick at a fixed position. It points to wherever the finger is on its pad. The pad's pivot must be its lower
+/// left corner.
 class MobileJoystickOld : public Singleton<MobileJoystickOld>, public PointerReceiver, public DragReceiver
 {
 public:
     Ref<Rectangle> StickRect;
-    /// How far the knob goes, in sizes of the pad.
+    /// How far the knob can move, relative to the size of the pad.
     float EdgeWidth = 0.5f;
     Colour NormalColor = Colour::White(), PressColor = Colour::White();
-    /// Seconds from one colour to the other.
+    /// Seconds for a change from one colour to the other.
     float Duration = 1;
 
     static void Describe(TypeOf<MobileJoystickOld>& type);
 
-    /// x sideways, z forward; no longer than 1.
+    /// x is sideways, z is forward. The length is at most 1.
     const Vector3& InputVector() const { return _inputVector; }
     float Horizontal() const { return digit(_inputVector.X); }
     float Vertical() const { return digit(_inputVector.Z); }
-    /// Where the finger that holds it stands among the touches, or -1.
+    /// Index of the finger that holds the joystick in the list of touches, or -1.
     int GetTouchID() const;
 
     void OnStarted() override;

@@ -5,12 +5,12 @@
 namespace tarnwick
 {
 
-/// The whole screen behind the controls: a finger that slides there turns the view.
+/// Covers the whole screen behind the controls. A finger that slides over it turns the view.
 class MobileTouchPadLib : public Singleton<MobileTouchPadLib>
 {
 public:
-    /// How far that finger has moved since the last frame, in pixels: right and up are above zero. 0 while there is
-    /// none, and while it only trembles.
+    /// How far that finger has moved since the last frame, in pixels. Right and up are positive. 0 if there is no such
+    /// finger, or if it only trembles.
     float Horizontal() const { return movement().X; }
     float Vertical() const { return movement().Y; }
     Vector2 GetInput(float sensitivity) const { return movement() * (sensitivity * Time().Delta); }
@@ -19,7 +19,7 @@ private:
     Vector2 movement() const;
 };
 
-/// On a control: a finger that went down there does not turn the view, wherever it slides.
+/// Sits on a control. A finger that touches down there does not turn the view, wherever it slides.
 class MobileTouchBloquer : public Component, public PointerReceiver
 {
 public:
@@ -27,7 +27,7 @@ public:
     void OnPointerUp(const PointerEvent& event) override;
 };
 
-/// While its object is active there is something to use, and a button for it.
+/// While its object is active, there is something to use, and the button for it is shown.
 class ShowEBtn : public Component
 {
 public:
@@ -35,7 +35,7 @@ public:
     void OnDisabled() override;
 };
 
-/// From the first time that its object is active, there is a button for the transfer of the mind.
+/// Once its object has been active, the button for consciousness transfer is always available.
 class ShowTsBtn : public Component
 {
 public:

@@ -5,7 +5,7 @@ namespace tarnwick
 
 class Types;
 
-/// Adds the controls for fingers and the phone's other sides.
+/// Adds the types of the touch controls and everything else that is specific to phones.
 void AddMobileTypes(Types& types);
 
 } // namespace tarnwick

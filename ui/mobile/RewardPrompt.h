@@ -8,24 +8,24 @@ namespace tarnwick
 class Button;
 class Label;
 
-/// Offers skill points for watching a video, and gives them when it has been watched to its end. It is the work behind
-/// MobileCtrLib::ShowAdInfo and its neighbours.
+/// Offers skill points for watching a video, and gives them once the video has been watched to the end. Implements
+/// MobileCtrLib::ShowAdInfo and the functions next to it.
 class RewardPrompt : public GamePanel
 {
 public:
     Ref<Label> pointText;
     Ref<Button> VideoBtn;
-    /// A short message; it stands outside the prompt.
+    /// A short message, which is outside the prompt.
     Ref<Object> ShowMsgUI;
     Ref<Label> showmsgText;
     Ref<Object> showMsgBtn;
 
     static void Describe(TypeOf<RewardPrompt>& type);
 
-    /// Only when a video is ready, and none is being waited for.
+    /// Does nothing unless a video is ready and no reward is pending.
     void Show(int points);
     void Watch();
-    /// One without a button passes by itself.
+    /// A message without a button disappears on its own.
     void ShowMessage(const std::string& text, bool hasButton);
 
 private:

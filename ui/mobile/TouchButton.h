@@ -6,15 +6,15 @@
 namespace tarnwick
 {
 
-/// A button for thumbs in a fight: any number of fingers may hold it, it calls when the first comes down and when the
-/// last has left, and it never takes the focus from a menu.
+/// A touch button for fights. Several fingers can hold it: it reports the first touch and the last release. It never
+/// takes the focus from a menu.
 class TouchButton : public Component, public PointerReceiver
 {
 public:
     std::vector<BoundCall> Press, Release;
-    /// Shines while it is held.
+    /// Lit while the button is held.
     Ref<Graphic> Light;
-    /// Its size while it is held.
+    /// Scale while the button is held.
     float PressedScale = 0.92f;
 
     static void Describe(TypeOf<TouchButton>& type);

@@ -86,7 +86,7 @@ void UsefulTouchControls::OnFrame()
     showLayer(isWatching);
 }
 
-/// Whoever drives a robot shows it for as long as he does. A spectator drives none.
+/// The code that controls a robot shows the layer for as long as it does. Spectators control no robot.
 void UsefulTouchControls::showLayer(bool isWatching)
 {
     const bool wasWatching = std::exchange(_wasWatching, isWatching);

@@ -8,13 +8,13 @@ namespace tarnwick
 class Image;
 class Sprite;
 
-/// Shows those buttons for thumbs that can do something now: what the robot has learnt, what a ship has in place of
-/// feet and hands, or, for a spectator, the way to the next and the previous player.
+/// Shows only the touch buttons that are of use at the moment: for what the robot has learnt, for a ship's weapons, or,
+/// for spectators, for switching to the next and the previous player.
 class UsefulTouchControls : public Component
 {
 public:
     Ref<Object> SecondAttack, Jump, QuickMove, Ability, NextWeapon, Emote, PlayerList;
-    /// Holds the buttons that others show at times.
+    /// Parent of the buttons that other code shows at times.
     Ref<Object> Chances;
     Ref<Image> AttackIcon, SecondAttackIcon, AbilityIcon;
     std::shared_ptr<Sprite> LaserSprite, MissileSprite, NextSprite, PreviousSprite;
@@ -26,7 +26,7 @@ public:
 private:
     void showLayer(bool isWatching);
 
-    /// Of a robot that fights.
+    /// The icons for a robot. Ships and spectators have others.
     std::shared_ptr<Sprite> _attackSprite, _secondAttackSprite, _abilitySprite;
     bool _wasWatching = false;
 };

@@ -51,7 +51,7 @@ void BlockListMultiplayerEntryUI::Initialize(const std::string& displayName, con
                                              LoginIdentityProvider platformId)
 {
     if (playfabId == _playfabId && displayName == _displayName)
-        return; // somebody else has come or gone
+        return; // another player has joined or left
     if (playfabId != _playfabId)
         ReportButton->Interactable = true;
     if (_optionsVisible)
@@ -166,7 +166,7 @@ void BlockListMultiplayerEntryUI::report()
     const auto onSent = [this, playfabId = _playfabId]
     {
         if (playfabId != _playfabId)
-            return; // he has left meanwhile, and the row is another's
+            return; // the player has left in the meantime, and the row belongs to another
         ReportButton->Interactable = false;
         pauseMenu().SetMenuNavigationCanvasState(EscMenu::NavigationState::MultiplayerPlayerOptions);
         if (Button* block = BlockButton->ActiveButton())

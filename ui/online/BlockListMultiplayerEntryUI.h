@@ -13,31 +13,31 @@ class LayoutSize;
 class PlatformIcon;
 enum class LoginIdentityProvider;
 
-/// Another player of the match, and what can be done about him: that slides out of his row when it is asked for.
+/// A row for another player in the match. Buttons to block or report that player slide out when the row is opened.
 class BlockListMultiplayerEntryUI : public Component
 {
 public:
     Ref<Label> DisplayNameText;
     Ref<Button> OptionsButton, ReportButton;
-    /// For voices, where there are any.
+    /// Mutes the player's voice. Shown only on platforms with voice chat.
     Ref<Object> MuteButton;
     Ref<tarnwick::PlatformIcon> PlatformIcon;
     Ref<BlockUserButton> BlockButton;
     Ref<CanvasGroup> BlockReportCanvasGroup;
-    /// Its preferred width shows so much of what lies below MaskSliderButtonContainer.
+    /// Its preferred width sets how much of MaskSliderButtonContainer is visible.
     Ref<LayoutSize> MaskSliderPanel;
     Ref<Object> MaskSliderButtonContainer;
     float MaskSliderButtonWidth = 0, MaskSliderButtonSpacing = 0;
     Ease SliderAnimationCurve = Ease::Linear;
-    /// Of the whole way, in a sixtieth of a second.
+    /// Fraction of the whole distance that it slides in 1/60 second.
     float SliderStep = 0.1f;
-    /// Told last, whichever way.
+    /// Called at the end of showing or hiding the options.
     Signal<BlockListMultiplayerEntryUI&, bool> OnOptionsVisibilityChanged;
 
     static void Describe(TypeOf<BlockListMultiplayerEntryUI>& type);
 
     void Initialize(const std::string& displayName, const std::string& playfabId, LoginIdentityProvider platformId);
-    /// Nobody's for now, and not to be seen.
+    /// Hides the row and clears its player, so that it can be reused.
     void Reset();
     const std::string& PlayfabId() const { return _playfabId; }
     void ShowOptions();

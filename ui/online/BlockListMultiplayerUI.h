@@ -7,12 +7,12 @@ namespace tarnwick
 class BlockListMultiplayerEntryUI;
 class PlayerInfoState;
 
-/// The other players of the match, in the pause menu, to be blocked or reported. It is built anew whenever somebody
-/// comes or goes; rows are used again.
+/// Lists the other players of the match in the pause menu, so that they can be blocked or reported. The list is rebuilt
+/// whenever a player joins or leaves; rows are reused.
 class BlockListMultiplayerUI : public GamePanel
 {
 public:
-    /// Seen while there is somebody in the list.
+    /// Shown while the list is not empty.
     Ref<Object> blockListLabel;
     Ref<Object> BlockListEntryTemplate, BlockListEntriesContainer;
 
@@ -20,7 +20,7 @@ public:
 
     void Show();
     void Hide() override;
-    /// Of any row.
+    /// True if any row shows its options.
     bool HasEntryOptionsVisible() const { return !_entriesWithOptions.empty(); }
     void HideAllOptions();
 
@@ -31,14 +31,14 @@ private:
     void updateUserList() { fill(nullptr); }
     void onRecordAttached(PlayerInfoState*) { fill(nullptr); }
     void onRecordDetached(PlayerInfoState* record) { fill(record); }
-    /// Without one who is leaving just now.
+    /// `leaving` is a player who is just leaving, and is left out.
     void fill(const PlayerInfoState* leaving);
     BlockListMultiplayerEntryUI& rowAt(size_t index);
     void onOptionsVisibilityChanged(BlockListMultiplayerEntryUI& row, bool isVisible);
 
     bool _hasGlobalEventsAttached = false;
     std::vector<Ref<BlockListMultiplayerEntryUI>> _entries, _entriesWithOptions;
-    /// How often it was built: names may arrive when their rows are others' already.
+    /// Counts rebuilds, because names may arrive when their rows already belong to other players.
     int _build = 0;
 };
 

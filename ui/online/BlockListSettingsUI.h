@@ -11,7 +11,7 @@ class Label;
 class PlatformIcon;
 class Selectable;
 
-/// One of the players whom this one has blocked.
+/// One player whom the local player has blocked.
 class BlockListSettingsEntryUI : public Component
 {
 public:
@@ -26,15 +26,16 @@ public:
     void OnCreated() override;
 };
 
-/// The players whom this one has blocked, in pages of as many as there are rows. One who is unblocked keeps his row, so
-/// that a slip can be undone.
+/// The players whom the local player has blocked. Each page holds as many as there are rows. An unblocked player keeps
+/// their row, so that a mistake can be undone.
 class BlockListSettingsUI : public GamePanel
 {
 public:
-    // How servers are tagged with players, for those who look for one.
+    // Tags that mark servers with the players on them and those whom they have blocked. Matchmaking uses them to avoid
+    // such servers.
     static constexpr const char *PARTICIPANT_TAG_VALUE = "Joined", *BLOCKED_USER_TAG_VALUE = "Blocked";
 
-    /// Turns while the player is being logged in.
+    /// Spins during login.
     Ref<Object> LoadingRotator;
     Ref<Object> MainContainer, BlockedUserListContainer;
     Ref<Button> NextPageButton, PreviousPageButton;
@@ -57,13 +58,14 @@ private:
     void fillBlockList(int page);
     int pageSize() const { return static_cast<int>(_UIEntries.size()); }
     bool hasNextPage() const { return pageSize() * (_page + 1) < static_cast<int>(_entries.size()); }
-    /// The page buttons lead to each other and up to the last row; what can no longer be pressed gives the focus on.
+    /// Links the page buttons to each other and to the last row. If the selected button can no longer be pressed, the
+    /// focus moves on.
     void linkPageButtons(Selectable* lastBlockButton);
     void onBlockStateChanged(const BlockListData::Entry& entry);
 
     bool _isBeingInitialized = false;
     std::vector<Ref<BlockListSettingsEntryUI>> _UIEntries;
-    /// As the list was when it was opened.
+    /// The block list as it was when the panel opened.
     std::vector<BlockListData::Entry> _entries;
     int _page = 0;
 };

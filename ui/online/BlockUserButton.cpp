@@ -63,8 +63,8 @@ void BlockUserButton::onClicked()
     args.RightButtonText = Translated(question + "confirm");
     args.ButtonLayout = MessageMenu::ButtonLayout::EnableDisableButtons;
     args.BackButtonMeans = MessageMenu::PressedButton::Enable;
-    args.HasMarkup = false; // people name themselves
-    // The row may show somebody else by the time that the player has made up his mind.
+    args.HasMarkup = false; // it contains names that players have chosen
+    // The row may show another player by the time the answer is given.
     args.OnButtonPressed =
         Callback<MessageMenu::PressedButton>(*this,
                                              [this, player = _player, isBlocked](MessageMenu::PressedButton button)

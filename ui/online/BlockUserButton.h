@@ -8,21 +8,21 @@ namespace tarnwick
 class Button;
 enum class LoginIdentityProvider;
 
-/// Blocks another player or lets him be met again, once the player has confirmed it. For the player himself there is
-/// nothing to be seen.
+/// Blocks or unblocks another player after confirmation. Hidden for the local player.
 class BlockUserButton : public Component
 {
 public:
-    /// After it was confirmed.
+    /// Called after the player has confirmed.
     Signal<const BlockListData::Entry&> OnUserBlocked, OnUserUnblocked;
 
     static void Describe(TypeOf<BlockUserButton>& type);
 
     void Initialize(const std::string& playfabId, const std::string& userDisplayName, LoginIdentityProvider platformId);
-    /// The one of its two buttons that is to be seen; none for the player himself.
+    /// The visible one of its two buttons, or null for the local player.
     Button* ActiveButton() const { return _activeButton; }
 
-    /// Whom another player has blocked. An answer always comes; one that cannot be read is an empty list.
+    /// Gets the list of players whom another player has blocked. The callback is always called; if the list cannot be
+    /// read, it is empty.
     static void GetUserBlockListData(const std::string& playfabId,
                                      const std::function<void(const BlockListData&)>& whenRead);
 
@@ -33,7 +33,7 @@ private:
     void change(const BlockListData::Entry& player, bool isBlocked);
     void showFace();
 
-    /// Named by what they stand for: the first is seen on blocked players.
+    /// Named after the state that they show: the first is visible on blocked players.
     Ref<Button> _blockUserButton, _unblockUserButton, _activeButton;
     BlockListData::Entry _player;
 };

@@ -95,7 +95,8 @@ void DuelInviteMenu::OnPrivateGameClicked()
     PrivateGameButton->SetActive(false);
     PrivateGameRoot->SetActive(true);
     FocusOn(CreateMatchButton);
-    App::Current().Get<Interface>().Select(CreateMatchButton); // keys go on from there, too, and not to strangers
+    App::Current().Get<Interface>().Select(
+        CreateMatchButton); // so that keys continue from there, and not with strangers
 }
 
 void DuelInviteMenu::OnJoin1v1Clicked()
@@ -108,7 +109,7 @@ void DuelInviteMenu::OnJoin1v1Clicked()
 void DuelInviteMenu::OnCancelInvite1v1Clicked() { showCodeEntry(false, JoinMatchButton); }
 void DuelInviteMenu::OnPlayInvite1v1Clicked() { showCodeEntry(false, CancelCodeEntryButton); }
 
-// --- What leads to a game ---
+// --- Starting or joining a game ---
 
 void DuelInviteMenu::chooseChallenge(bool isPrivate)
 {
@@ -145,7 +146,7 @@ void DuelInviteMenu::OnGoInvite1v1Clicked()
     std::string code = DuelInviteCodeField->Text();
     if (code.empty() || !Backend::IsLoggedIn())
         return;
-    for (char& letter : code) // codes are plain letters and digits
+    for (char& letter : code) // codes consist of plain letters and digits
         if (letter >= 'a' && letter <= 'z')
             letter = static_cast<char>(letter - 'a' + 'A');
     _feedback.Stop();
@@ -158,7 +159,7 @@ void DuelInviteMenu::OnGoInvite1v1Clicked()
 void DuelInviteMenu::onGameFound(const GameInfo& game)
 {
     if (!GameModeManager::IsOnTitleScreen())
-        return; // the player plays something else by now
+        return; // the player has started something else by now
     if (game.MaxPlayers && static_cast<int>(game.PlayerUserIds.size()) >= *game.MaxPlayers)
         return ShowFullOnInviteButton();
     GoButtonText->Text = Translated("Found!");

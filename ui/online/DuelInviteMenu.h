@@ -10,22 +10,22 @@ class Label;
 class TextInput;
 struct GameInfo;
 
-/// Where a player finds strangers for one online mode, makes a private game, or joins a friend's by its code. The title
-/// screen has one for each mode; without any of the three flags it is the duel's.
+/// Lets players find strangers for one online mode, create a private game, or join a friend's game by its code. The
+/// title screen has one for each mode. If none of the flags is set, the mode is the duel.
 class DuelInviteMenu : public GamePanel
 {
 public:
     Ref<TextInput> DuelInviteCodeField;
-    /// Two views: what there is to do, and the entry of a code.
+    /// The two views: the choice of what to do, and the code entry.
     Ref<Object> JoinOrInviteMenu, JoinCodeMenu;
-    /// May be none.
+    /// Optional.
     Ref<Object> JoinRandomButton, PrivateGameButton;
     Ref<Object> CreateMatchButton, JoinMatchButton, CancelCodeEntryButton;
-    /// One of them at a time.
+    /// Only one of them is shown.
     Ref<Object> ShowCodeButton, HideCodeButton;
-    /// What "PrivateGameButton" reveals.
+    /// Shown by "PrivateGameButton".
     Ref<Object> PrivateGameRoot;
-    /// Tells how looking the code up went, too.
+    /// Also reports whether a game with the code was found.
     Ref<Label> GoButtonText;
     bool IsLastBotStanding = false, IsCoop = false, IsPrivateOnly = false, IsChallengeCoop = false;
 

@@ -90,7 +90,7 @@ void MultiplayerConnectingScreen::SetRegionBeingTried(BackendRegion region, bool
 void MultiplayerConnectingScreen::MainMenuClicked()
 {
     WorkshopLevelManager& levels = *WorkshopLevelManager::Instance();
-    levels.ClearPlaytestData(); // or the next scene would try it again
+    levels.ClearPlaytestData(); // otherwise the next scene would try it again
     if (levels.IsPlaytestActive())
         LevelEditorManager::GoBackToLevelEditorFromPlaytest();
     else
@@ -166,7 +166,7 @@ void MultiplayerConnectingScreen::refreshState()
     _wereErrorButtonsVisibile = hasError;
 }
 
-/// Some matches take nobody in before their host has chosen the rules.
+/// Some matches accept no players until their host has chosen the rules.
 std::string MultiplayerConnectingScreen::describeWait()
 {
     const MatchLeader* leader = MatchLeader::Instance();

@@ -9,13 +9,13 @@ namespace tarnwick
 class Label;
 struct RegionPing;
 
-/// Shown on the way into a match, until its level is there: what the search does at the moment, or what has gone wrong.
+/// Shown while joining a match, until the level has loaded. It says what matchmaking is doing, or what has gone wrong.
 class MultiplayerConnectingScreen : public GamePanel
 {
 public:
     Ref<Label> ConnectingLabel, RegionPingsLabel, ErrorMessageLabel;
     Ref<Object> ConnectingSawblade;
-    /// Of near, middling and far regions; "soon" for those that take no new games yet.
+    /// Colours for near, medium and far regions. The "soon" colours are for regions that do not accept new games yet.
     Colour GreenRegion, YellowRegion, RedRegion, SoonGreenRegion, SoonYellowRegion, SoonRedRegion;
     Ref<Object> ErrorMainMenuButton, ErrorRetryButton, TroubleshootingButton;
     Ref<Object> CrossNetworkPlayWarning_Enabled, CrossNetworkPlayWarning_Disabled;
@@ -23,11 +23,11 @@ public:
     static void Describe(TypeOf<MultiplayerConnectingScreen>& type);
 
     void Show();
-    /// Where the search is now.
+    /// Shows the region in which the search is running.
     void SetRegionBeingTried(BackendRegion region, bool creatingGame);
     void MainMenuClicked();
     bool StepBack(const BackPress&) override { return MainMenuClicked(), true; }
-    /// The same once more: by way of the main menu, which leaves no remains of this try.
+    /// Repeats the search. This goes through the main menu, so that nothing of the failed attempt remains.
     void OnRetryClicked();
 
     void OnFrame() override;

@@ -116,7 +116,7 @@ void MultiplayerInviteCodeUI::ResetSelectedButton()
     FocusOn(DuelCopyCodeButton->Self().IsActive() ? *DuelCopyCodeButton : *BattleRoyalCopyCodeButton);
 }
 
-// --- The pause menu lies above it ---
+// --- While the pause menu covers it ---
 
 void MultiplayerInviteCodeUI::OnOpened()
 {

@@ -13,13 +13,13 @@ class Label;
 class Multiplayer1v1CustomGameSettingsPanel;
 class MultiplayerCoopCustomGameSettingsPanel;
 
-/// What the host of a private game sees until it begins: the code with which friends join, and the rules to choose.
+/// Shown to the host of a private game until it begins: the code for friends to join, and the rules to choose.
 class MultiplayerInviteCodeUI : public GamePanel
 {
 public:
-    /// One layout is that of last bot standing, the other that of duels and co-op.
+    /// Two layouts: one for last bot standing, the other for duels and co-op.
     Ref<Object> BattleRoyalePanel, DuelPanel;
-    /// Uncovers the code, which others might see on a stream.
+    /// Reveals the code, which is hidden because viewers of a stream could read it.
     Ref<Button> ShowInviteCodeButton;
     Ref<Label> InviteCodeText, InviteCodeTextBR;
     Ref<Button> DuelCopyCodeButton, BattleRoyalCopyCodeButton;
@@ -35,7 +35,7 @@ public:
     static void Describe(TypeOf<MultiplayerInviteCodeUI>& type);
 
     void ShowWithCode(const std::string& inviteCode, bool showSettings);
-    /// While there are rules to choose.
+    /// True while there are rules to choose.
     bool ShouldEnableMouseCursor() const;
     bool NeedsPointer() const override { return ShouldEnableMouseCursor(); }
     void ResetSelectedButton();
@@ -58,7 +58,7 @@ private:
     bool _hasAddedEventListeners = false;
 };
 
-/// Beside it: tells the host who has followed his invitation.
+/// Shown beside the invitation code. Tells the host which friends have joined.
 class InvitedFriendsLabel : public Component
 {
 public:

@@ -10,7 +10,7 @@ struct BackendAnswer;
 class Label;
 struct GameInfo;
 
-/// One button that finds an open game of any of its modes, and joins it.
+/// A button that finds an open game in any of its modes, and joins it.
 class QuickJoinMenu : public GamePanel
 {
 public:

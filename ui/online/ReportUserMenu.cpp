@@ -86,7 +86,7 @@ void ReportUserMenu::send()
         onReportSent();
     };
     if (!self)
-        return report("", ""); // the backend knows who is speaking
+        return report("", ""); // the backend knows who is reporting
     self->GetOrPrepareSafeDisplayName([report, senderId = std::string(self->State()->PlayFabID)](
                                           const std::string& name) { report(senderId, name); });
 }

@@ -9,7 +9,7 @@ class Dropdown;
 class Label;
 class TextInput;
 
-/// The form for reporting a player, over the pause menu.
+/// The form for reporting a player, on top of the pause menu.
 class ReportUserMenu : public GamePanel
 {
 public:
@@ -17,7 +17,7 @@ public:
     Ref<Dropdown> CauseDropdown;
     Ref<TextInput> DescriptionText;
     Ref<Button> CancelButton, ReportButton;
-    /// Ids of texts. A report names the id, whatever the player's language.
+    /// Text ids. Reports contain the id, so they do not depend on the player's language.
     std::vector<std::string> ReportTypeOptions;
 
     static void Describe(TypeOf<ReportUserMenu>& type);
@@ -25,7 +25,7 @@ public:
     void Show(const std::string& reportedUserDisplayName, const std::string& reportedUserPlayfabId,
               const Callback<>& onReportSent);
     void Hide() override;
-    /// "Pause" closes the whole pause menu.
+    /// Only "cancel" closes the form. "Pause" closes the whole pause menu.
     bool StepBack(const BackPress& press) override { return press.Cancel && GamePanel::StepBack(press); }
 
     void OnCreated() override;

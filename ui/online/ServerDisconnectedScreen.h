@@ -5,7 +5,7 @@
 namespace tarnwick
 {
 
-/// The server of the match is lost. The only way on is the main menu.
+/// Shown when the connection to the match's server is lost. The only way out is the main menu.
 class ServerDisconnectedScreen : public GamePanel
 {
 public:
@@ -16,7 +16,7 @@ public:
 
     void Show();
     void OnMainMenuClicked();
-    /// There is nothing to go back to.
+    /// Does nothing, because there is nothing to go back to.
     bool StepBack(const BackPress&) override { return true; }
 };
 

@@ -4,7 +4,7 @@
 namespace tarnwick
 {
 
-/// Tells a player, over the title screen, that the shop behind his copy did not start with the game.
+/// Shown over the title screen if the store client did not start with the game.
 class SteamInitFailedDialog : public GamePanel
 {
 public:

@@ -29,7 +29,7 @@ void EndlessCoopResultScreen::Show(float waitTimeBeforeShowing)
 
     const int won = LevelManager::Instance()->GetNumberOfLevelsWon();
     LevelReachedLabel->Text = std::to_string(won + 1);
-    // That of the last level won, not of the one lost.
+    // The tier of the last level won, not of the one that was lost.
     ShowTier(*DifficultyLabel, EndlessModeManager::Instance()->GetNextLevelDifficultyTierDescription(won - 1));
 
     if (!std::exchange(_hasAddedEventListeners, true))

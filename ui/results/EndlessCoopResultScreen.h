@@ -7,8 +7,8 @@ namespace tarnwick
 
 class Label;
 
-/// The end of an endless run with others. It counts those who want to play again, and stays until the server starts the
-/// next game.
+/// The end of an endless co-op run. It counts the players who want to play again, and stays open until the server
+/// starts the next game.
 class EndlessCoopResultScreen : public ResultScreen
 {
 public:
@@ -18,7 +18,7 @@ public:
 
     void Show(float waitTimeBeforeShowing);
     void OnNextHumanClicked();
-    /// The element is the button for a rematch, it has been pressed, and nothing lies above it.
+    /// True if `element` is the rematch button, the player has already pressed it, and nothing covers it.
     bool IsWaitingOn(const Object* element) const;
 
 private:

@@ -8,18 +8,18 @@ namespace tarnwick
 class HighScoreData;
 class Label;
 
-/// A row in the list of the best runs.
+/// A row in the list of best runs.
 class EndlessHighScoreDisplay : public Component
 {
 public:
     Ref<Label> LevelReachedLabel, HumanNameLabel;
-    /// Game time.
+    /// In game time.
     float WaitBeforeShowingPlayerName = 0;
 
     static void Describe(TypeOf<EndlessHighScoreDisplay>& type);
 
     void Populate(int rank, const HighScoreData& highScoreData);
-    /// For the run that has just ended: the row stays empty for a while, and then lights up.
+    /// Plays the intro for the run that has just ended: the row stays empty for a while and then lights up.
     void PlayPlayerIntro();
 
     void OnFrame() override;

@@ -26,7 +26,7 @@ void EndlessResultScreen::Describe(TypeOf<EndlessResultScreen>& type)
 void EndlessResultScreen::Show(const HighScoreData& ourHighScore, float waitTimeBeforeShowing)
 {
     WorkshopItemDetailsDisplay->ShowCurrentItemOrHide();
-    // It hangs below the window, which makes room for it.
+    // The details are attached below the window, which moves up to make room.
     WorkshopItemDetailsDisplay->Self().Parent()->Find<Rectangle>()->SetAnchoredPosition(
         {0, WorkshopItemDetailsDisplay->IsOpen() ? 44.0f : 0.0f});
     populate(ourHighScore);

@@ -10,11 +10,11 @@ class HighScoreData;
 class Label;
 class WorkshopItemDetailsDisplay;
 
-/// The end of an endless run: how far it came, and where it stands among the best.
+/// The end of an endless run: how far the player got, and how the run ranks among the best.
 class EndlessResultScreen : public ResultScreen
 {
 public:
-    /// The best first; and one more row, for a run that is not among them.
+    /// Best run first. The last row is for a run that did not make the list.
     std::vector<Ref<EndlessHighScoreDisplay>> HighScoreDisplays;
     Ref<EndlessHighScoreDisplay> NotTopDisplay;
     Ref<Label> HumanNameLabel;
@@ -22,7 +22,7 @@ public:
 
     static void Describe(TypeOf<EndlessResultScreen>& type);
 
-    /// `ourHighScore` is the very entry that was just put into the list.
+    /// `ourHighScore` must be the entry that has just been added to the list.
     void Show(const HighScoreData& ourHighScore, float waitTimeBeforeShowing);
     void OnNextHumanClicked();
 

@@ -47,7 +47,7 @@ void ResultScreen::beginShowing(float waitTimeBeforeShowing)
     _isShowing = true;
     countAsOpen(true);
     _difficultyTierReached = EndlessModeManager::Instance()->GetCurrentDifficultyTier();
-    // Nothing could close it any more.
+    // Once the pause menu is disabled, nothing could close it any more.
     if (root.EscMenu->IsOpen())
         root.EscMenu->Hide();
     root.SetEscMenuDisabled(true);

@@ -11,17 +11,18 @@ class Label;
 
 struct EndlessTierDescription;
 
-/// Its name in its colour; nothing for none.
+/// Shows the tier's name in the tier's colour, or nothing if `tier` is null.
 void ShowTier(Label& label, const EndlessTierDescription* tier);
 
-/// What the screens at the end of an endless run share. From Show on such a screen counts as showing, though it may be
-/// seen only later: nothing cancels it, and the pause menu stays shut.
+/// Base of the screens at the end of an endless run. IsShowing is true from the call of Show, although the screen may
+/// appear later. It cannot be cancelled, and it disables the pause menu.
 class ResultScreen : public GamePanel
 {
 public:
     Ref<Label> LevelReachedLabel, DifficultyLabel;
     Ref<Button> MainMenuButton, NextHumanButton;
-    /// Real seconds for which a controller cannot press anything: the player may still be hitting its buttons.
+    /// Real seconds for which a controller cannot press anything, because the player may still be pressing buttons from
+    /// the fight.
     float ControllerSelectDelayTime = 0;
     std::vector<Ref<Object>> ElementsToHideInPhotoMode;
 
@@ -35,9 +36,9 @@ public:
     void OnCreated() override;
 
 protected:
-    /// The wait is game time.
+    /// The delay is in game time.
     void beginShowing(float waitTimeBeforeShowing);
-    /// The wait is over.
+    /// Called when the delay has passed.
     virtual void appear();
 
     DifficultyTier _difficultyTierReached = DifficultyTier::None;

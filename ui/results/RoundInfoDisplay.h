@@ -8,14 +8,14 @@ namespace tarnwick
 class Camera;
 class Label;
 
-/// Writes round and tier onto a board. A camera of its own takes the board's picture, and both are active only for
-/// half a second after a change.
+/// Writes round and tier on a board. The board is filmed by its own camera, and both are active only for half a second
+/// after a change.
 class RoundInfoDisplay : public Component
 {
 public:
     Ref<Object> Panel;
     Ref<Label> RoundNumberLabel, DifficultyLabel;
-    /// In its place while a single level is tried out.
+    /// Shown instead while a single level is being playtested.
     Ref<Object> PlaytestPanel;
     Ref<Label> PlaytestRoundNumberLabel, PlaytestDifficultyLabel;
     Ref<Object> ChallengePlaytestWarningLabel;

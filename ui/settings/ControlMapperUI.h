@@ -11,35 +11,37 @@ namespace tarnwick
 class Label;
 class ScrollView;
 
-/// The screen on which the player maps his controls: the looks of the ControlMapper on its object. Changes work at
-/// once, and are saved when it closes.
+/// The screen for changing the controls. It displays the ControlMapper on its object. Changes take effect at once, and
+/// are saved when the screen closes.
 class ControlMapperUI : public GamePanel, public PointerReceiver
 {
 public:
     /// Has a label "Name", and the buttons "Keyboard", "Mouse" and "Joystick".
     Ref<Object> RowTemplate;
     Ref<ScrollView> List;
-    /// Covers the table while an answer is awaited.
+    /// Covers the table while the screen waits for a key.
     Ref<Object> ListeningPanel;
     Ref<Label> ListeningTitle, ListeningText;
-    /// Tells which actions have just lost their key.
+    /// Names the actions that have just lost their key.
     Ref<Label> Notice;
-    /// The headings of the columns that consoles do not have.
+    /// Headings of the columns that do not exist on consoles.
     std::vector<Ref<Object>> HiddenOnConsoles;
 
     static void Describe(TypeOf<ControlMapperUI>& type);
 
     void Open();
-    /// While it waits for a key it only stops waiting, unless it is forced. Answers whether it is closed.
+    /// Returns true if the screen is closed afterwards. If it is waiting for a key, it only stops waiting, unless
+    /// `force` is set.
     bool Close(bool force);
     void Hide() override { Close(true); }
     bool StepBack(const BackPress& press) override { return Close(press.Force), true; }
-    /// Asks first.
+    /// Asks for confirmation.
     void OnResetClicked();
 
     void OnCreated() override;
     void OnLateFrame() override;
-    /// A finger, or the mouse when it was not asked, ends the waiting.
+    /// Stops waiting for a key if a finger touches the screen, or if the mouse is clicked while another device was
+    /// asked for.
     void OnPointerDown(const PointerEvent& event) override;
 
 private:

@@ -22,7 +22,7 @@ const std::vector<Ref<Selectable>>& SettingsGroup::GetActiveSelectables()
                 Selectable* control = object.Find<Selectable>();
                 if (control && control->Navigation != NavigationMode::None)
                     GroupSelectables.emplace_back(control);
-                return !control; // the rows of a drop-down list are its own affair
+                return !control; // a drop-down manages the rows of its list itself
             });
     _activeSelectables = GroupSelectables;
     std::erase_if(_activeSelectables, [](const Ref<Selectable>& control)

@@ -7,20 +7,20 @@ namespace tarnwick
 
 class Selectable;
 
-/// The controls of a page of the settings, for whoever goes through them with keys or a controller.
+/// The controls on one page of the settings, for navigation with keys or a controller.
 class SettingsGroup : public Component
 {
 public:
-    /// Off: the controls keep the neighbours that their files give them.
+    /// If false, the controls keep the neighbours that their files specify.
     bool ModifySelectableNavigation = true;
-    /// From top to bottom. Without any, those below its object.
+    /// From top to bottom. If empty, the controls below this object are used.
     std::vector<Ref<Selectable>> GroupSelectables;
 
     static void Describe(TypeOf<SettingsGroup>& type);
 
-    /// Those that this build has; see SettingsItemsVisibilityController.
+    /// The controls that exist in this build; see SettingsItemsVisibilityController.
     virtual const std::vector<Ref<Selectable>>& GetActiveSelectables();
-    /// Where the focus comes down to from the tabs; may be none.
+    /// The control that gets the focus when moving down from the tabs. May be null.
     virtual Selectable* GetFirstSelectable() const { return nullptr; }
     virtual void SetGroupNavigation() {}
     virtual void ConnectToTabButton(Selectable& /*tabButton*/) {}
@@ -29,7 +29,7 @@ protected:
     std::vector<Ref<Selectable>> _activeSelectables;
 };
 
-/// One below the other.
+/// A group whose controls are arranged vertically.
 class SettingsVerticalGroup : public SettingsGroup
 {
 public:
@@ -38,11 +38,11 @@ public:
     void ConnectToTabButton(Selectable& tabButton) override;
 };
 
-/// Hides the items of the settings that this build has no use for, for good.
+/// Permanently hides the settings that do not apply to this build.
 class SettingsItemsVisibilityController : public Component
 {
 public:
-    /// Stands before the name of each of them, and of all below it.
+    /// Prefix for the names of hidden settings and of everything below them.
     static constexpr std::string_view HiddenMark = "[DISABLED]";
 
     std::vector<Ref<Object>> HideForAllList;

@@ -58,7 +58,7 @@ void SettingsMenu::OnCreated()
     if (GameVersionManager::IsPS4Build())
         AchievementsButton->ChangeIDAndTryLocalize(LocalizedStrings::ID_TROPHIES_BUTTON);
     bindRows();
-    // The list of resolutions names the window's size, which full screen or a pull at its corner changes.
+    // The list of resolutions contains the window's size, which changes with full screen or when the window is resized.
     for (Event<> event : {GlobalEvents::UILanguageChanged, GlobalEvents::ScreenDimensionsChanged})
         GlobalEventManager::Instance()->AddEventListener(event, this, &SettingsMenu::populateSettings);
 }

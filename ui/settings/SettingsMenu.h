@@ -17,7 +17,7 @@ class Selectable;
 class Slider;
 class Toggle;
 
-/// A size of the picture that the player can choose.
+/// A screen resolution that the player can choose.
 struct SettingsResolution
 {
     int Width = 0, Height = 0;
@@ -26,12 +26,13 @@ struct SettingsResolution
     bool operator==(const SettingsResolution&) const = default;
 };
 
-/// The settings, on pages behind a bar of tabs. Each control mirrors one setting: all are filled when the panel opens,
-/// which writes nothing, and each change is saved at once. `eachRow` in SettingsRows.cpp is the table of them.
+/// The settings, on pages that are selected by a row of tabs. Each control mirrors one setting. All controls are filled
+/// when the panel opens, which saves nothing; each later change is saved at once. `eachRow` in SettingsRows.cpp is the
+/// table of controls.
 class SettingsMenu : public GamePanel
 {
 public:
-    /// Hidden while a screen is open that one of its buttons has led to.
+    /// Hidden while another screen that was opened from here is showing.
     Ref<Object> RootContainer;
     std::vector<Ref<SettingsMenuTabButton>> TabButtons;
     Ref<SettingsMenuTabButton> LanguageTabButton;
@@ -44,24 +45,24 @@ public:
     Ref<Toggle> InvertMouseToggle, InvertControllerToggle, InvertGyroToggle, EqualLookRatioToggle;
     Ref<Dropdown> GyroscopeWrokModeDropDown;
 
-    // Picture.
+    // Graphics.
     Ref<Dropdown> ScreenResolutionDropDown, QualityDropDown;
     Ref<Toggle> FullScreenToggle, VsyncOnToggle, HideGameUIToggle;
 
     // Sound.
     Ref<Slider> SoundVolume, MusicVolume, CommentatorsVolume;
     Ref<Toggle> SubtitlesToggle;
-    /// Real seconds between two samples of a volume.
+    /// Minimum number of real seconds between two sound samples while a volume is being changed.
     float MinWaitBetweenSoundTests = 0;
 
-    // The game.
+    // Gameplay.
     Ref<Dropdown> StoryModeDifficultyDropDown, WorkshopLevelPolicyDropdown, GarbageSettingsDropdown;
     Ref<Toggle> PlayerPushesGarbageToggle, DevIsLiveEnabledToggle, MuteEmotesToggle;
     Ref<LocalizedTextField> AchievementsButton;
-    /// Works where nobody plays anything but the story.
+    /// Enabled only on the title screen and in the story.
     Ref<Selectable> ResetProgressButton;
 
-    // Playing with others.
+    // Multiplayer.
     Ref<Dropdown> RegionDropdown, MultiplayerCharacterModelDropdown, MultiplayerFavoriteColorDropdown;
     Ref<Toggle> VoiceChatToggle, RelayToggle, MultiplayerCrossNetworkPlayToggle;
     Ref<Label> MultiplayerCrossNetworkConsoleInfoLabel;
@@ -72,7 +73,7 @@ public:
     void Hide() override;
     void ShowContentsForTab(SettingsMenuTabButton& tabButton);
     void ShowContentsForLanguageTab();
-    /// May be none.
+    /// May be null.
     SettingsMenuTabButton* GetCurrentlySelectedTabButton() const;
 
     void OnReturnToGameClicked() { Hide(); }
@@ -83,7 +84,7 @@ public:
     void OnAchievementsButtonPressed();
     void OnResetGameDataClicked();
 
-    // The player has changed a control.
+    // Called when the player changes a control.
     void OnMouseSensitivityValueChanged(float value);
     void OnControllerSensitivityValueChanged(float value);
     void OnGyroSensitivityValueChanged(float value);
@@ -117,7 +118,7 @@ public:
     void OnCreated() override;
 
 private:
-    // In the order of their lists.
+    // In the order of the drop-down lists.
     static constexpr std::array workshopPolicies{WorkshopinEndlessPolicy::BothWorkshopAndNormalLevels,
                                                  WorkshopinEndlessPolicy::OnlyWorkshop,
                                                  WorkshopinEndlessPolicy::NoWorkshop};
@@ -128,7 +129,7 @@ private:
     static void describeRows(TypeOf<SettingsMenu>& type);
     void bindRows();
     void populateSettings();
-    // Fill controls that need more than a value.
+    // Fill the controls that need more than a value.
     void showGyroscopeModes(Dropdown& dropdown);
     void showResolutions(Dropdown& dropdown);
     void showQualities(Dropdown& dropdown);
@@ -140,7 +141,7 @@ private:
     void showFavoriteColors(Dropdown& dropdown);
     void showCrossNetworkPlay(Toggle& toggle);
     bool isFullScreen() const;
-    /// True at most once in `MinWaitBetweenSoundTests`.
+    /// True at most once per `MinWaitBetweenSoundTests`.
     bool takeTurnForSoundTest();
     void focusSelectedTab();
     Routine hideInteractableContentUntilObjectHidden(Ref<Object> screen);

@@ -79,9 +79,10 @@ void SettingsControllerTabNavigationSetter::InitializeSetter()
     for (const Ref<SettingsMenuTabButton>& tab : TabButtons)
     {
         tab->SetTabNavigationController(*this);
-        if (!tab->Self().Parent()->IsActiveSelf()) // not in this flavour
+        if (!tab->Self().Parent()->IsActiveSelf()) // does not exist in this build
             continue;
-        // Left to itself the focus would go from a tab to rows that are scrolled out of sight behind the next one.
+        // Without these links, the focus would move from a tab to rows that are scrolled out of sight behind the next
+        // tab.
         Selectable& button = *tab->Find<Selectable>();
         button.LeftOf = before;
         if (before)

@@ -12,7 +12,7 @@ class SettingsMenu;
 
 class SettingsControllerTabNavigationSetter;
 
-/// A tab of the settings: shows its page, and leads the focus there. Its parent is its place in the bar.
+/// A tab of the settings. It shows its page and moves the focus there. Its parent is its place in the row of tabs.
 class SettingsMenuTabButton : public Component
 {
 public:
@@ -27,11 +27,11 @@ public:
     static void Describe(TypeOf<SettingsMenuTabButton>& type);
 
     void OnTabButtonClicked();
-    /// Nothing happens to one that is not active.
+    /// Does nothing if the tab is inactive.
     void SetSelected(bool selected);
     bool IsSelected() const { return _isSelected; }
     void SetTabNavigationController(SettingsControllerTabNavigationSetter& target);
-    /// What lies below it from now on; null changes nothing.
+    /// Sets the control below the tab. Null changes nothing.
     void UpdateTabButtonNavigation(Selectable* selectableTarget);
 
     void OnCreated() override;
@@ -41,11 +41,11 @@ private:
     bool _isSelected = false;
 };
 
-/// Lets every tab lead down into the page that is shown.
+/// Makes every tab lead down to the page that is shown.
 class SettingsControllerTabNavigationSetter : public Component
 {
 public:
-    /// Without any, those below its object.
+    /// If empty, the tabs below this object are used.
     std::vector<Ref<SettingsMenuTabButton>> TabButtons;
 
     static void Describe(TypeOf<SettingsControllerTabNavigationSetter>& type);

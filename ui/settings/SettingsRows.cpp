@@ -23,8 +23,8 @@ namespace tarnwick
 {
 
 /// Each row gives the control's name in the panel's file, its field, what the control shows, and what happens when the
-/// player changes it. What it shows is a method that returns the value, or one that fills the control itself. Methods
-/// belong to the SettingsManager or to this class.
+/// player changes it. The third column is a method that returns the value, or one that fills the control itself.
+/// Methods belong to the SettingsManager or to this class.
 template <class Row>
 void SettingsMenu::eachRow(Row row)
 {
@@ -71,7 +71,7 @@ namespace
 {
 SettingsManager& settings() { return *SettingsManager::Instance(); }
 
-/// Calls a method of whichever of the two has it.
+/// Calls the method on the object that has it: the menu or the SettingsManager.
 template <class Method, class... Arguments>
 decltype(auto) callRow(SettingsMenu& menu, Method method, Arguments&&... arguments)
 {
@@ -92,7 +92,7 @@ void fillDropdown(Dropdown& dropdown, std::vector<DropdownOption> options, int v
     dropdown.RefreshShownValue();
 }
 
-/// With an option for each of `all`; where `chosen` is none of them, the choice stays.
+/// Adds an option for each element of `all`. If `chosen` is not among them, the selection does not change.
 template <class List, class Value, class Name>
 void fillDropdown(Dropdown& dropdown, const List& all, const Value& chosen, Name nameOf)
 {
@@ -120,7 +120,7 @@ void SettingsMenu::bindRows()
                 throw MissingReference(("the settings have no control for " + name).c_str());
             control->Changed.Add({*this, [this, changes](auto value)
                                   {
-                                      // The changes that filling the controls makes are not the player's.
+                                      // Ignore the changes that come from filling the controls.
                                       if (_hasPopulatedSettings)
                                           callRow(*this, changes, value);
                                   }});
@@ -150,7 +150,7 @@ void SettingsMenu::populateSettings()
     _hasPopulatedSettings = true;
 }
 
-// What the lists offer, and which option is chosen.
+// Fill the drop-down lists and select the current option.
 
 void SettingsMenu::showGyroscopeModes(Dropdown& dropdown)
 {
@@ -167,7 +167,7 @@ void SettingsMenu::showResolutions(Dropdown& dropdown)
     for (const Resolution& offered : window ? window->Resolutions() : std::vector<Resolution>())
         sizes.push_back({offered.Width, offered.Height});
     sizes.erase(std::unique(sizes.begin(), sizes.end()), sizes.end());
-    if (std::ranges::find(sizes, present) == sizes.end()) // a window may have any
+    if (std::ranges::find(sizes, present) == sizes.end()) // a window can have any size
         sizes.push_back(present);
     fillDropdown(dropdown, sizes, present, std::mem_fn(&SettingsResolution::Description));
 }
@@ -219,7 +219,7 @@ void SettingsMenu::showFavoriteColors(Dropdown& dropdown)
 
 void SettingsMenu::showCrossNetworkPlay(Toggle& toggle)
 {
-    if (GameVersionManager::IsXboxOneBuild()) // its own settings decide
+    if (GameVersionManager::IsXboxOneBuild()) // the console's own settings decide
         return;
     toggle.Interactable = true;
     MultiplayerCrossNetworkConsoleInfoLabel->Self().SetActive(false);
@@ -232,7 +232,7 @@ bool SettingsMenu::isFullScreen() const
     return window && window->FullScreen();
 }
 
-// What the player's changes do.
+// Apply the player's changes.
 
 void SettingsMenu::OnMouseSensitivityValueChanged(float value) { settings().SetMouseSensitivity(value); }
 

@@ -6,17 +6,17 @@
 namespace tarnwick
 {
 
-/// What somebody has left for the moment in which the player's mind first changes bodies. The game stands still behind
-/// it.
+/// A message that somebody has left for the moment when the player first changes bodies. The game is paused while it is
+/// open.
 class Chapter4BluescreenMessageUI : public GamePanel
 {
 public:
     static void Describe(TypeOf<Chapter4BluescreenMessageUI>& type);
 
-    /// Calls when the player has closed it.
+    /// `completeCallback` is called when the player has closed the message.
     void Show(const Callback<>& completeCallback);
     void OnContinueButtonClicked();
-    /// It wants to be read.
+    /// Does nothing: the message is meant to be read, and only its button closes it.
     bool StepBack(const BackPress&) override { return true; }
 
 private:

@@ -5,7 +5,8 @@
 namespace tarnwick
 {
 
-/// The three panels that explain how a ship fights. The last one ends the lesson after ten seconds of play.
+/// The three panels that explain how to fight in a ship. The last one closes after ten seconds of play, which ends the
+/// tutorial.
 class Chapter5SpaceTutorialUI : public Component
 {
 public:
@@ -23,7 +24,7 @@ public:
 private:
     void show(Object& root);
 
-    /// Seconds that the last panel is still to be seen.
+    /// Seconds for which the last panel stays visible.
     float wtime = 10;
 };
 

@@ -5,7 +5,7 @@
 namespace tarnwick
 {
 
-/// What the screens that end a chapter have in common: one button, which leads into the next one.
+/// Base of the screens that end a chapter. They have one button, which leads to the next chapter.
 class ChapterEnding : public InteractableBehaviour
 {
 public:
@@ -16,9 +16,9 @@ public:
     }
 
     virtual void Show() { Self().SetActive(true); }
-    /// With a new run, which begins where the next chapter does.
+    /// Starts a new run at the beginning of the next chapter.
     virtual void OnMainMenuClicked();
-    /// The pause menu opens above it.
+    /// The press is left to the pause menu, which opens on top.
     bool StepBack(const BackPress&) override { return false; }
 };
 

@@ -64,7 +64,7 @@ void CreditsCrawlAnimation::Show()
     _nextNameTime = now() + secondsUntilNamesAreRead;
 }
 
-/// The two who brought it about come first.
+/// The two humans who made it possible come first.
 void CreditsCrawlAnimation::listHomecomers()
 {
     const MetagameProgressManager& story = *MetagameProgressManager::Instance();
@@ -113,7 +113,7 @@ void CreditsCrawlAnimation::OnFrame()
     if (ScrollView->AnchoredPosition().Y > StopScrollingAtY)
         return;
     const Input& input = App::Current().Get<Input>();
-    const bool isTouched = !input.Touches().empty(); // a finger has no key to leave with
+    const bool isTouched = !input.Touches().empty(); // touch players have no key to leave with
     if (isTouched)
         showExitButton();
     const InputPlayer& player = App::Current().Get<Input>().Player();

@@ -9,20 +9,21 @@ class Animator;
 class Label;
 class Rectangle;
 
-/// The credits, rolling over the game, which stands still behind them: from the title screen, and at the end of the
-/// story. Attack or jump makes them run. Who goes home is read out meanwhile, name by name.
+/// The credits, which scroll over the paused game. They are opened from the title screen and at the end of the story.
+/// Holding attack or jump makes them scroll faster. Meanwhile, the names of the humans who go home are read out one by
+/// one.
 class CreditsCrawlAnimation : public GamePanel
 {
 public:
-    /// Heights of the roll: at which it begins, from which on one may leave, and at which it rests.
+    /// Scroll positions at which the credits start, at which the exit button appears, and at which they stop.
     float StartY = -595, ShowExitAtY = 3310, StopScrollingAtY = 4000;
-    /// A second; credits know nothing of the game's time.
+    /// Per real second, since the game is paused.
     Vector2 ScrollSpeed;
     Ref<Rectangle> ScrollView;
-    /// "Idle" and "Show".
+    /// Needs the states "Idle" and "Show".
     Ref<Animator> ExitButtonAnimator;
     Ref<Object> FastForwardButton, ExitButton;
-    /// It stands still for so many seconds.
+    /// Seconds before the credits start to scroll.
     float FadeInTime = 0;
     /// Columns of names.
     std::vector<Ref<Label>> HomecomerColumns;
@@ -47,7 +48,7 @@ private:
 
     bool _isShowing = false, _isShowingExitButton = false, _isExiting = false;
     float _creditsShownStartTime = 0;
-    /// First and last names, in turn.
+    /// First and last names alternate.
     std::vector<std::string> _names;
     size_t _nextName = 0;
     float _nextNameTime = 0;

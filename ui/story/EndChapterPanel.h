@@ -7,12 +7,12 @@ namespace tarnwick
 
 class Label;
 
-/// The end of the fourth chapter. Where the fifth is not offered, it leads to the main menu.
+/// The end of the fourth chapter. If the fifth chapter is not available, it leads to the main menu.
 class EndChapterPanel : public ChapterEnding
 {
 public:
     bool GoToMainMenu = false;
-    /// Of the button; may be none.
+    /// The text of the button. Optional.
     Ref<Label> ButtonLabel;
 
     static void Describe(TypeOf<EndChapterPanel>& type);

@@ -5,11 +5,11 @@
 namespace tarnwick
 {
 
-/// The screen after a human has escaped: first only what the ghost says, then the ways on.
+/// The screen after a human has escaped. At first it shows only the ghost's subtitles, and then the buttons.
 class GhostWinUI : public InteractableBehaviour
 {
 public:
-    /// Needs the pointer.
+    /// The pointer is needed while this is shown.
     Ref<Object> ContinuePanel;
 
     static void Describe(TypeOf<GhostWinUI>& type);

@@ -11,8 +11,7 @@ class Character;
 class FollowWorldTransform;
 class Label;
 
-/// The name over somebody who fights on the player's side. It goes back to its pool with him, and when a cutscene
-/// begins.
+/// The name above an ally of the player. It returns to its pool when the ally goes or a cutscene begins.
 class StoryAllyNameTag : public Component
 {
 public:

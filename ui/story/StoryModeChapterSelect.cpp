@@ -26,7 +26,7 @@ bool isChapter5Offered()
     return branch && branch->ShowChapter5;
 }
 
-/// "(Chapter 3)", or "(Chapter 1, Level 4)" where each level is a step.
+/// "(Chapter 3)", or "(Chapter 1, Level 4)" if progress is counted in levels.
 std::string placeInStory()
 {
     static constexpr std::pair<MetagameProgress, int> laterChapters[] = {
@@ -130,7 +130,7 @@ void StoryModeChapterSelect::OnChapter1Clicked() { startChapter(&MetagameProgres
 void StoryModeChapterSelect::OnChapter2Clicked()
 {
     startChapter(&MetagameProgressManager::ResetToChapter2);
-    GameDataManager::Instance()->ResetHumansInStorage(); // the story's run is the present one only now
+    GameDataManager::Instance()->ResetHumansInStorage(); // the story's run becomes the current one only now
 }
 
 void StoryModeChapterSelect::OnChapter3Clicked() { startChapter(&MetagameProgressManager::ResetToChapter3); }

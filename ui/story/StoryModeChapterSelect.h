@@ -9,19 +9,19 @@ class Dropdown;
 class Label;
 class Rectangle;
 
-/// Where the story begins: the player goes on where he stopped, or plays a chapter again that he has come to before.
+/// Lets players continue the story where they stopped, or replay a chapter that they have already reached.
 class StoryModeChapterSelect : public GamePanel
 {
 public:
-    /// Takes the place of the way on once the story is finished.
+    /// Replaces the "Continue" button once the story is finished.
     Ref<Object> CongratsText;
     Ref<Object> ContinueButton;
-    /// The chapter at which the player stands; and "Continue", or "New Game".
+    /// The first names the chapter that the player has reached; the second says "Continue" or "New Game".
     Ref<Label> ContinueDetails, ContinueButtonLabel;
     Ref<Object> RestartChapter1Button, RestartChapter2Button, RestartChapter3Button, RestartChapter4Button,
         RestartChapter5Button;
     Ref<Dropdown> StoryModeDifficultyDropDown;
-    /// The plate that holds the chapters, and how high it is without the last one.
+    /// The background of the chapter buttons, and its height if the last chapter is hidden.
     Ref<Rectangle> ChapterPlate;
     float HeightIfHidingChapter5 = 0;
 
@@ -45,7 +45,7 @@ private:
     void showWayOn(bool canGoOn);
     void showChapters();
 
-    /// Off while the game itself fills in the controls.
+    /// False while the controls are being filled. Changes are ignored then.
     bool _hasPopulatedSettings = false;
 };
 

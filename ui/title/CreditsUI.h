@@ -5,11 +5,11 @@
 namespace tarnwick
 {
 
-/// One page about who made the game, and of what.
+/// A page about who made the game, and with what.
 class CreditsUI : public GamePanel
 {
 public:
-    /// Where the makers are found. A button shows only if it has an address.
+    /// Links to the developers' pages. A button is shown only if it has an address.
     std::string FacebookAddress, TwitterAddress, WebsiteAddress;
     Ref<Object> FacebookButton, TwitterButton, WebsiteButton;
 

@@ -43,7 +43,7 @@ void GameModeCardButton::Initialize(const GameModeCardData& gameModeCardData)
     _gameModeData = gameModeCardData;
     const std::string& name = _gameModeData.NameOfMode;
     Self().Name = name;
-    const bool isOnline = name == "OnlinePlay"; // brings finished texts
+    const bool isOnline = name == "OnlinePlay"; // the texts are already translated
     ButtonLabel->Text = isOnline ? "联机模式" : Translated(name);
     DescriptionLabel->Text = isOnline ? _gameModeData.Description
                                       : Replace(LocalizationManager::Instance()->GetTranslatedString(

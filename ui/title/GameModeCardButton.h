@@ -12,10 +12,10 @@ class Label;
 class Sprite;
 class UIColorSwapper;
 
-/// A mode that can be chosen.
+/// A game mode that the player can choose.
 struct GameModeCardData
 {
-    /// Ids of texts. The name is also what the on-screen controls know the mode by.
+    /// Text ids. `NameOfMode` also identifies the mode for the on-screen controls.
     std::string NameOfMode, Description;
     std::vector<BoundCall> ClickedCallback;
     std::shared_ptr<Sprite> ThumbnailSprite;
@@ -24,12 +24,12 @@ struct GameModeCardData
     static void Describe(TypeOf<GameModeCardData>& type);
 };
 
-/// The card of a mode. While it is selected, it grows and tells more.
+/// The card of a game mode. While it is selected, it is larger and shows more text.
 class GameModeCardButton : public Component, public FocusReceiver
 {
 public:
     float MouseOverScale = 1;
-    /// They take their colour 1 meanwhile.
+    /// They switch to colour 1 while the card is selected.
     std::vector<Ref<UIColorSwapper>> MouseOverColorSwappers;
     Ref<Object> DescriptionRoot;
     Ref<Image> ThumbnailImage;
@@ -38,10 +38,10 @@ public:
     static void Describe(TypeOf<GameModeCardButton>& type);
 
     void Initialize(const GameModeCardData& gameModeCardData);
-    /// Also forgets that it was clicked.
+    /// Also resets the clicked state.
     void PlayIdleAnimation();
     bool WasClicked() const { return _wasClicked; }
-    /// What the button of its object calls.
+    /// Called by the button on this object.
     void OnClicked();
 
     void OnEnabled() override { highlight(false); }

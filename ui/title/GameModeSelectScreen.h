@@ -6,7 +6,7 @@
 namespace tarnwick
 {
 
-/// A row of cards, one for each mode. The focus comes back to where it was, here and on the title screen.
+/// A row of cards, one for each game mode. The previous focus is restored, both here and on the title screen.
 class GameModeSelectScreen : public GamePanel
 {
 public:
@@ -16,11 +16,11 @@ public:
 
     static void Describe(TypeOf<GameModeSelectScreen>& type);
 
-    /// Makes the cards anew.
+    /// Also recreates the cards.
     void Show();
     void Hide() override;
     bool StepBack(const BackPress&) override;
-    /// Off while a screen is open that a card has led to.
+    /// Hidden while a screen that was opened from a card is showing.
     void SetMainScreenVisible(bool visible);
     void SelectDefaultOrLastButton();
 

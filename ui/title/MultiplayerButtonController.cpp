@@ -22,7 +22,8 @@ using EntryToOnline = MultiplayerButtonController;
 
 namespace
 {
-/// The player knows that there is no game service. Each return to the title screen is a new scene.
+/// Remembers that the player has been told that there is no game service, because each return to the title screen is a
+/// new scene.
 struct Solitude
 {
     bool IsKnown = false;
@@ -49,7 +50,8 @@ void MultiplayerButtonController::OnEnabled()
         refreshButton();
         if (Backend::IsLoggedIn())
             ErrorPopup->Hide();
-        listenToLogin(&EntryToOnline::onSilentSuccess); // each scene asks anew: the backend may be gone
+        listenToLogin(
+            &EntryToOnline::onSilentSuccess); // each scene checks again, since the backend may have become unavailable
         tryShowMultiplayerErrorOrWarningMessage();
     }
     else
@@ -116,7 +118,8 @@ Routine MultiplayerButtonController::waitThenOpenMenu()
             co_return;
         }
     }
-    if (GameVersionManager::IsConsoleBuild() && !Backend::IsLoggedIn()) // they ask only who wants to play online
+    if (GameVersionManager::IsConsoleBuild() &&
+        !Backend::IsLoggedIn()) // consoles log in only when the player wants to play online
     {
         StartAuthorizeWithPlayfab(true);
         co_return;
@@ -134,7 +137,7 @@ void MultiplayerButtonController::StartAuthorizeWithPlayfab(bool tryResolvePrivi
 void MultiplayerButtonController::OnRetryClicked()
 {
     ErrorPopup->RetryButton->SetActive(false);
-    Sawblade->SetActive(true); // who does not want to wait can play something else meanwhile
+    Sawblade->SetActive(true); // instead of setWaiting, so that the player can do something else in the meantime
     FocusOn(TitleScreenReference->FirstSelectedButton);
     StartAuthorizeWithPlayfab(false);
 }
@@ -169,7 +172,7 @@ void MultiplayerButtonController::onFailure(const MultiplayerLoginErrorData& err
     if (GameVersionManager::IsConsoleBuild())
         FocusOn(*MultiplayerButton);
     if (MultiplayerLoginManager::Instance()->IsBanned())
-        return tryShowMultiplayerErrorOrWarningMessage(); // there is a connection, and he is to know why it is closed
+        return tryShowMultiplayerErrorOrWarningMessage(); // connected, but banned
     showLoginProblem(error.ErrorTitle, error.ErrorDescription);
 }
 
@@ -183,7 +186,7 @@ void MultiplayerButtonController::OnPointerClick(const PointerEvent&)
 void MultiplayerButtonController::showLoginProblem(const std::string& title, const std::string& details,
                                                    bool isAskedFor)
 {
-    // Who plays alone is told once, and not bothered any longer. For others this is the only way to another try.
+    // Players without a game service are told only once. For others, this is the only way to try again.
     const bool isAlone = Backend::Address().empty();
     if (isAlone && std::exchange(App::Current().Kept<Solitude>().IsKnown, true) && !isAskedFor)
         return ErrorPopup->Hide();

@@ -12,16 +12,16 @@ class MultiplayerErrorPopupBubble;
 class TitleScreenUI;
 struct MultiplayerLoginErrorData;
 
-/// The title screen's way into online games. It is open while the backend knows the player, and says why when it is
-/// not.
+/// The button for online games on the title screen. It is enabled while the player is logged in to the backend.
+/// Otherwise it explains why it is not.
 class MultiplayerButtonController : public Component, public PointerReceiver
 {
 public:
     Ref<TitleScreenUI> TitleScreenReference;
     Ref<MultiplayerErrorPopupBubble> ErrorPopup;
-    /// Of the title screen's buttons.
+    /// Contains the title screen's buttons.
     Ref<CanvasGroup> MainCanvasGroup;
-    /// Turns while the way opens.
+    /// Spins while the player waits for the menu.
     Ref<Object> Sawblade;
     Ref<Button> MultiplayerButton;
     float MinWaitTime = 0.75f;
@@ -29,15 +29,15 @@ public:
     static void Describe(TypeOf<MultiplayerButtonController>& type);
 
     void tryStartMultiplayer();
-    /// A login that leads on into the menu.
+    /// Starts a login that opens the multiplayer menu if it succeeds.
     void StartAuthorizeWithPlayfab(bool tryResolvePrivileges);
-    /// The same for the button beside the reason why nobody is logged in.
+    /// The same, for the retry button beside the error message.
     void OnRetryClicked();
     void FailedBecauseOfError(const std::string& localizedErrorMessage, const std::string& title);
-    /// A ban, a warning, or that nobody is logged in.
+    /// Shows a ban, a warning, or that the player is not logged in.
     void tryShowMultiplayerErrorOrWarningMessage();
 
-    /// Also while it is switched off: it then says why.
+    /// Also handles clicks on the disabled button, and then shows the reason.
     void OnPointerClick(const PointerEvent&) override;
     void OnEnabled() override;
     void OnDisabled() override;

@@ -13,13 +13,13 @@ struct ErrorPopupOptions
     bool AutoHide = false, ShowRulesButton = false, IsWarning = false;
 };
 
-/// A speech bubble beside the way into online games: why it is closed, or what the player is warned of.
+/// A speech bubble beside the button for online games. It explains why the button is disabled, or shows a warning.
 class MultiplayerErrorPopupBubble : public GamePanel
 {
 public:
     Ref<LocalizedTextField> TitleLabel, DetailsLabel;
     Ref<Object> RulesButton;
-    /// Tries once more to log in. It is hidden with each new text: who offers it shows it then.
+    /// Tries to log in again. Every new text hides it; callers that want to offer a retry show it afterwards.
     Ref<Object> RetryButton;
     /// Colour 0 is for errors, 1 for warnings.
     std::vector<Ref<UIColorSwapper>> ColorSwappers;
@@ -27,10 +27,10 @@ public:
 
     static void Describe(TypeOf<MultiplayerErrorPopupBubble>& type);
 
-    /// Both texts are shown as they are.
+    /// Both texts are shown as given.
     void AnimateShowError(const std::string& errorLabel, const std::string& errorDetails,
                           const ErrorPopupOptions& options);
-    /// Only if it would go by itself.
+    /// Hides the message if it would disappear on its own anyway.
     void TryHideError();
 
 private:

@@ -5,7 +5,7 @@
 namespace tarnwick
 {
 
-/// Shows an arrow shortly after the start, once in the life of a settings file.
+/// Shows an arrow shortly after the start, but only once per settings file.
 class PrivacyPolicyArrowShower : public Component
 {
 public:

@@ -7,12 +7,12 @@ namespace tarnwick
 
 class Label;
 
-/// Shows its object while the backend knows the player, or while it does not.
+/// Shows its object only while the player is logged in to the backend, or only while they are not.
 class SetVisibilityBasedOnMultiplayerInitialization : public Component
 {
 public:
     bool ShowWhenInitialized = false;
-    /// Tells why a login has failed; may be none.
+    /// Shows why a login has failed. Optional.
     Ref<Label> ErrorLabel;
 
     static void Describe(TypeOf<SetVisibilityBasedOnMultiplayerInitialization>& type);

@@ -5,14 +5,14 @@
 namespace tarnwick
 {
 
-/// Stands on the camera that shows the logo: hears the events of the logo's clips, and keeps the logo as wide as its
-/// part of the screen.
+/// Sits on the camera that shows the logo. It receives the events of the logo's animation clips, and scales the logo to
+/// the width of its part of the screen.
 class TitleScreenLogoAnimator : public Component
 {
 public:
     Ref<Object> InnerLogo;
     float VibrateAmount = 0, VibrateDuration = 0;
-    /// How far before the camera the logo stands, and how much is to be seen there from side to side.
+    /// Distance from the camera to the logo, and the width that must be visible at that distance.
     float LogoDistance = 1, VisibleWidth = 1;
 
     static void Describe(TypeOf<TitleScreenLogoAnimator>& type);

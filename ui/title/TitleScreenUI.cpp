@@ -110,7 +110,7 @@ void TitleScreenUI::OnCreated()
 void TitleScreenUI::Show()
 {
     Self().SetActive(true);
-    App::Current().Get<Interface>().IgnorePresses(0); // nobody fights here
+    App::Current().Get<Interface>().IgnorePresses(0); // there is no fight here whose key presses could hit a button
     canvasGroup->Interactable = true;
     if (!TitleScreenLanguageOverride.empty())
         LocalizationManager::Instance()->SetCurrentLanguage(TitleScreenLanguageOverride);
@@ -176,7 +176,7 @@ void TitleScreenUI::refreshAchievementButton()
         NewAchievementHint->SetActive(achievements.HasNewAchievements());
 }
 
-/// And the version, which is a word of the language too.
+/// Also refreshes the version, whose text depends on the language.
 void TitleScreenUI::refreshLanguageButtonImage()
 {
     LanguageButton->Sprite = LocalizationManager::Instance()->GetCurrentFlagImage();

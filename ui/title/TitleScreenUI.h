@@ -18,15 +18,15 @@ class SocialButtonPanel;
 class StoryModeChapterSelect;
 class TwitchSetupScreen;
 
-/// What is shown while no game runs: a column of buttons below the logo, and the screens that they lead to. The logo is
-/// an object of the arena; see TitleScreenLogoAnimator.
+/// The title screen: a column of buttons below the logo, and the screens that they open. The logo is an object in the
+/// arena; see TitleScreenLogoAnimator.
 class TitleScreenUI : public GamePanel
 {
 public:
-    /// A language to switch to at every showing; empty leaves the player's.
+    /// The language to switch to whenever the title screen is shown. If empty, the player's language is kept.
     std::string TitleScreenLanguageOverride;
 
-    /// The column of buttons, anchored at the left; and all that goes and comes with it.
+    /// The column of buttons, anchored at the left, and everything that is shown and hidden with it.
     Ref<Rectangle> RootButtonsContainer;
     Ref<Object> RootButtonsContainerBG;
     Ref<Object> FirstSelectedButton, FirstSelectedButtonDemo;
@@ -39,7 +39,7 @@ public:
     Ref<tarnwick::NewVersionPanel> NewVersionPanel;
     Ref<tarnwick::SocialButtonPanel> SocialButtonPanel;
 
-    // Where it leads.
+    // The screens that the buttons open.
     Ref<GameModeSelectScreen> SingleplayerModeSelectScreen, MultiplayerModeSelectScreen;
     Ref<Object> BannedOverlay;
     Ref<tarnwick::CreditsUI> CreditsUI;
@@ -52,20 +52,20 @@ public:
 
     void Show();
     bool NeedsPointer() const override { return true; }
-    /// The game flow shows and hides it.
+    /// Does nothing, because the game flow shows and hides this panel.
     void InitializeUI() override {}
     void SelectFirstButton();
     void SelectFirstButtonAfterDelay();
-    /// Logo and buttons make room for another screen, and come back when that has gone.
+    /// Hides the logo and the buttons, and shows them again once `target` is disabled.
     void HideEverythingUntilObjectIsDisabled(Object& target);
-    /// For the screens that a card has opened, when they close.
+    /// Called when a screen that was opened from a card closes.
     void SetSinglePlayerModeSelectButtonsVisibile(bool visible);
     void SetMultiplayerPlayerModeSelectButtonsVisibile(bool visible);
     void ShowMultiplayerWindow(bool show);
-    /// The one that is open, or none.
+    /// The open invitation menu, or null.
     tarnwick::DuelInviteMenu* OpenInviteMenu() const;
 
-    // Buttons. Those that lead to a game do nothing while a level is being spawned.
+    // Buttons. Those that start a game do nothing while a level is being spawned.
     void OnPlaySingleplayerButtonClicked();
     void OnMultiplayerButtonClicked();
     void OnDemoButtonClicked();
@@ -75,7 +75,7 @@ public:
     void OnLanguageButtonClicked();
     void OnAchievementsButtonClicked();
     void OnCreditsButtonClicked();
-    /// Who made the game and of what, on one page.
+    /// Opens the page about who made the game, and with what.
     void OnAboutButtonClicked();
     void OnExitButtonClicked();
     void OnBrassmothLogoClicked();
@@ -91,7 +91,7 @@ public:
     void OnPlayCoopButtonClicked();
     void OnPlayCoopChallengesButtonClicked();
 
-    // Called by clips.
+    // Called by animation clips.
     void OnButtonIntroAnimationFinished();
     void PlayExplosionAudio();
     void PlayBrassmothAudio();

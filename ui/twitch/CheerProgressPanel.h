@@ -7,12 +7,12 @@ namespace tarnwick
 class Animator;
 class Label;
 
-/// How near the cheers are to the next cheer bot. It appears with the first ones.
+/// Shows how close the viewers' cheers are to the next cheer bot. It appears with the first cheer.
 class CheerProgressPanel : public TwitchSlidingSidePanel
 {
 public:
     Ref<Label> ProgressLabel;
-    /// State "Changed".
+    /// Needs the state "Changed".
     Ref<Animator> ChangedAnimator;
     Ref<Object> ContentsContainer;
 

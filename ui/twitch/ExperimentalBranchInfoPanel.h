@@ -8,12 +8,12 @@ namespace tarnwick
 class Animator;
 class Toggle;
 
-/// On the title screen of an experimental release: short cuts for those who test it.
+/// Shown on the title screen of experimental releases. It has shortcuts for testers.
 class ExperimentalBranchInfoPanel : public Component
 {
 public:
     Ref<Animator> MascotAnimator;
-    /// May be none.
+    /// Optional.
     Ref<Toggle> ForceRelayToggle;
 
     static void Describe(TypeOf<ExperimentalBranchInfoPanel>& type);
@@ -34,7 +34,7 @@ private:
     bool _hasPopulatedRelaySettingOnce = false;
 };
 
-/// Marks what no release shows: its object goes as soon as it is made.
+/// Marks an object that no release shows. The object is removed as soon as it is created.
 class ExperimentalBranchVersionController : public Component
 {
 public:

@@ -6,20 +6,20 @@ namespace tarnwick
 
 class Label;
 
-/// Says that the store has a newer version.
+/// Tells the player that the store has a newer version.
 class NewVersionPanel : public GamePanel
 {
 public:
     Ref<Label> LocalVersionLabel, RemoteVersionLabel, NewVersionBody;
-    /// Ids of texts, in which "|||" breaks a line.
+    /// Text ids. "|||" is a line break in these texts.
     std::string MajorVersionText, MinorVersionText;
-    /// Where its buttons lead; one without an address is not shown.
+    /// The addresses that its buttons open. A button without an address is hidden.
     std::string DownloadAddress, BlogAddress;
     Ref<Object> DownloadButton, BlogButton;
 
     static void Describe(TypeOf<NewVersionPanel>& type);
 
-    /// Asks the store, and appears with its answer if at all.
+    /// Asks the store for the latest version, and appears only if that is newer.
     void ShowIfNewerVersion();
     void ShowGameNeedUpdatePS4();
     void OnDownloadButtonClicked();

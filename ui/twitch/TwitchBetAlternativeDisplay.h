@@ -6,7 +6,7 @@ namespace tarnwick
 
 class Label;
 
-/// One outcome on which viewers have bet, and all that is staked on it.
+/// One outcome that viewers have bet on, and the total amount.
 class TwitchBetAlternativeDisplay : public Component
 {
 public:
@@ -17,12 +17,12 @@ public:
 
     void Initialize(const std::string& betName);
     void SetBetAmount(int amount);
-    /// Glides there, unless it has just come.
+    /// Slides to the position, unless the display is new.
     void MoveTo(Vector2 targetPosition);
 
 private:
     bool _hasSetStartPosition = false;
-    /// -1 before the first one.
+    /// -1 until there is a bet.
     int _previousBetAmount = -1;
 };
 

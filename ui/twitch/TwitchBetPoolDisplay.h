@@ -12,24 +12,24 @@ class TweenMover;
 class TwitchBetAlternativeDisplay;
 struct TwitchBetAlternative;
 
-/// What the viewers have bet on: a bar for each outcome, the one with the largest stake on top. Each kind of bet has a
-/// panel of its own that derives from this one.
+/// Shows the viewers' bets: a bar for each outcome, with the highest amount at the top. Each kind of bet has its own
+/// panel, which derives from this class.
 class TwitchBetPoolDisplay : public TwitchSlidingSidePanel
 {
 public:
-    /// The heading, while there are bets.
+    /// The heading, shown while there are bets.
     Ref<Object> BetLabel;
     Ref<TwitchBetAlternativeDisplay> BetAlternativeTemplate;
     Ref<Rectangle> topBetDisplayAnchor;
     Vector2 betDisplaySpacing;
-    /// The smallest stakes beyond so many have no bar: viewers may bet on any of some fifty robots.
+    /// Maximum number of bars. The lowest amounts are left out, because viewers may bet on any of about fifty robots.
     int MaxBetDisplays = 0;
-    /// Tells of interest; may be none.
+    /// Shows the interest that has been added. Optional.
     Ref<TweenMover> BetPoolIncreaseLabel;
     TweenHash BetPoolIncraseScaleHash;
     float BetPoolInterestDisplayTime = 0;
     Ref<Label> BetPoolPercentageLabel;
-    /// What longer amounts need more room for.
+    /// Amounts with more digits move the panel to the left to make room.
     int DigitsBeforeScootingToLeft = 0;
     float XOffsetPerExtraDigit = 0;
 
@@ -41,7 +41,7 @@ public:
     int GetNumBetDigitsAboveMax() const;
 
 protected:
-    // What a kind of bet says of itself. The last one is empty where stakes bear no interest.
+    // Implemented by each kind of bet. The last one is empty if the bets earn no interest.
     virtual Event<> getEventToRefreshDisplaysFor() const;
     virtual Event<> getEventToClearDisplaysFor() const;
     virtual std::vector<TwitchBetAlternative> getBetAlternatives() const;
@@ -59,7 +59,7 @@ private:
     bool _hasAddedListeners = false;
 };
 
-/// Who beats the player next.
+/// Bets on which robot beats the player next.
 class KillerBetPoolDisplay : public TwitchBetPoolDisplay
 {
 protected:
@@ -68,7 +68,7 @@ protected:
     std::vector<TwitchBetAlternative> getBetAlternatives() const override;
 };
 
-/// In which tier the run ends.
+/// Bets on the tier in which the run ends.
 class GameOverBetPoolDisplay : public TwitchBetPoolDisplay
 {
 protected:

@@ -29,7 +29,7 @@ void TwitchBetPoolDisplayGroup::RefreshLayout()
             panel->Find<TweenMover>()->AnchoredPositionTo(place, MoveHash);
         else
             panel->SetInitialPosition(place);
-        // From where the panel is going, not from where it is: several may be on their way.
+        // Based on where the panels will be, not on where they are: several may still be moving.
         y -= SpacingBetweenGroups + panel->GetHeightOfChildren();
     }
 }

@@ -6,13 +6,14 @@ namespace tarnwick
 
 class TwitchSlidingSidePanel;
 
-/// The column of panels at the side of the screen, each as far below the one before as that is high.
+/// The column of panels at the side of the screen. Each panel is placed below the previous one, depending on that one's
+/// height.
 class TwitchBetPoolDisplayGroup : public Component
 {
 public:
-    /// Room for the heading of each.
+    /// Includes the room for a panel's heading.
     float SpacingBetweenGroups = 0;
-    /// The topmost first. Each has a TweenMover.
+    /// From top to bottom. Each needs a TweenMover.
     std::vector<Ref<TwitchSlidingSidePanel>> Children;
     TweenHash MoveHash;
 

@@ -34,7 +34,7 @@ void TwitchBetWinUI::Show(const std::vector<TwitchBet>& winAmounts, const std::s
     WinningBetIDLabel->Text = winningBetID;
     PrizePoolNumberLabel->Text = std::to_string(totalPrizePool);
     NoWinnerDisplay->Self().SetActive(false);
-    // Whoever plays on at once has seen enough.
+    // A player who restarts at once has seen enough.
     GlobalEventManager::Instance()->AddEventListenerOnce(GlobalEvents::GameRestarted, this, &TwitchBetWinUI::Hide);
     _winners.Stop(); // the player may fall again while the last winners are still shown
     UsernameContainer->Self().DestroyChildren();

@@ -11,41 +11,42 @@ class TweenMover;
 class TwitchBetWinUsername;
 struct TwitchBet;
 
-/// Who has won a bet, and how much: names pop up one after the other, the larger the more. It goes by itself.
+/// Shows who has won a bet, and how much. The names pop up one after the other; the more a viewer has won, the larger
+/// the name. The panel disappears on its own.
 class TwitchBetWinUI : public GamePanel
 {
 public:
     Ref<Label> PrizePoolNumberLabel, WinningBetIDLabel;
-    /// Names appear anywhere in it.
+    /// The area in which names appear.
     Ref<Rectangle> UsernameContainer;
     Ref<TweenMover> NoWinnerDisplay;
     TweenHash NoWinnersScaleHash;
     Ref<TwitchBetWinUsername> UsernameTemplate;
     float WaitTimeBeforeDistributingPrizePool = 0, WaitTimeAfterDistributingPrizePool = 0;
-    /// For all names together.
+    /// The total for all names.
     float MaxTimeToShowBetWins = 0;
     int MaxBetWinsToShow = 0;
     float MaxWaitTimeBetweenWinDisplays = 0;
-    /// Names are as large as their share of the highest win, between these; the first is a part of the second.
+    /// Names are scaled by their share of the highest win, from `MinScaleMultiplier * MaxScale` to `MaxScale`.
     float MinScaleMultiplier = 0.25f, MaxScale = 1;
 
     static void Describe(TypeOf<TwitchBetWinUI>& type);
 
     void Show(const std::vector<TwitchBet>& winAmounts, const std::string& winningBetID, int totalPrizePool);
-    /// Seconds for which the game waits for the winners.
+    /// How many seconds the game waits while the winners are shown.
     float GetTotalTimeEstimate(int numBets) const;
 
 private:
     Routine showWinners(std::vector<TwitchBet> winAmounts);
     void showWinner(const TwitchBet& winner, int highestWin);
-    /// Anywhere, but of several places the one with the most room.
+    /// Returns the position with the most free space out of several random ones.
     Vector2 pickPlace() const;
     float waitBetween(int numBets) const;
 
     Running _winners;
 };
 
-/// One of them.
+/// The name of one winner.
 class TwitchBetWinUsername : public Component
 {
 public:

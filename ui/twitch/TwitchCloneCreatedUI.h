@@ -6,7 +6,7 @@ namespace tarnwick
 
 class Label;
 
-/// Names the viewer who has bought the player a clone. Its clip "Intro" ends it.
+/// Names the viewer who has bought a clone for the player. Its clip "Intro" closes it.
 class TwitchCloneCreatedUI : public GamePanel
 {
 public:

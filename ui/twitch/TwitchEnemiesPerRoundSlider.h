@@ -8,14 +8,15 @@ namespace tarnwick
 class Label;
 class Slider;
 
-/// How many robots a fight of the streamer's mode has: in the first tier, and in each further one.
+/// The number of robots per fight in streamer mode: how many there are in the first tier, and how many each further
+/// tier adds.
 class TwitchEnemiesPerRoundSlider : public Component
 {
 public:
     Ref<Slider> StartEnemiesSlider, EnemiesPerRoundSlider;
-    /// From the first tier to the last.
+    /// Lists the numbers from the first tier to the last.
     Ref<Label> TierLabel;
-    /// What the sliders are set to; may be missing.
+    /// The values of the sliders. Optional.
     Ref<Label> StartLabel, PerTierLabel;
 
     static void Describe(TypeOf<TwitchEnemiesPerRoundSlider>& type);

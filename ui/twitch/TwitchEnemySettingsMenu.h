@@ -11,7 +11,7 @@ class Slider;
 class TwitchEnemiesPerRoundSlider;
 class TwitchEnemySettingsMenu;
 
-/// One kind of robot: how many viewers may send into a fight, and from which tier on.
+/// Settings for one kind of robot: how many of them viewers may send into a fight, and from which tier on.
 class TwitchEnemySettingDiplay : public Component
 {
 public:
@@ -23,18 +23,18 @@ public:
     static void Describe(TypeOf<TwitchEnemySettingDiplay>& type);
 
     void Initialize(TwitchEnemySettingsMenu& ownerMenu, const std::string& enemySpawnID);
-    /// -1 for one that cannot be chosen.
+    /// -1 if the tier cannot be selected.
     int GetIndexForTier(DifficultyTier tier) const;
     void OnMinTierForSpawnDropdownChanged();
     void OnSliderValueChanged();
 
 private:
     Ref<TwitchEnemySettingsMenu> _ownerMenu;
-    /// Empty until it shows what is set.
+    /// Empty while the controls are being filled.
     std::string _enemySpawnID;
 };
 
-/// What viewers may send.
+/// Settings for the robots that viewers may send.
 class TwitchEnemySettingsMenu : public GamePanel
 {
 public:

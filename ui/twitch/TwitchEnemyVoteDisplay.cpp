@@ -15,7 +15,7 @@ namespace tarnwick
 
 namespace
 {
-/// As the level editor shows it.
+/// The picture that the level editor uses.
 std::shared_ptr<Sprite> pictureInLibrary(const std::string& kind)
 {
     for (const auto& entry : LevelObjectsLibraryManager::Instance()->GetAllEnemyLevelObjects())
@@ -88,7 +88,7 @@ void TwitchEnemyVoteDisplay::OnFrame()
         Object& label = (*name)->Self();
         const bool hasRoom = place < MostNamesShown;
         if (!hasRoom && !label.IsActiveSelf())
-            break; // nor had the older ones
+            break; // the older names have no room either, and are hidden already
         label.SetActive(hasRoom);
         if (((*name)->Find<Rectangle>()->AnchoredPosition() - target).Length() > MinDistanceToMoveUserrname)
             label.Find<TweenMover>()->AnchoredPositionTo(target, UsernameMoveHash);

@@ -10,16 +10,16 @@ class Label;
 class Rectangle;
 class TwitchUsernameDisplay;
 
-/// One kind of robot in the vote on enemies, and below it the viewers who have picked it, the latest at the top.
+/// One kind of robot in the enemy vote, and below it the names of the viewers who have picked it, latest first.
 class TwitchEnemyVoteDisplay : public Component
 {
 public:
     Ref<Image> EnemyPortrait;
     Ref<Label> EnemyNameLabel, VoteLetterLabel, PickedStatsLabel;
-    /// Where the latest name stands, and how far each older one is from the next.
+    /// The position of the latest name, and the offset from each name to the next older one.
     Ref<Rectangle> UsernameTargetPosition;
     Vector2 UsernameSpacing;
-    /// So many have room. The others count all the same.
+    /// How many names there is room for. The other votes count, too.
     int MostNamesShown = 10;
     float MinDistanceToMoveUserrname = 0;
     TweenHash UsernameMoveHash;
@@ -38,7 +38,7 @@ private:
 
     std::string _voteLetter;
     int _countInLevel = 0;
-    /// The oldest first.
+    /// Oldest first.
     std::vector<Ref<TwitchUsernameDisplay>> _usernameDisplays;
     bool _areUsernamePositionsDirty = false;
 };

@@ -30,7 +30,7 @@ bool isStreamerReady()
            !InputManager::Instance()->IsCursorEnabled();
 }
 
-/// As the level list says, as they stand in the arena, or as they will be flown in.
+/// The enemies from the level list, or else those in the arena, or else those that will be flown in.
 std::vector<EnemyCount> enemiesOfLevel()
 {
     const LevelDescription* level = LevelManager::Instance()->GetCurrentLevelDescription();
@@ -80,7 +80,7 @@ void TwitchEnemyVoteUI::onLevelSpawned()
 
 Routine TwitchEnemyVoteUI::openWhenStreamerIsReady()
 {
-    co_await Seconds(1); // he sees first where he is
+    co_await Seconds(1); // so that the streamer first sees where they are
     co_await Until([] { return isRoundAboutToBegin() || isStreamerReady(); });
     if (isRoundAboutToBegin() || enemiesOfLevel().empty())
         co_return;
@@ -123,7 +123,7 @@ TwitchEnemyVoteDisplay* TwitchEnemyVoteUI::GetDisplayWithVoteLetter(const std::s
 void TwitchEnemyVoteUI::onTwitchChatMessage(const ChatMessage& message)
 {
     TwitchEnemyVoteDisplay* display = GetDisplayWithVoteLetter(message.PlainText);
-    // In a test channel nobody knows what to type.
+    // In a test channel, viewers do not know the letters, so any message counts as a random vote.
     if (!display && !TwitchManager::Instance()->OverrideChannelName.empty() && !_displays.empty())
         display = Chance().Pick(_displays);
     if (!display)

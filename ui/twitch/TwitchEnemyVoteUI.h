@@ -11,11 +11,11 @@ class TwitchEnemyVoteDisplay;
 class TwitchUsernameDisplay;
 struct ChatMessage;
 
-/// Viewers type a letter for the kind of robot that they want to see. Their picks are shown, and change nothing.
+/// Viewers type a letter to vote for the kind of robot that they want to see. Votes are displayed but have no effect.
 class TwitchEnemyVoteUI : public GamePanel
 {
 public:
-    /// One for each kind. A level with more kinds than these leaves the others out.
+    /// One letter per kind. If a level has more kinds than letters, the rest are left out.
     std::vector<std::string> VoteLetters;
     Ref<TwitchEnemyVoteDisplay> VoteDisplayTemplate;
     Ref<TwitchUsernameDisplay> UsernameTemplate;
@@ -24,13 +24,13 @@ public:
 
     static void Describe(TypeOf<TwitchEnemyVoteUI>& type);
 
-    /// From now on it opens before each round, once the streamer can move below the arena.
+    /// From here on, the vote opens before each round, once the streamer can move below the arena.
     void OpenBeforeRounds();
     void Show();
     void Hide() override;
     void OnContinueButtonClicked();
     bool StepBack(const BackPress&) override { return OnContinueButtonClicked(), true; }
-    /// None for any other text.
+    /// Null if the text is not one of the letters.
     TwitchEnemyVoteDisplay* GetDisplayWithVoteLetter(const std::string& letter) const;
 
 private:

@@ -21,7 +21,7 @@ namespace
 {
 constexpr const char *userNameKept = "username", *doesNotKeep = "doNotSaveLogin", *tokenKept = "authToken";
 
-// Whatever else is typed or pasted, such as blanks around it, no server would take.
+// The characters that a user name can have. Servers reject any others, such as pasted spaces.
 char32_t ofUserName(const std::string&, int, char32_t c)
 {
     return c < 128 && (std::isalnum(static_cast<int>(c)) ||
@@ -60,7 +60,7 @@ void TwitchLoginScreen::Show()
     UsernameInput->Filter = ofUserName;
     AuthTokenInput->Filter = ofToken;
     UsernameInput->SetText(app.Preferences.Text(userNameKept));
-    if (app.Preferences.Int(doesNotKeep) == 1) // not for whoever sits here next
+    if (app.Preferences.Int(doesNotKeep) == 1) // so that the next person at this computer does not find the login
         AuthTokenInput->SetText("");
     app.Get<Keyring>().Read(tokenKept, Callback<const std::string&>(this, &TwitchLoginScreen::onTokenRead));
     if (UsernameInput->Text().empty())
@@ -83,7 +83,7 @@ void TwitchLoginScreen::letTypeInto(TextInput& input)
         input.Activate();
 }
 
-/// The keyring may take its time. What was typed meanwhile stays.
+/// The keyring may take some time to answer. Text that was typed in the meantime is kept.
 void TwitchLoginScreen::onTokenRead(const std::string& token)
 {
     if (AuthTokenInput->Text().empty())
@@ -98,7 +98,7 @@ void TwitchLoginScreen::OnFrame()
         return;
     const Object* selected = app.Get<Interface>().Selected();
     const bool isInName = selected == &UsernameInput->Self(), isInToken = selected == &AuthTokenInput->Self();
-    // On a button the key means that button.
+    // If a button is selected, the key presses that button instead.
     if ((input.WentDown(Key::Return) || input.WentDown(Key::PadEnter)) && (isInName || isInToken || !selected))
         OnLoginClicked();
     else if (input.WentDown(Key::Tab) && (isInName || isInToken))
@@ -149,7 +149,7 @@ void TwitchLoginScreen::onLoginSuccess()
         App& app = App::Current();
         app.Preferences.Set(userNameKept, UsernameInput->Text());
         app.Get<Keyring>().Keep(tokenKept, AuthTokenInput->Text());
-        app.FlushSaves(); // the game may be killed
+        app.FlushSaves(); // the game might be killed later
     }
     setWaiting(false);
     SetupScreen->OnLoginSuccess();
@@ -157,7 +157,7 @@ void TwitchLoginScreen::onLoginSuccess()
 
 void TwitchLoginScreen::onLoginFailed(const TwitchLoginFailureReason& reason)
 {
-    // The chat may turn him out later, too, while he sets his game up: nobody would hear of it.
+    // The chat may also log the streamer out later, during the setup, where the message would not be seen.
     if (SetupScreen->GameSetupScreen->IsActive())
         SetupScreen->OnLogOutButtonClicked();
     showFailedMessage(reason);

@@ -11,7 +11,7 @@ class Toggle;
 struct TwitchLoginFailureReason;
 class TwitchSetupScreen;
 
-/// Where the streamer says who he is. The token is kept in the keyring of his desktop, or not at all.
+/// The streamer's login. The token is stored in the desktop's keyring, or not at all.
 class TwitchLoginScreen : public GamePanel
 {
 public:
@@ -38,7 +38,7 @@ private:
     static void letTypeInto(TextInput& input);
 
     bool _hasSubscribedToEvents = false;
-    /// The frame in which it opened: that key was meant for what led here.
+    /// The frame in which the screen opened. Keys pressed in that frame were meant for the previous screen.
     int64_t _openedIn = -1;
 };
 

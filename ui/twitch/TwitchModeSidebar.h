@@ -4,7 +4,7 @@
 namespace tarnwick
 {
 
-/// The strip at the side of the screen that belongs to the viewers: it tells what they may type.
+/// The strip at the side of the screen that tells viewers which commands they can type.
 class TwitchModeSidebar : public GamePanel
 {
 public:

@@ -6,8 +6,8 @@ namespace tarnwick
 
 class Label;
 
-/// How many robots of this fight have come, and how many there will be; and why no viewer takes part, as long as the
-/// chat is away.
+/// Shows how many robots of this fight have appeared and how many there will be. While the chat is disconnected, it
+/// also explains why no viewers take part.
 class TwitchRoundSpawnInfo : public GamePanel
 {
 public:

@@ -62,7 +62,7 @@ void TwitchSetupScreen::Describe(TypeOf<TwitchSetupScreen>& type)
 void TwitchSetupScreen::Show()
 {
     Self().SetActive(true);
-    // The first command of a viewer needs them all, and may come as soon as the streamer is let in.
+    // The first command of a viewer needs all templates, and may arrive as soon as the streamer is logged in.
     EnemyFactory::Instance()->ReadAllInBackground();
     if (manager().IsConnected())
         return showSetupScreen();
@@ -81,7 +81,7 @@ void TwitchSetupScreen::showSetupScreen()
     AudienceVotesOnUpgradesToggle->SetOn(manager().GetAudienceVotesOnUpgrades());
     ModsCanAdminToggle->SetOn(manager().GetModsCanAdmin());
     SubscribersGuaranteedSelectionSlider->SetValue(manager().GetSubscribersGuaranteedSelection());
-    // The labels follow what is kept, also where a slider does not reach that far.
+    // The labels show the saved values, even those that are outside a slider's range.
     CoinsEarnedPerMinuteSlider->SetValue(static_cast<float>(manager().GetCoinsEarnedPerMinute()));
     NewViewerStartingCoinsSlider->SetValue(static_cast<float>(manager().GetNewViewerStartingCoins()));
     CoinsEarnedPerMinuteLabel->Text = ToText(manager().GetCoinsEarnedPerMinute());

@@ -11,7 +11,7 @@ class TwitchEnemiesPerRoundSlider;
 class TwitchLoginScreen;
 class WebLinkButton;
 
-/// The way into the streamer's mode: first the login, then how he wants to play.
+/// The setup for streamer mode: first the login, then the settings.
 class TwitchSetupScreen : public GamePanel
 {
 public:
@@ -23,10 +23,10 @@ public:
     Ref<Toggle> AudienceVotesOnUpgradesToggle, ModsCanAdminToggle, EliteBotsCostBitsToggle;
     Ref<Label> NewViewerStartingCoinsLabel, CoinsEarnedPerMinuteLabel;
     Ref<Slider> NewViewerStartingCoinsSlider, CoinsEarnedPerMinuteSlider;
-    /// Leads to the streamer's own page of extensions.
+    /// Opens the extensions page of the streamer's account.
     Ref<WebLinkButton> ActivateOverlayButton;
     Ref<TwitchEnemiesPerRoundSlider> EnemiesPerRoundSlider;
-    /// What a controller begins with.
+    /// Selected first when a controller is used.
     Ref<Object> StartButton;
 
     static void Describe(TypeOf<TwitchSetupScreen>& type);
@@ -40,16 +40,16 @@ public:
     void OnEnemyConfigButtonClicked();
     void OnAudienceVotesOnUpgradeChanged();
     void OnModsCanAdminChanged();
-    /// A run from here prices every enemy in coins.
+    /// Does nothing, because in runs that start here every enemy has a price in coins.
     void OnEliteBotsCostBitsChanged() {}
     void OnSubscribersGuaranteedSelectionChanged();
-    // Kept when the game starts.
+    // The values are saved when the game starts.
     void OnCoinsEarnedPerMinuteSliding();
     void OnNewViewerStartingCoinsSliding();
 
 private:
     void showSetupScreen();
-    /// Not while the page is being filled.
+    /// False while the page is being filled.
     bool wasChangedByHand() const;
 
     double _setupScreenEnterTime = 0;

@@ -37,7 +37,7 @@ void TwitchSkipCurrentLevelHint::refreshVisibility()
     const ArenaLiftPosition target = ArenaLiftManager::Instance()->GetLiftTarget();
     const bool isBelow = GameModeManager::IsTwitchMode() && target == ArenaLiftPosition::UpgradeRoom;
     Self().SetActive(isBelow);
-    // That is also the time in which viewers can read what they may type.
+    // Viewers can read the list of commands during this time.
     TwitchModeSidebar& commands = *GameUIRoot::Instance()->TwitchModeSidebar;
     if (isBelow)
         commands.Show();
@@ -50,7 +50,7 @@ void TwitchSkipCurrentLevelHint::refreshVisibility()
 
 Routine TwitchSkipCurrentLevelHint::showCommandsAfterIntroduction()
 {
-    co_await Seconds(6); // until then the board behind the streamer's robot tells who is in it
+    co_await Seconds(6); // until then, the board behind the streamer's robot shows who is in the level
     GameUIRoot::Instance()->TwitchModeSidebar->Show();
 }
 

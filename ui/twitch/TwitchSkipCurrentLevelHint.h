@@ -4,14 +4,14 @@
 namespace tarnwick
 {
 
-/// Tells the streamer, while he is below the arena, that he may skip the level that waits above.
+/// Tells streamers below the arena that they can skip the level that waits above.
 class TwitchSkipCurrentLevelHint : public GamePanel
 {
 public:
     static void Describe(TypeOf<TwitchSkipCurrentLevelHint>& type);
     void Initialize();
     void refreshVisibility();
-    /// By a finger; keys need no hint to press.
+    /// Called by a touch. With a keyboard, the key itself is used.
     void OnPressed();
 
 private:

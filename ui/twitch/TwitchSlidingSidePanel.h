@@ -7,23 +7,23 @@ namespace tarnwick
 
 class TwitchBetPoolDisplayGroup;
 
-/// A panel at the side of the screen that stands in a column with others, and makes way when those above it grow.
+/// A panel in a column at the side of the screen. It moves when the panels above it grow.
 class TwitchSlidingSidePanel : public GamePanel
 {
 public:
-    /// The column calls this. A panel without one stays where its template puts it.
+    /// Called by the column. A panel without a column stays where its template puts it.
     void SetGroupOwner(TwitchBetPoolDisplayGroup* group);
-    /// From then on it glides to its places.
+    /// Once this is true, the panel slides to new positions instead of jumping.
     bool HasHadInitialPositionSet() const { return _hasHadInitialPositionSet; }
     void SetInitialPosition(Vector2 anchoredPosition);
 
-    /// Of what it lists; its heading has room in any case.
+    /// Height of the content without the heading, for which there is always room.
     virtual float GetHeightOfChildren() const { return 0; }
-    /// By how much it stands aside, because what it shows is wide.
+    /// Horizontal offset for a panel that needs more room because its content is wide.
     virtual float GetXOffset() const { return 0; }
 
 protected:
-    /// To call when one of the two above has changed.
+    /// Call this when one of the two values above has changed.
     void refreshGroupLayout() const;
 
 private:

@@ -10,7 +10,7 @@ void TwitchUsernameDisplay::Populate(const std::string& userName, const std::str
     Colour colour = Colour::White();
     if (userNameColor.starts_with('#'))
         Colour::FromHex(userNameColor, colour);
-    // Viewers choose dark ones too, and the panel is dark.
+    // Viewers also choose dark colours, and the panel is dark.
     float hue, saturation, brightness;
     colour.ToHsb(hue, saturation, brightness);
     Label& label = *Find<Label>();

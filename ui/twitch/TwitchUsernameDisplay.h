@@ -6,11 +6,12 @@ namespace tarnwick
 
 class TwitchEnemyVoteDisplay;
 
-/// A viewer's name in the vote on enemies. It goes to whatever he picks.
+/// A viewer's name in the enemy vote. It moves to the robot that the viewer picks.
 class TwitchUsernameDisplay : public Component
 {
 public:
-    /// The colour as the chat tells it, "#rrggbb"; others are white. The name is shown as it is, markup too.
+    /// The colour is the one from the chat, "#rrggbb"; anything else gives white. The name is shown as plain text,
+    /// including any markup.
     void Populate(const std::string& userName, const std::string& userNameColor);
     void AssignToDisplay(TwitchEnemyVoteDisplay& display);
 

@@ -9,14 +9,14 @@ class Animator;
 class Label;
 struct WorkshopItemSuggestion;
 
-/// A level that a viewer suggests: the streamer takes it or turns it down by key while he plays on. The panel itself
-/// stays active; it is seen only while somebody suggests one.
+/// A level that a viewer suggests. Streamers accept or reject it by key while they keep playing. The panel itself stays
+/// active, but it is visible only while there is a suggestion.
 class TwitchWorkshopSuggestionUI : public GamePanel
 {
 public:
     Ref<Object> VotingPanel;
     Ref<Label> TitleText, QueueLengthText, ViewerWhoSuggestedText;
-    /// The number leaps when it changes.
+    /// Makes the number jump when it changes.
     TweenHash QueueLengthChangeHash;
     float QueueLengthChangeStartScale = 2;
     Ref<Animator> ThumbsUpAnimator, ThumbsDownAnimator;
@@ -27,13 +27,13 @@ public:
     void InitializeUI() override { Initialize(); }
     void Hide() override;
     bool IsShowing() const { return VotingPanel->IsActiveSelf(); }
-    /// Its clip then calls OnSlideAwayFinished.
+    /// Its clip calls OnSlideAwayFinished at the end.
     void SlideHide();
     void OnSlideAwayFinished();
-    /// Then the keys belong to the upgrade room.
+    /// While true, the keys belong to the upgrade room.
     bool IsPlayerHeldForUpgrade() const { return _isPlayerHeldForUpgrade; }
 
-    /// Nothing while none is shown. Which level comes next is for whoever makes suggestions possible.
+    /// These do nothing if no suggestion is shown. The code that enables suggestions decides which level comes next.
     void AcceptSuggestion() { decide(*ThumbsUpAnimator, "MascotVoteUp"); }
     void RejectSuggestion() { decide(*ThumbsDownAnimator, "MascotVoteDown"); }
 

@@ -6,12 +6,12 @@
 namespace tarnwick
 {
 
-/// Marks the template of one life in the CloneUI.
+/// Marks the template of one icon in the CloneUI.
 class CloneUIIcon : public Component
 {
 };
 
-/// A row of icons, one for each life that the player has left: clones, or moves of his mind.
+/// A row of icons, one for each life that the player has left. A life is a clone or a consciousness transfer.
 class CloneUI : public Component
 {
 public:

@@ -8,7 +8,7 @@ namespace tarnwick
 
 class FirstPersonMover;
 
-/// Shows where bow and laser aim. It turns with the arrow, and is as wide.
+/// Shows where the bow or the laser aims. It has the arrow's angle and width.
 class CrosshairsUI : public Component
 {
 public:
@@ -30,7 +30,7 @@ private:
     bool _canBeVisible = false, _isVisible = false;
 };
 
-/// Makes its element larger where the screen is far away or tiny: on consoles.
+/// Enlarges its element on consoles, where the screen is far away or very small.
 class CrosshairSizeOverride : public Component
 {
 public:

@@ -123,7 +123,7 @@ void EnergyUI::setupUI()
     _lastRenderedMaxEnergy = static_cast<int>(std::lrint(most));
 }
 
-/// Who is still being built, or looks on, has no use for it.
+/// Players whose robot is still being built, and spectators, do not need the energy bar.
 void EnergyUI::refreshFading()
 {
     const Character* player = CharacterTracker::Instance()->GetPlayer();

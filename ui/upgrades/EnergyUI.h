@@ -11,25 +11,25 @@ class Image;
 class Label;
 class Rectangle;
 
-/// The energy bar: a segment for each unit that the player's robot holds, and a line that says why something did not
-/// work.
+/// The energy bar, with a segment for each unit that the player's robot can hold, and a line of text that says why an
+/// action did not work.
 class EnergyUI : public Component
 {
 public:
     float WidthPerEnergy = 20;
     Ref<Image> FillImage, FillBGImage;
-    /// A strip with an image, as wide as the energy.
+    /// A strip with an image, as wide as the current energy.
     Ref<Rectangle> GlowFill;
     Ref<Rectangle> DividerTemplate;
-    /// Flashes, with the states "Consume" and "InsufficientAmount".
+    /// Flashes. It needs the states "Consume" and "InsufficientAmount".
     PooledTemplate ConsumeGlowHolderTemplate;
     Ref<Object> DividerContainer;
     Ref<Label> InsufficientEnergyText;
-    /// While bow or jetpack are in use, and otherwise.
+    /// `ActiveScale` is used while the bow or the jetpack is in use.
     float ActiveScale = 1, InactiveScale = 1;
     TweenHash ScaleUpHash, ScaleDownHash;
     float InsufficientLabelDuration = 0;
-    // While there is too little for a jump, where that costs any.
+    // Shown while there is too little energy to jump, if jumping costs energy.
     Ref<Object> CantJumpIcon;
     TweenHash CantJumpShowHash;
     Colour CantJumpStartColor, BarFillCantJumpColor, GlowCantJumpColor;
@@ -38,7 +38,7 @@ public:
 
     void Show();
     void Hide() { Self().SetActive(false); }
-    /// Shows for a moment why something did not work; the text is translated.
+    /// Briefly shows why an action did not work. `text` must be translated already.
     void SetErrorLabelVisible(const std::string& text);
 
     void OnCreated() override;

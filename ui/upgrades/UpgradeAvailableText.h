@@ -8,7 +8,7 @@ namespace tarnwick
 
 class Label;
 
-/// Between fights it reminds the player of skill points that he has not spent.
+/// Reminds the player between fights of unspent skill points.
 class UpgradeAvailableText : public Component
 {
 public:

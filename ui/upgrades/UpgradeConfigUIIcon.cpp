@@ -36,7 +36,7 @@ Upgrades& UpgradeConfigUIIcon::GetAdditionalStartUpgrades() { return edited().Ad
 Upgrades& UpgradeConfigUIIcon::RemovedFromStartUpgrades() { return edited().RemovedFromStartUpgrades; }
 Upgrades& UpgradeConfigUIIcon::GetDisabledUpgrades() { return edited().DisabledUpgrades; }
 
-// --- What the challenge says of it ---
+// --- What the challenge says about it ---
 
 bool UpgradeConfigUIIcon::IsInAdditionalStartUpgrades(const UpgradeDescription& upgradeDescription)
 {
@@ -53,7 +53,7 @@ bool UpgradeConfigUIIcon::IsUpgradeDisabledForChallenge(const UpgradeDescription
 
 bool UpgradeConfigUIIcon::isInStartUpgrades() const
 {
-    // A higher level than everybody has is something to be given.
+    // A higher level than every player starts with still has to be given.
     const Upgrades& all = UpgradeManager::Instance()->PlayerStartUpgrades;
     const auto found = findType(all, GetDescription().UpgradeType);
     return found != all.end() && found->Level >= GetDescription().Level;

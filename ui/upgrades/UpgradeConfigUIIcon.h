@@ -7,19 +7,19 @@ namespace tarnwick
 
 struct LevelEditorChallengeData;
 
-/// An upgrade as the author of a challenge sees it. A click gives it to the player from the start, or takes it away;
-/// one that can be repeated is given once more with each click. The right button says that it cannot be bought.
+/// An upgrade as challenge authors see it. A click gives it to the player from the start, or takes it away again. A
+/// repeatable upgrade is given once more with each click. A right click makes it unavailable.
 class UpgradeConfigUIIcon : public UpgradeUIIcon
 {
 public:
     static void Describe(TypeOf<UpgradeConfigUIIcon>& type) { type.Base<UpgradeUIIcon>(); }
 
-    // Of the challenge that is being edited.
+    // The upgrades of the challenge that is being edited.
     static std::vector<UpgradeTypeAndLevel>& GetAdditionalStartUpgrades();
     static std::vector<UpgradeTypeAndLevel>& RemovedFromStartUpgrades();
     static std::vector<UpgradeTypeAndLevel>& GetDisabledUpgrades();
     static bool IsInAdditionalStartUpgrades(const UpgradeDescription& upgradeDescription);
-    /// Also by one that it needs.
+    /// Also true if an upgrade that it requires is disabled.
     static bool IsUpgradeDisabledForChallenge(const UpgradeDescription& upgradeDescription);
 
     bool GetAlreadyUnlocked(const std::string& playFabID) const override;
@@ -33,7 +33,7 @@ public:
     void OnPointerClick(const PointerEvent& event) override;
 
 private:
-    /// Everybody has it, as far as the challenge does not take it away.
+    /// True if every player starts with it, unless the challenge takes it away.
     bool isInStartUpgrades() const;
     bool isInRemoveFromStartUpgrades() const;
     bool isLowerLevelThanIncludedStartUpgrade() const;

@@ -43,7 +43,7 @@ void showTranslated(Label& label, const std::string& id)
     label.Find<LocalizedTextField>()->ChangeIDAndTryLocalize(id);
 }
 
-/// The last of them whose definition is a T, or none.
+/// The last icon whose upgrade definition is a T, or null.
 template <class T>
 UpgradeUIIcon* lastIconFor(const std::vector<Ref<UpgradeUIIcon>>& icons)
 {
@@ -301,7 +301,7 @@ void UpgradeUI::CreateUpgradedVFX(Vector2 anchoredPosition)
     effect.SetAnchoredPosition(anchoredPosition);
 }
 
-// --- When chance chooses ---
+// --- Random selection ---
 
 std::vector<Ref<UpgradeUIIcon>> UpgradeUI::buyableIcons() const
 {
@@ -375,7 +375,7 @@ void UpgradeUI::HideIfExitButtonActive()
 bool UpgradeUI::StepBack(const BackPress& press)
 {
     if (!GameModeManager::ShouldExitUpgradeUIOnEscPressed())
-        return press.Cancel; // the pause menu may open above it
+        return press.Cancel; // "pause" is left to the pause menu, which opens on top
     HideIfExitButtonActive();
     if (press.Pause)
         GameUIRoot::Instance()->EscMenu->Show();

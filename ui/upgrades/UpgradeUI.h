@@ -15,60 +15,62 @@ class UpgradeDescription;
 class UpgradeUIIcon;
 class UpgradeUITooltip;
 
-/// What the tree of upgrades is opened for, other than the upgrade room.
+/// What the upgrade tree is opened for, if not for the upgrade room.
 struct UpgradeUIMode
 {
     bool ChallengeUpgradeConfigMode = false, IsStoryCutsceneMode = false, IsMultiplayerSelection = false;
 };
 
-/// The tree of upgrades: a ring round the middle of the screen, and each further one on a spoke that leads outwards
-/// from the one it needs. It serves the upgrade room, the story's outfitting of two humans, and authors of challenges.
+/// The upgrade tree: a ring around the centre of the screen. Further upgrades are on spokes that lead outwards from the
+/// upgrade that they require. It is used in the upgrade room, for equipping two humans in the story, and by challenge
+/// authors.
 class UpgradeUI : public InteractableBehaviour, public FocusReceiver
 {
 public:
-    // The tree. Angles are degrees, anticlockwise from the right.
+    // The tree. Angles are in degrees, anticlockwise from the right.
     Ref<UpgradeUIIcon> IconTemplate, UpgradeConfigIconTemplate;
-    /// An image whose width is its length.
+    /// An image whose width is set to the length of the line.
     Ref<Rectangle> IconLineTemplate;
     Ref<Rectangle> CenterContainer, IconContainer;
     Vector2 NormalOffset;
-    /// Of spokes: from the middle, from one upgrade to the next, from the middle to where the consumables branch.
+    /// Lengths of the spokes: from the centre to the ring, from one upgrade to the next, and from the centre to the
+    /// point where the consumables branch.
     float FirstCircleRadius = 0, UpgradeLevelRadius = 0, ConsumablesBranchRadius = 0;
-    /// Between the spokes of one upgrade, and between those of the consumables.
+    /// Angle between the spokes of one upgrade, and between those of the consumables.
     float ChildAngle = 0, ConsumablesChildAngle = 0;
     float Consumables3PlusChildAngle = 0, Consumables3PlusChildRadius = 0;
-    /// Of the whole tree, and how much more while a weapon's branch is not shown.
+    /// Rotation of the whole tree, and what is added to it while a weapon's branch is hidden.
     float RotationOffset = 0, HackyHammerHiddenCompensationAngle = 0, HackySpearHiddenCompensationAngle = 0;
 
-    // What is around it.
+    // The elements around the tree.
     Ref<UpgradeUITooltip> UpgradeTooltip;
     Ref<Rectangle> UpgradeVFX;
     Ref<Label> AvailableUpgradesLabel;
-    /// States "Positive", "Zero" and "Change".
+    /// Needs the states "Positive", "Zero" and "Change".
     Ref<Animator> AvailableBoxAnimator;
     Ref<Object> ExitButton;
-    /// For authors alone.
+    /// For challenge authors only.
     Ref<Image> UpgradeUIBackground;
     Ref<Label> ExitText, TitleText;
 
-    // In the story's cutscene.
+    // For the story's cutscene.
     float Chapter3RadiusDelta = 0, StoryTreeAngleOffset = 0;
     Vector2 StoryCutsceneOffset;
     Ref<Object> StoryCutsceneBG, StoryBackButton;
     Ref<Rectangle> StoryCutsceneAvailableBoxLocation;
     Ref<Label> StoryModeHumanLabel, StoryConfirmButtonLabel;
 
-    // When chance chooses.
+    // For random selection.
     float WaitBeforeRandomSelection = 0, WaitBetweenRandomDisplays = 0, WaitAfterRandomDisplays = 0;
     int NumRandomUpgradesToConsider = 0;
-    /// For a player who has none.
+    /// The chance that is used if the player has none of them.
     float ChanceToRandomlySelectClone = 0, ChanceToRandomlySelectTeamRevive = 0;
 
     static void Describe(TypeOf<UpgradeUI>& type);
-    /// None in a scene without panels.
+    /// Null in a scene without panels.
     static UpgradeUI* OfScene();
 
-    /// "UpgradeUIOpened" and "UpgradeUIClosed" follow.
+    /// Sends "UpgradeUIOpened"; closing sends "UpgradeUIClosed".
     void Show(const UpgradeUIMode& mode = {});
     void Hide() override;
     void HideIfExitButtonActive();
@@ -77,7 +79,7 @@ public:
     bool IsInRandomSelectionMode() const { return _isInRandomSelectionMode; }
     bool IsInCutSceneMode() const { return _isInStoryCutsceneMode; }
     float GetScreenFractionVisible() const;
-    /// Made anew at each showing.
+    /// Recreated each time the tree is shown.
     const std::vector<Ref<UpgradeUIIcon>>& GetIcons() const { return _icons; }
 
     void OnExitButtonClicked();
@@ -86,7 +88,7 @@ public:
     void OnConfirmButtonClicked();
     void OnStoryBackButtonClicked();
 
-    // For its icons.
+    // Called by the icons.
     void OnMouseOverIcon(UpgradeUIIcon& upgradeUIIcon);
     void OnMouseOutIcon();
     void CreateUpgradedVFX(Vector2 anchoredPosition);
@@ -102,7 +104,7 @@ private:
     void onConfirmationChanged();
 
     void populateIcons();
-    /// Null among the entries stands for the point where the consumables branch.
+    /// A null entry is the point where the consumables branch.
     void createChildIcons(const std::vector<UpgradeDescription*>& entries, Vector2 from, float parentAngle, float step,
                           float length);
     void createConsumables(Vector2 from, float parentAngle);

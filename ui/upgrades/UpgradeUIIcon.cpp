@@ -63,11 +63,11 @@ void UpgradeUIIcon::AddLine(Image& line)
 
 UpgradeDescription& UpgradeUIIcon::GetDescription() const { return *_upgradeDescription; }
 
-// --- What it is to the player ---
+// --- Its state ---
 
 bool UpgradeUIIcon::GetAlreadyUnlocked(const std::string& playFabID) const
 {
-    // A spare body that has been used up still counts as bought, but the player has none.
+    // A clone that has been used up still counts as bought, although the player no longer has it.
     if (GetDescription().UpgradeType == UpgradeType::Clone && GameDataManager::Instance()->GetNumClones() == 0)
         return false;
     return GetIsUnlocked(playFabID) && !GetCanUpgradeRightNow(playFabID);
@@ -99,7 +99,7 @@ bool UpgradeUIIcon::GetIsUpgradeLocked() const
            shop.IsUpgradeLockedByLifetimeMetagameProgress(GetDescription());
 }
 
-// --- How it looks ---
+// --- Its appearance ---
 
 void UpgradeUIIcon::refreshDisplay()
 {
@@ -208,7 +208,7 @@ void UpgradeUIIcon::OnPointerExit(const PointerEvent& event)
 
 void UpgradeUIIcon::OnSelected()
 {
-    // A press selects it as well, and the pointer has had its say.
+    // A press also selects the icon, and the pointer has already set the hover state.
     if (!Find<Selectable>()->IsPressed())
         setHovered(true);
 }

@@ -14,23 +14,24 @@ class Sprite;
 class UIColorSwapper;
 class UpgradeDescription;
 
-/// One upgrade in the tree. It and the lines that lead to it show whether it is owned, can be bought, or neither. A
-/// click buys it; a finger, which cannot hover, reads about it with one tap and buys with the next.
+/// An upgrade in the tree. The icon and the lines that lead to it show whether the upgrade is owned, available, or
+/// neither. A click buys it. Touch has no hovering, so the first tap shows the description and the second one buys.
 class UpgradeUIIcon : public Component, public PointerReceiver, public FocusReceiver
 {
 public:
     Ref<Image> IconImage;
-    /// While it can be bought.
+    /// Shown while the upgrade can be bought.
     Ref<Image> SelectableFrame;
-    /// When it does not cost 1.
+    /// Shown if the cost is not 1.
     Ref<Image> AdditionalCostBGImage;
     Ref<Label> AdditionalCostLabel;
     std::shared_ptr<Sprite> BGUnlockedSprite, BGLockedSprite;
-    /// "2/3", of what can be bought so often; and the level, from the second on.
+    /// The first says "2/3" for an upgrade that can be bought several times; the second shows the level if it is
+    /// above 1.
     Ref<Label> LimitedAmountText, LevelText;
     Ref<Object> DisabledOverlay, DisabledForChallengeOverlay, LockedOverlay, RandomSelectionOverlay;
     Colour LineUnlockedColor, LineDisabledColor, LineUnlockableColor;
-    /// Their colours are for: can be bought, owned, neither.
+    /// Colours 0, 1 and 2 are for available, owned, and neither.
     std::vector<Ref<UIColorSwapper>> UiColorSwappers;
 
     static void Describe(TypeOf<UpgradeUIIcon>& type);
@@ -43,7 +44,7 @@ public:
     void SetScaleToMouseOver() { Self().SetLocalScale(Vector3::One() * 1.1f); }
     void SetRandomSelectionActive(float timeToStayVisible);
 
-    // Authors of challenges have icons that answer these in their own way.
+    // The icons for challenge authors override these.
     virtual void OnButtonRightClicked() {}
     virtual bool GetAlreadyUnlocked(const std::string& playFabID) const;
     virtual bool GetCanUpgradeRightNow(const std::string& playFabID) const;
@@ -67,7 +68,7 @@ protected:
     void showClicked();
 
 private:
-    /// The numbers of their colours.
+    /// The values are the colour numbers.
     enum class Status
     {
         Upgradable,

@@ -89,7 +89,7 @@ void UpgradeUITooltip::OnFrame()
 {
     if (_timeToHide > 0 && Time().Now > _timeToHide)
         Hide();
-    refreshInstruction(); // he may have bought it
+    refreshInstruction(); // the player may have just bought it
 }
 
 } // namespace tarnwick

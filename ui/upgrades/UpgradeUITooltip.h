@@ -11,15 +11,15 @@ class Rectangle;
 class UpgradeDescription;
 class UpgradeUIIcon;
 
-/// Says what the upgrade under the pointer does, and what stands in the way of buying it.
+/// Describes the upgrade under the pointer, and says what prevents buying it.
 class UpgradeUITooltip : public Component
 {
 public:
     Ref<Label> TitleLabel, DescriptionLabel;
-    /// From the icon. Where the screen ends on that side it stands on the other.
+    /// Offset from the icon. If there is no room on that side of the screen, the tooltip moves to the other.
     Vector2 AnchoredOffset;
     float DelayBeforeHide = 0;
-    /// How to buy.
+    /// Instructions for buying.
     Ref<Object> UpgradeInstruction, ControllerUpgradeInstruction;
     Ref<Object> LockedByChallengePanel;
     Ref<Label> LockedByChallengeLabel;

@@ -5,9 +5,9 @@
 namespace tarnwick
 {
 
-// For elements that make sense in some builds of the game only; see GameVersionManager.
+// Components for elements that exist only in some builds of the game; see GameVersionManager.
 
-/// Switches its object off, and off again, in the builds that are named.
+/// Deactivates its object in the selected builds, each time the object is enabled.
 class HideIfGameVersion : public Component
 {
 public:
@@ -22,13 +22,13 @@ public:
     void OnEnabled() override { Hide(); }
 };
 
-/// Keeps its object in the builds that are named.
+/// Keeps its object active in the selected builds.
 class ShowIfGameVersion : public Component
 {
 public:
     bool ShowIfSteam = false, ShowIfItch = false, ShowIfSwitch = false, ShowIfXbox = false, ShowIfPs4 = false;
     bool ShowIfDevelopmentPreviewBuild = false, ShowIfEditor = false, ShowIfDemo = false, ShowIfChapter5Visible = false;
-    /// Otherwise the other builds leave it as it is.
+    /// If false, the object is left as it is in the other builds.
     bool HideIfNotMatched = false;
 
     static void Describe(TypeOf<ShowIfGameVersion>& type);
@@ -36,7 +36,7 @@ public:
     void OnStarted() override;
 };
 
-/// Gives the label of its object another text in some builds. An empty one stands for the default.
+/// Changes the text of its object's label in some builds. An empty text means the default.
 class ChangeTextIfGameVersion : public Component
 {
 public:
@@ -61,7 +61,7 @@ public:
     void OnStarted() override;
 };
 
-/// For notices that one console wants in some regions. No build belongs to any.
+/// For notices that one console requires in some regions. No build belongs to any of them.
 class ShowIfPS4Region : public Component
 {
 public:
@@ -75,12 +75,13 @@ public:
     void OnStarted() override { Self().SetActive((ShowIfSIEA && IsSIEA()) || (ShowIfSIEE && IsSIEE())); }
 };
 
-/// Marks what needs the storefront. It stays as it is: no build has a storefront that could fail to start.
+/// Marks elements that need the storefront. It does nothing, because no build has a storefront that could fail to
+/// start.
 class HideIfSteamNotInitialized : public Component
 {
 };
 
-/// For what only those who build the game are to see.
+/// For elements that are meant only for developers.
 class HideIfNotInEditor : public Component
 {
 public:
@@ -89,7 +90,7 @@ public:
     void OnStarted() override { Self().SetActive(!ShouldBeHidden()); }
 };
 
-/// Whatever its name says: the object is active exactly while there is a main camera.
+/// Despite its name, it keeps the object active exactly while there is a main camera.
 class HideIfMainCameraActive : public Component
 {
 public:
@@ -100,7 +101,7 @@ public:
     void OnFrame() override;
 };
 
-/// Destroys its object on the platforms that are named; never on a phone.
+/// Destroys its object on the selected platforms, but never on phones.
 class DestroyOnSelectedPlaftorm : public Component
 {
 public:

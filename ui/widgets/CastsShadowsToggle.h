@@ -7,7 +7,7 @@ namespace tarnwick
 
 class MeshRenderer;
 
-/// Lets whoever builds a level say whether a placed object casts shadows.
+/// Lets level authors choose whether a placed object casts shadows.
 class CastsShadowsToggle : public Component
 {
 public:

@@ -5,7 +5,7 @@
 namespace tarnwick
 {
 
-/// Tells the player, while he plays, what the robot that he rides or his laser can do.
+/// Shows players during the game what their laser, or the robot they ride, can do.
 class ControlsHintPanel : public Component
 {
 public:
@@ -16,7 +16,7 @@ public:
     void OnFrame() override;
 
 private:
-    /// Null for none.
+    /// Null if no hint is needed.
     Object* wantedHint() const;
     void showOnly(const Object* hint);
 

@@ -7,7 +7,7 @@ namespace tarnwick
 
 class Label;
 
-/// Counts days, hours, minutes and seconds down to a moment. Units that are nought and lead are left out.
+/// Counts down to a point in time, in days, hours, minutes and seconds. Leading units that are zero are left out.
 class CountdownPanel : public Component
 {
 public:
@@ -18,7 +18,7 @@ public:
 
     static void Describe(TypeOf<CountdownPanel>& type);
 
-    /// `targetDate` in ticks of the calendar. For one that has passed, without a text for that, the panel hides.
+    /// `targetDate` is in calendar ticks. If that time has passed and there is no text for it, the panel hides.
     void Initialize(int64_t targetDate, const std::string& countdownContextText,
                     const std::string& countdownCompleteText);
 

@@ -5,11 +5,11 @@
 namespace tarnwick
 {
 
-/// A sample of how to tell a drag in the world from one on the interface.
+/// An example of how to tell a drag in the world from a drag on the interface.
 class Foo : public Component
 {
 public:
-    /// Of the mouse.
+    /// Mouse button.
     int button = 0;
     bool canmove = false;
 

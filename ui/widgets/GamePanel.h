@@ -5,19 +5,19 @@
 namespace tarnwick
 {
 
-/// Asks for one step back. With neither key it comes from the pause button on the screen.
+/// A request to take one step back. If neither flag is set, it comes from the pause button on the screen.
 struct BackPress
 {
     bool Cancel = false, Pause = false;
-    /// Even if a panel waits for an answer.
+    /// Closes the panel even if it is waiting for an answer.
     bool Force = false;
 };
 
-/// Base of all panels. A panel is open while its object is active, and GameUIRoot knows which ones are: it shows the
-/// pointer while one of them needs it, and hands a press of "cancel" or "pause" to the topmost.
+/// Base of all panels. A panel is open while its object is active. GameUIRoot tracks the open panels: it shows the
+/// pointer while one of them needs it, and passes a press of "cancel" or "pause" to the topmost one.
 ///
-/// A modal panel, one with a Cover on its object, needs the pointer and closes when the player goes back, so most
-/// panels have nothing to add.
+/// A panel with a Cover on its object is modal: it needs the pointer, and closes when the player goes back. Most panels
+/// need nothing beyond that.
 class GamePanel : public Component
 {
 public:
@@ -28,20 +28,20 @@ public:
     /// Called once for each of the root's panels when the scene begins, before anything is shown.
     virtual void InitializeUI() { Hide(); }
 
-    /// Asked while the panel is open. If the answer changes in that time, call GameUIRoot::RefreshCursorEnabled.
+    /// Called while the panel is open. If the result changes while it is open, call GameUIRoot::RefreshCursorEnabled.
     virtual bool NeedsPointer() const { return isModal(); }
-    /// Takes one step back. False leaves the press to the panels behind; if none of them takes it, the pause menu
-    /// opens. Not called while another panel covers this one.
+    /// Handles one step back. If it returns false, the press goes to the panels behind; if none of them handles it, the
+    /// pause menu opens. Not called while another panel covers this one.
     virtual bool StepBack(const BackPress& press);
 
-    /// These take the place of OnEnabled and OnDisabled, which belong to this class.
+    /// Override these instead of OnEnabled and OnDisabled, which this class uses itself.
     virtual void OnOpened() {}
     virtual void OnClosed() {}
     void OnEnabled() final;
     void OnDisabled() final;
 
 protected:
-    /// For a panel that counts as open before it is seen.
+    /// For panels that count as open before they are visible.
     void countAsOpen(bool isOpen);
 
 private:

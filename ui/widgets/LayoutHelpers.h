@@ -7,11 +7,11 @@ namespace tarnwick
 
 class Rectangle;
 
-/// Makes its element as high as the highest of some others.
+/// Makes its element as high as the tallest of some others.
 class LayoutCopyBiggestHeight : public Component
 {
 public:
-    /// Added to that.
+    /// Added to the height.
     float offset = 0;
     std::vector<Ref<Rectangle>> rectSources;
 
@@ -27,7 +27,7 @@ private:
     Routine resizeAtEndOfFrame();
 };
 
-/// Keeps its object's size in the world along some axes, however a parent is scaled.
+/// Keeps its object's size in the world along some axes, regardless of the parent's scale.
 class DivideScaleByParent : public Component
 {
 public:
@@ -42,18 +42,18 @@ private:
     Vector3 _lastParentScale;
 };
 
-/// Hides details of a placed object that is stretched out of all proportion.
+/// Hides details of a placed object that is stretched too much.
 class DisableForScaleRatios : public Component
 {
 public:
-    /// Of one side to another.
+    /// The ratio between two sides.
     float RatioToDisable = 10;
     std::vector<Ref<Object>> ObjectsToDisable;
 
     static void Describe(TypeOf<DisableForScaleRatios>& type);
 
     void OnStarted() override;
-    /// In the editor alone, once a second.
+    /// Checks once a second, and only in the editor.
     void OnFrame() override;
 
 private:

@@ -7,15 +7,15 @@ namespace tarnwick
 
 class Image;
 
-// Components that only say what an element is.
+// Components that only mark what an element is.
 
-/// A drop-down whose list must not outstay its fading in a pause. Lists fade in real time and remove themselves, so
-/// nothing is left to do.
+/// Marks a drop-down whose list must also fade out while the game is paused. There is nothing left to do, because lists
+/// fade in real time and remove themselves.
 class DropDownPausedFixer : public Component
 {
 };
 
-/// Settings that lie side by side; the focus finds its way among them by their places.
+/// A group of settings arranged in a grid. The focus moves between them by position.
 class SettingsGridGroup : public Component
 {
 };
@@ -24,7 +24,7 @@ class CameModeSelectScreen : public Component
 {
 };
 
-/// Holds a picture of colours to choose from.
+/// Holds a palette of colours to choose from.
 class ColorSelectionPanel : public Component
 {
 public:

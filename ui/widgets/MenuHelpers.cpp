@@ -74,7 +74,7 @@ Routine UntilInactive(Ref<Object> object)
 
 void OpenInBrowser(const std::string& address)
 {
-    const auto tell = [address] // so that he can go there some other way
+    const auto tell = [address] // so that the player can open it in some other way
     {
         if (GameUIRoot* panels = GameUIRoot::Instance())
             panels->MessageMenu->Show({.Title = Translated("noBrowser"), .Description = address, .HasMarkup = false});

@@ -8,25 +8,25 @@ namespace tarnwick
 class Image;
 class Label;
 
-// What most panels do.
+// Helpers that most panels use.
 
-/// In the player's language.
+/// Returns the text in the player's language.
 std::string Translated(const std::string& stringID);
-/// A stranger's text for a place of that size: without line breaks, and ending in "…" where it is longer.
+/// Shortens text from other people to a single line of at most `mostLetters` letters. Longer text ends in "…".
 std::string ShortLine(const std::string& text, size_t mostLetters);
-/// Where a controller is to rest.
+/// Gives the element the focus for controllers.
 void FocusOn(Object* element);
 void FocusOn(const Component& control);
-/// A sound of the library by its name, heard alike everywhere.
+/// Plays a sound of the library by name. The sound has no position, so it is equally loud everywhere.
 void PlayMenuSound(const std::string& sound);
 void SetShown(const std::vector<Ref<Object>>& objects, bool shown);
-/// As a bar, and in whole percent, rounded down.
+/// Shows the fraction as a bar and as a whole percentage, rounded down.
 void ShowFraction(float fraction, Image& fill, Label& label);
-/// Ends with the first frame at whose end the object is not active.
+/// Ends at the end of the first frame in which the object is inactive.
 Routine UntilInactive(Ref<Object> object);
-/// Addresses of the web only.
+/// Opens web addresses only.
 void OpenInBrowser(const std::string& address);
-/// Tells everybody, and ends the program.
+/// Notifies all listeners, and ends the program.
 void QuitGame();
 
 } // namespace tarnwick

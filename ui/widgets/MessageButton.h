@@ -5,11 +5,11 @@
 namespace tarnwick
 {
 
-/// Lets a button of any panel show a message: the button calls "Show".
+/// Lets a button on any panel show a message. The button must call "Show".
 class MessageButton : public Component
 {
 public:
-    /// Ids of texts.
+    /// Text ids.
     std::string Title, Text;
 
     static void Describe(TypeOf<MessageButton>& type);

@@ -10,7 +10,7 @@ namespace tarnwick
 
 namespace
 {
-/// In the order of the fields.
+/// The index of this build's platform, in the order of the fields.
 size_t ownPlatform()
 {
     return GameVersionManager::IsXboxOneBuild()  ? 0

@@ -9,7 +9,7 @@ class Button;
 class Image;
 class SelectableUI;
 
-/// With whom a player has signed in, by the backend's numbers; there are others.
+/// The service through which a player has signed in. The numbers are the backend's, which has more of them.
 enum class LoginIdentityProvider
 {
     XBoxLive = 6,
@@ -17,7 +17,8 @@ enum class LoginIdentityProvider
     NintendoSwitch = 16
 };
 
-/// The badge beside a player's name that some consoles want for players of other platforms. Elsewhere it shows nothing.
+/// The badge beside the names of players from other platforms, which some consoles require. On other platforms it shows
+/// nothing.
 class PlatformIcon : public Component
 {
 public:
@@ -31,7 +32,7 @@ public:
 
     void Initialize(const std::string& playfabId, LoginIdentityProvider platformId);
 
-    // Those of this build's platform.
+    // The icon for this build's platform.
     Image* CurrentPlatformIcon() const;
     Button* CurrentPlatformButton() const;
     SelectableUI* CurrentPlatformSelectableUI() const;

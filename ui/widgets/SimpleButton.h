@@ -12,7 +12,7 @@ class Label;
 class LocalizedTextField;
 class Sprite;
 
-/// A button with its plate and its text at hand.
+/// A button with access to its background and its text.
 class SimpleButton : public Component
 {
 public:
@@ -21,7 +21,7 @@ public:
     tarnwick::Button* Button() const;
     void SetBackgroundColor(const Colour& color);
     void SetText(const std::string& text);
-    /// Nothing happens where the text is not one that is translated.
+    /// Does nothing if the text is not a localized one.
     void SetLocalizationId(const std::string& id);
 
 private:
@@ -35,7 +35,7 @@ private:
 class SimpleSpriteButton : public Component, public WorldPointerReceiver
 {
 public:
-    /// Shown by the Image on its object or below.
+    /// Shown by the Image on its object or below it.
     std::shared_ptr<Sprite> UpSprite, DownSprite, DisabledSprite;
 
     static void Describe(TypeOf<SimpleSpriteButton>& type);
@@ -45,7 +45,7 @@ public:
     void Disable(bool changeLabel);
 
     void OnPointerDown() override;
-    /// Wherever the pointer is by then.
+    /// Called wherever the pointer is at that time.
     void OnPointerUp() override;
 
 private:

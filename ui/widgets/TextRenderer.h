@@ -8,7 +8,7 @@ namespace tarnwick
 class Font;
 class Painter;
 
-/// Writes a word with an outline where its object is seen, over everything else and without any panel.
+/// Draws an outlined word at its object's position on the screen, on top of everything else. It needs no panel.
 class TextRenderer : public Component
 {
 public:

@@ -11,13 +11,13 @@ class Image;
 class Label;
 class Sprite;
 
-// Small movements of elements of the interface, all in game time.
+// Small animations for interface elements, all in game time.
 
-/// Is thrown, and falls spinning.
+/// Is thrown, and falls while spinning.
 class FallingUIElement : public Component
 {
 public:
-    /// Below zero for downwards.
+    /// Negative values pull downwards.
     float Gravity = 0;
     MinMaxRange StartVelocityX, StartVelocityY, StartAngularVelocity;
 
@@ -31,7 +31,7 @@ private:
     float _angularVelocity = 0;
 };
 
-/// Types out the text that its label has at the start, with a pause after each line.
+/// Types out the label's initial text, with a pause after each line.
 class LineByLineTextWriter : public Component
 {
 public:
@@ -50,7 +50,7 @@ private:
     float _sinceLastCharacter = 0, _newLinePause = 0;
 };
 
-/// Shows some texts in turn.
+/// Shows several texts in turn.
 class TimedTextSwapper : public Component
 {
 public:
@@ -67,7 +67,7 @@ private:
     size_t _textIndex = 0;
 };
 
-/// Shows some pictures in turn.
+/// Shows several pictures in turn.
 class ImageSpriteAnimation : public Component
 {
 public:
@@ -83,7 +83,7 @@ private:
     float _playHead = 0;
 };
 
-/// Remembers flags for the animator of its object, and sets them again whenever the object becomes active.
+/// Remembers the flags of its object's animator, and sets them again whenever the object becomes active.
 class AnimatorBoolSaver : public Component
 {
 public:

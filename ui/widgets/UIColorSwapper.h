@@ -8,18 +8,18 @@ namespace tarnwick
 class Image;
 class Label;
 
-/// Colours a picture, a text and an outline with one of a few colours, chosen by number.
+/// Applies one of several colours, chosen by number, to a picture, a text and an outline.
 class UIColorSwapper : public Component
 {
 public:
     std::vector<Colour> ColorVariants;
-    /// Any may be none.
+    /// Each of them is optional.
     Ref<Image> ImageToColor;
     Ref<Label> TextToColor, OutlineToColor;
 
     static void Describe(TypeOf<UIColorSwapper>& type);
 
-    /// A number without a colour is an error, and changes nothing.
+    /// If there is no colour with that number, it logs an error and changes nothing.
     void SetColorIndex(int colorIndex);
 };
 

@@ -8,7 +8,7 @@ namespace tarnwick
 
 enum class SimpleAchievementEvent;
 
-/// Beside a Button: opens an address of the web.
+/// Makes the Button on its object open a web address.
 class WebLinkButton : public Component
 {
 public:
@@ -18,7 +18,7 @@ public:
     virtual void OnButtonClicked();
 };
 
-/// One that counts for an achievement, too.
+/// A link that also counts towards an achievement.
 class WebLinkButtonWithSimpleAchievement : public WebLinkButton
 {
 public:

@@ -10,19 +10,19 @@ class BattleRoyaleWorkshopLevelDisplay;
 class Rectangle;
 class Toggle;
 
-/// Where the host of a private game of last bot standing chooses its levels: the game's own, and those of other
+/// Lets the host of a private game of last bot standing choose its levels, from the game's own and from those of other
 /// players.
 class BattleRoyaleCustomGameSettingsPanel : public GamePanel
 {
 public:
     Ref<BattleRoyaleWorkshopLevelDisplay> WorkshopItemDisplayTemplate;
-    /// Within a list.
+    /// The content of a list.
     Ref<Rectangle> WorkshopItemContainer;
-    /// Seconds from one picture of a level to the next.
+    /// Delay in seconds between loading one level picture and the next.
     float WaitBetweenImageLoads = 0.2f;
     Ref<Object> StartGameButton, ConnectingGraphic;
     Ref<Toggle> UseStandardLevelsToggle;
-    /// May be none.
+    /// Optional.
     Ref<Object> inviteCode;
 
     static void Describe(TypeOf<BattleRoyaleCustomGameSettingsPanel>& type);

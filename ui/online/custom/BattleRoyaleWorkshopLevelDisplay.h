@@ -12,7 +12,7 @@ class Toggle;
 class WebLinkButton;
 struct LevelDescription;
 
-/// A level of another player, to be chosen for a private game.
+/// A level by another player that can be chosen for a private game.
 class BattleRoyaleWorkshopLevelDisplay : public Component
 {
 public:

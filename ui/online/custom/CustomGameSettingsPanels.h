@@ -12,8 +12,8 @@ class Slider;
 class Toggle;
 struct CoopCustomGameSettings;
 
-/// Where the host of a private game chooses its rules, beside the code for his friends. He can start once the server is
-/// ready for them.
+/// Lets the host of a private game choose its rules, next to the code for friends. The game can be started once the
+/// server is ready.
 class CustomGameSettingsPanel : public GamePanel
 {
 public:
@@ -26,14 +26,14 @@ public:
 
 protected:
     void open();
-    /// The rules are on their way.
+    /// Called once the rules have been sent.
     void close();
 
-    /// What controls tell while they are being set is nobody's choice.
+    /// True while the controls are being filled. Their change events are ignored then.
     bool _isInitializing = false;
 };
 
-/// Of a duel. Each change is kept at once.
+/// Settings for a duel. Each change is saved at once.
 class Multiplayer1v1CustomGameSettingsPanel : public CustomGameSettingsPanel
 {
 public:
@@ -48,7 +48,7 @@ public:
     void OnStartGameClicked() override;
 };
 
-/// What the two of co-op runs share.
+/// Base of the panels for the two kinds of co-op.
 class CoopSettingsPanelBase : public CustomGameSettingsPanel
 {
 public:
@@ -60,7 +60,7 @@ protected:
     void send(const CoopCustomGameSettings& settings);
 };
 
-/// Of an endless co-op run.
+/// Settings for an endless co-op run.
 class MultiplayerCoopCustomGameSettingsPanel : public CoopSettingsPanelBase
 {
 public:
@@ -74,7 +74,7 @@ public:
     void OnStartGameClicked() override;
 };
 
-/// Of a co-op challenge, which has most rules of its own.
+/// Settings for a co-op challenge. Most of its rules are fixed by the challenge.
 class CoopChallengesCustomGameSettingsPanel : public CoopSettingsPanelBase
 {
 public:
