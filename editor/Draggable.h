@@ -5,14 +5,14 @@
 namespace tarnwick
 {
 
-/// Lets the mouse drag its object by its collider, in a plane of the world's x and y. All components of the object hear
-/// of it by name: "OnDraggingStarted", "OnDraggingUpdated" in every frame and "OnDraggingEnded"; or "OnTapOnDragObject"
-/// when it stayed where it was.
+/// Lets the mouse drag its object by its collider, in a plane parallel to the world's x and y axes. All components of
+/// the object are notified by calling their methods by name: "OnDraggingStarted", "OnDraggingUpdated" in every frame,
+/// and "OnDraggingEnded"; or "OnTapOnDragObject" if the object has not moved.
 class Draggable final : public Component, public WorldPointerReceiver
 {
 public:
     bool IsDraggingEnabled = true;
-    /// Where the plane lies, and where the object goes back to.
+    /// The object's z while it is dragged, and afterwards.
     float ZWhenDragging = -1, ZNormal = 0;
 
     static void Describe(TypeOf<Draggable>& type);

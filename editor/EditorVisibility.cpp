@@ -14,7 +14,7 @@ namespace tarnwick
 
 namespace
 {
-/// Now, and after each change that the editor makes to the placed object.
+/// Shows or hides the parts now, and after each change that the editor makes to the placed object.
 void hidePartsWhile(Component& owner, const bool& isHidden, const std::vector<Ref<Object>>& parts)
 {
     const auto refresh = [&isHidden, &parts](const std::string&)
@@ -93,7 +93,7 @@ void LevelEditorUIInstantiator::OnStarted()
     if (GameModeManager::IsInLevelEditorOrTakingScreenshots() || !panels || !UITemplate)
         return;
     _uiInstance = App::Current().World.Instantiate(*UITemplate, Placement(panels->Self()));
-    _uiInstance->MakeFirst(); // the game's own lie above it
+    _uiInstance->MakeFirst(); // so that the game's own panels are drawn on top
     if (MeshRenderer* mark = Find<MeshRenderer>())
         mark->Destroy();
 }

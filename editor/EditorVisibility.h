@@ -5,27 +5,27 @@
 namespace tarnwick
 {
 
-// Small components by which a template looks or behaves differently in the level editor than in play.
+// Small components that make a template look or behave differently in the level editor than in the game.
 
-/// Nothing falls while a level is edited.
+/// Keeps its object from falling while a level is edited.
 class DisableRigidBodyInLevelEditor : public Component
 {
 public:
     void OnCreated() override;
 };
 
-/// For markers that players do not see.
+/// For markers that players must not see.
 class ShowRendererOnlyInLevelEditor : public Component
 {
 public:
-    /// The whole object is switched off in play, not its renderer alone.
+    /// If true, the whole object is deactivated in the game, not just its renderer.
     bool DisableObject = false;
 
     static void Describe(TypeOf<ShowRendererOnlyInLevelEditor>& type);
     void OnStarted() override;
 };
 
-/// Lets a level make the object mere scenery. In the editor it keeps its colliders, to be picked by.
+/// Lets a level turn off the object's colliders. In the editor they stay on, so that the object can be selected.
 class LevelEditorDisableColliders : public Component
 {
 public:
@@ -35,12 +35,12 @@ public:
     void OnStarted() override;
 };
 
-/// Marks what goes out of sight when the editor hides zones, lights and the like.
+/// Marks objects that disappear when the editor hides zones, lights and the like.
 class LevelEditorHideWithSpecialObjects : public Component
 {
 };
 
-/// Lets a level leave parts of the object out.
+/// Lets a level hide parts of the object.
 class ToggleVisibilityFromLevelEditor : public Component
 {
 public:
@@ -51,7 +51,7 @@ public:
     void OnStarted() override;
 };
 
-/// Lets a level's author look behind parts of the object. In play they are there.
+/// Lets level authors hide parts of the object to look behind them. The parts are still visible in the game.
 class HidePartsInLevelEditor : public Component
 {
 public:
@@ -62,7 +62,7 @@ public:
     void OnStarted() override;
 };
 
-/// Shows a panel while its object is active in a level that is played; in the editor its renderer marks the place.
+/// Shows a panel while its object is active in the game. In the editor, its renderer marks the position instead.
 class LevelEditorUIInstantiator : public Component
 {
 public:
@@ -80,7 +80,7 @@ private:
     Ref<Object> _uiInstance;
 };
 
-/// Switches its object off when the editor starts.
+/// Deactivates its object when the editor starts.
 class AlwaysHideFromLevelEditor : public Component
 {
 public:
@@ -91,7 +91,7 @@ private:
     void hide() { Self().SetActive(false); }
 };
 
-/// Keeps its object switched off until the editor starts.
+/// Keeps its object inactive until the editor starts.
 class AlwaysShowWhenLevelEditorActive : public Component
 {
 public:
@@ -102,7 +102,7 @@ private:
     void show() { Self().SetActive(true); }
 };
 
-/// A wall that gives way while the editor's camera looks along an axis in that direction: -1, 1, or 0 for never.
+/// Hides its object while the editor's camera looks in the given direction along x or z: -1, 1, or 0 for never.
 class HideFromLevelEditor : public Component
 {
 public:

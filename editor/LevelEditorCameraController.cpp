@@ -168,7 +168,7 @@ void LevelEditorCameraController::move(const Input& input)
     const float size = Camera->HalfHeight, sprint = input.IsHeld(Key::LeftShift) ? SprintSpeedMultiplier : 1;
     Vector3 way = (Right() * right + Up() * up) * (MoveSpeedPerOrthoSize * Time().UnscaledDelta * sprint * size);
 
-    // By hand: the point that was taken stays below the pointer.
+    // Panning with the mouse keeps the grabbed point under the pointer.
     const Vector2 pointer = input.MousePosition();
     const bool panned = input.IsMouseHeld(2) || (input.IsHeld(Key::Space) && input.IsMouseHeld(0));
     if (input.MouseWentDown(2) || (input.IsHeld(Key::Space) && input.MouseWentDown(0)))

@@ -8,17 +8,17 @@ namespace tarnwick
 class Input;
 class SceneViewRotator;
 
-/// The editor's camera. This object is the point that it looks at; the eye hangs behind it and sees without
-/// perspective. Keys and the middle button move it, the right button turns it, the wheel zooms.
+/// The editor's camera. This object is the point that it looks at; the camera itself is behind it and orthographic. The
+/// keys and the middle mouse button move it, the right button rotates it, and the wheel zooms.
 class LevelEditorCameraController : public Component
 {
 public:
-    /// Where the handles of tools stand, away from everything that lies in levels.
+    /// Position of the tools' handles, far away from anything in a level.
     static constexpr Vector3 PlaceOfTools{0, -3000, 0};
 
-    /// In degrees for each pixel; upwards above zero.
+    /// Degrees per pixel. Positive is upwards.
     float CursorRotationSpeedHorizontal = 0, CursorRotationSpeedVertical = 0;
-    /// Per second; shown height counts.
+    /// Speed per second, relative to the visible height.
     float MoveSpeedPerOrthoSize = 0;
     float SprintSpeedMultiplier = 1;
     float MinCameraTilt = -90, MaxCameraTilt = 90;
@@ -29,10 +29,10 @@ public:
     float OrthographicSizeMultiplierPerScollDelta = 0;
     Ref<tarnwick::Camera> Camera, ToolCamera;
     Ref<tarnwick::SceneViewRotator> SceneViewRotator;
-    /// How far towards the upper right corner it sits.
+    /// How close the rotator is to the upper right corner.
     float RotatorViewportTarget = 0;
     TweenHash SceneViewRotationHash, CenterMoveHash;
-    /// Without a view from the last visit.
+    /// Used if no view has been saved by an earlier session.
     Vector3 StartRotation;
     Ref<Object> CenterVFXTemplate;
 
@@ -40,10 +40,10 @@ public:
 
     void FocusOnPosition(const Vector3& position);
     void AnimateRotationTo(const Vector3& targetRotation);
-    /// The first of those that are nearest; straight ahead for none.
+    /// Rotates to the closest of the alternatives. The first one wins a tie. Looks straight ahead if there are none.
     void AnimateRotationToClosest(const std::vector<Vector3>& targetRotationAlternatives);
     static bool MouseIsOverAnyUIElement();
-    /// For the next visit.
+    /// Saves the view for the next session.
     void SavePlacement() const;
 
     void OnCreated() override;

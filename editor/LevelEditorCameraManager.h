@@ -7,25 +7,25 @@ namespace tarnwick
 class HideFromLevelEditor;
 class LevelEditorCameraController;
 
-/// Makes the editor's camera, and takes those parts of the arena out of its way that stand before it.
+/// Creates the editor's camera, and hides the parts of the arena that block its view.
 class LevelEditorCameraManager : public Singleton<LevelEditorCameraManager>
 {
 public:
     Ref<LevelEditorCameraController> CameraTemplate;
-    /// The view runs along an axis only from so much of its direction on.
+    /// Components of the view direction that are smaller than this count as 0.
     float WallHidingZeroTolerance = 0;
 
     static void Describe(TypeOf<LevelEditorCameraManager>& type);
 
-    /// When the editor starts.
+    /// Called when the editor starts.
     void CreateCamera();
     LevelEditorCameraController* GetCameraController() const { return _cameraController; }
     void FocusOnPosition(const Vector3& position) const;
-    /// It is switched off while it stands in the camera's way.
+    /// Registers a part that is hidden while it blocks the view.
     void TrackHideableArenaObject(HideFromLevelEditor& part);
     void OnLevelEditorCameraRotationChanged() const;
 
-    /// While a scene ends this comes before anything of it is gone.
+    /// Saves the view here, because at the end of a scene this is called before any object has been destroyed.
     void OnDisabled() override;
 
 private:

@@ -4,26 +4,27 @@
 namespace tarnwick
 {
 
-/// Tags of one subject.
+/// The tags that belong to one subject.
 struct LevelDialogueTagCollection
 {
     std::string CollectionName;
     std::vector<std::string> Tags;
 };
 
-/// The tags by which an author says what his level is like, so that the commentators can introduce it: for the tag
-/// "Lava" they say the speech sequence "LevelIntro-tag_Lava".
+/// The tags with which authors describe a level, so that the commentators can introduce it. For the tag "Lava", they
+/// say the speech sequence "LevelIntro-tag_Lava".
 class LevelEditorDialogueManager : public Singleton<LevelEditorDialogueManager>
 {
 public:
-    /// A line of titles; then lines with the name of a collection or nothing, a tab, and a tag.
+    /// The first line has the column titles. Each further line has the name of a collection or nothing, a tab, and a
+    /// tag.
     static constexpr const char* SpreadsheetPathUnderAssets = "Data/LevelEditorDialogueTags/Sheet1";
 
     void Initialize() { _tagCollections = ParseSpreadSheet(); }
-    /// Throws std::runtime_error when the sheet is missing or has a tag before any collection.
+    /// Throws std::runtime_error if the sheet is missing, or if it has a tag before the first collection.
     static std::vector<LevelDialogueTagCollection> ParseSpreadSheet();
     const std::vector<LevelDialogueTagCollection>& GetLevelDialogueTagCollections() const { return _tagCollections; }
-    /// Empty when there are none.
+    /// Empty if there are no tags.
     std::string GetRandomTag() const;
 
 private:

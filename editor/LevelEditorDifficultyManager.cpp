@@ -34,7 +34,8 @@ void LevelEditorDifficultyManager::Initialize()
     _currentDifficultyIndex = 0;
     GlobalEventManager& events = *GlobalEventManager::Instance();
     events.AddEventListener(GlobalEvents::LevelEditorLevelOpened, this, &LevelEditorDifficultyManager::onLevelOpened);
-    // Counts that are saved too low would rise when the level is opened, and nobody would have beaten it any more.
+    // Update the counts before saving. If they were saved too low, they would rise when the level is opened, and the
+    // level would no longer count as beaten.
     events.AddEventListener(GlobalEvents::LevelEditorLevelAboutToSave, this,
                             &LevelEditorDifficultyManager::refreshWhatIsDue);
     for (Event<> event : {GlobalEvents::LevelEditorEnemySpawned, GlobalEvents::LevelEditorRiderChanged,
@@ -85,12 +86,12 @@ int LevelEditorDifficultyManager::GetEnemyCost(EnemyType enemyType) const
     else if (enemyType == EnemyType::Bowman4_Stationary)
         enemyType = EnemyType::Bowman4;
     const Character* kind = EnemyFactory::Instance()->GetEnemyTemplate(enemyType);
-    return kind ? std::max(kind->SpawnCost, 0) : 0; // below zero: not for sale
+    return kind ? std::max(kind->SpawnCost, 0) : 0; // negative: cannot be bought
 }
 
 int LevelEditorDifficultyManager::GetCostOfAllEnemies(const std::vector<EnemyCount>& enemyCounts) const
 {
-    int64_t total = 0; // the counts come from a file
+    int64_t total = 0; // 64 bits, because the counts come from a file
     for (const EnemyCount& enemies : enemyCounts)
         total += GetEnemyCost(enemies.EnemyType) * (static_cast<int64_t>(enemies.Count) + enemies.CountWithArmor);
     return static_cast<int>(std::clamp<int64_t>(total, INT32_MIN, INT32_MAX));
@@ -112,7 +113,7 @@ void LevelEditorDifficultyManager::refreshEnemyPoints()
         difficulty.EnemiesInLevel.clear();
         for (const LevelEnemySpawner* spawner : _enemySpawners)
         {
-            // Those of the level that was open before are only just going.
+            // Skip the spawners of the previous level, which are still being destroyed.
             if (spawner->IsDoomed() || !spawner->IsPartOfDifficultyGroup(group))
                 continue;
             difficulty.AddEnemyToCount(spawner->EnemyTemplate->Find<Character>()->CharacterType, spawner->ApplyArmor);
@@ -161,7 +162,7 @@ void LevelEditorDifficultyManager::DeleteCurrentDifficultyConfiguration()
     for (LevelEnemySpawner* spawner : std::vector(_enemySpawners))
         if (spawner->DifficultyGroupIndex == deleted && !spawner->SharedAcrossDifficulties)
             spawner->Self().Destroy();
-        // One that is shared must have a place of its own all the same, if it is not shared any more.
+        // Shared spawners also need a valid index, in case they are no longer shared later.
         else if (spawner->DifficultyGroupIndex > deleted || spawner->DifficultyGroupIndex > last)
             spawner->SetDifficultyGroupIndex(spawner->DifficultyGroupIndex - 1);
     if (configurations().empty())

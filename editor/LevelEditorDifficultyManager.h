@@ -10,7 +10,7 @@ class LevelEnemySpawner;
 struct EnemyCount;
 struct LevelEditorDifficultyData;
 
-/// The most that a level of a tier may cost.
+/// The maximum cost of a level in a tier.
 struct DifficultyPointLimit
 {
     tarnwick::DifficultyTier DifficultyTier = DifficultyTier::Bronze;
@@ -19,18 +19,18 @@ struct DifficultyPointLimit
     static void Describe(TypeOf<DifficultyPointLimit>& type);
 };
 
-/// Knows which of a level's sets of enemies is being edited. Counts what each holds and costs, and names its tier by
-/// that.
+/// Knows which of a level's difficulties, each of which is a set of enemies, is being edited. It counts the enemies and
+/// the cost of each difficulty, and derives the tier from the cost.
 class LevelEditorDifficultyManager : public Singleton<LevelEditorDifficultyManager>
 {
 public:
     int MaxEnemiesInDifficulty = 0;
-    /// From the easiest on; whatever costs more than the last one allows is of its tier, too.
+    /// Sorted from the easiest tier up. Anything above the last limit also belongs to the last tier.
     std::vector<DifficultyPointLimit> DifficultyPointLimits;
 
     static void Describe(TypeOf<LevelEditorDifficultyManager>& type);
 
-    /// Before the editor opens a level.
+    /// Call this before the editor opens a level.
     void Initialize();
     void OnLateFrame() override { refreshWhatIsDue(); }
 
@@ -41,16 +41,17 @@ public:
     void SetCurrentDifficultyIndex(int value);
     const LevelEditorDifficultyData& GetSelectedDifficultyData() const;
     int GetCurrentEnemyCount() const;
-    /// Levels without the arena have no limit.
+    /// Always false for levels without the arena, which have no limit.
     bool IsAtEnemyLimit() const;
     int GetEnemyCost(EnemyType enemyType) const;
-    /// Who wears armour counts twice.
+    /// An enemy with armour counts twice.
     int GetCostOfAllEnemies(const std::vector<EnemyCount>& enemyCounts) const;
-    /// And edits it.
+    /// The new configuration becomes the current one.
     void AddNewDifficultyConfiguration();
-    /// Those that go with it.
+    /// Number of enemies that would be deleted together with the current configuration.
     int CountEnemiesOfCurrentDifficultyAlone() const;
-    /// Its enemies go with it, but for those that others have, too. There is always one left.
+    /// Also deletes the configuration's enemies, except for shared ones. If it was the last configuration, an empty one
+    /// replaces it.
     void DeleteCurrentDifficultyConfiguration();
 
 private:

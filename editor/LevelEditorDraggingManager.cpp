@@ -40,7 +40,7 @@ void LevelEditorDraggingManager::OnFrame()
         startDragging();
     if (_mouseIsDown && _isDragging)
     {
-        // Away from all of them it is a way to change one's mind.
+        // Away from all folders there is no target, so that the player can cancel the drag.
         if (LevelFolderDropTarget* target = LevelFolderDropTarget::GetTopDroppableObject())
             target->OnPointerEnter();
         else

@@ -6,8 +6,9 @@ namespace tarnwick
 
 class LevelFolderDropTarget;
 
-/// Turns a press on a row of the library or of the files into a drag, once the pointer has moved far enough: a thing of
-/// the library goes into the level, files go into the folder below the pointer. Its end ends every drag of the editor.
+/// Turns a press on a row of the library or the file list into a drag once the pointer has moved far enough. Library
+/// objects are dragged into the level, files into the folder under the pointer. Releasing the button here ends every
+/// drag in the editor.
 class LevelEditorDraggingManager : public Singleton<LevelEditorDraggingManager>
 {
 public:
@@ -19,7 +20,7 @@ public:
     void OnLibraryItemPointerDown() { arm(false); }
     void OnFileItemSingleClick() { arm(true); }
     bool IsDragging() const { return _isDragging; }
-    /// Into which selected files would fall now; or none.
+    /// The folder that selected files would be dropped into now. May be null.
     void SetCurrentFolderDropTarget(LevelFolderDropTarget* target);
 
     void OnFrame() override;

@@ -11,7 +11,7 @@ namespace
 {
 namespace fs = std::filesystem;
 const std::string levelEnding = ".json", backupEnding = ".bak";
-/// File names have room for 255 bytes, of which the store needs some for its endings.
+/// File names are limited to 255 bytes, and the store needs some of them for its extensions.
 constexpr size_t longestName = 200;
 } // namespace
 
@@ -89,7 +89,7 @@ bool LevelEditorFilesManager::LevelFileExists(const std::string& levelPathFromLe
 {
     if (!liesInside(levelPathFromLevelsDir))
         return false;
-    // The store also knows those that wait for a full disk to take them.
+    // The store also knows levels that have not been written yet because the disk is full.
     return LevelEditorDataManager::Instance()->IsUsingResourcesFolder()
                ? Files::FileExists(FullPathForLevel(levelPathFromLevelsDir, true))
                : DataRepository::Instance()->FileExists(SavePathForLevel(levelPathFromLevelsDir));
@@ -167,7 +167,7 @@ void LevelEditorFilesManager::Attempt(const std::function<void()>& work)
     }
     catch (const MissingReference&)
     {
-        throw; // no disk's fault
+        throw; // not an error of the disk
     }
     catch (const std::runtime_error& error)
     {
@@ -185,7 +185,7 @@ void LevelEditorFilesManager::CreateNewFolder()
 
 bool LevelEditorFilesManager::relocate(const LevelFileEntry& from, const std::string& to)
 {
-    // A save that came later would write a second one at the old place.
+    // A pending save would create a second file at the old path.
     const std::string source = FullPathForLevelFolderPath(from);
     if (DataRepository::Instance()->IsWaitingToWrite(source))
         return false;
@@ -193,7 +193,7 @@ bool LevelEditorFilesManager::relocate(const LevelFileEntry& from, const std::st
     Files::Move(FullPathForLevel(from.PathUnderLevelsFolder, !from.IsFolder), target);
     if (!from.IsFolder && Files::FileExists(source + backupEnding))
     {
-        // One that lies there is of a level that is gone.
+        // A backup that is already there belongs to a level that no longer exists.
         Files::Delete(target + backupEnding);
         Files::Move(source + backupEnding, target + backupEnding);
     }
@@ -254,7 +254,7 @@ void LevelEditorFilesManager::DuplicateAll(const std::vector<LevelFileEntry>& se
         {
             Files::Copy(path, copy);
         }
-        catch (const std::runtime_error&) // half a level is none
+        catch (const std::runtime_error&) // do not leave an incomplete copy behind
         {
             Files::Delete(copy);
             throw;
@@ -273,7 +273,7 @@ void LevelEditorFilesManager::DeleteAll(std::vector<LevelFileEntry> selectedFile
         if (!exists(entry))
             continue;
         Files::Delete(path);
-        if (!entry.IsFolder) // or a new level of that name could get its content one day
+        if (!entry.IsFolder) // otherwise, a new level with that name could be restored from it one day
             Files::Delete(path + backupEnding);
     }
     DispatchEvent(GlobalEvents::LevelEditorFileTreeChanged);

@@ -7,28 +7,28 @@ namespace tarnwick
 /// A level, or a folder of levels.
 struct LevelFileEntry
 {
-    /// Parts joined by "/", a level's without ending. Empty for the levels folder itself.
+    /// Path components joined by "/". A level's path has no extension. Empty for the levels folder itself.
     std::string PathUnderLevelsFolder;
     bool IsFolder = false;
 
     std::string GetLevelName() const { return PathUnderLevelsFolder.substr(PathUnderLevelsFolder.rfind('/') + 1); }
-    /// Takes over the new path where that entry is this one, or a folder round it.
+    /// Updates the path if `moved` is this entry or a folder that contains it.
     void MoveWith(const LevelFileEntry& moved, const std::string& newPath);
     bool operator==(const LevelFileEntry&) const = default;
 };
 
-/// Knows where the levels of the editor lie, and does with their files what the file browser is asked to. Paths are
-/// those of LevelFileEntry, unless they are called full. One that leads out of the levels folder names no level: it
-/// does not exist, and asking for its file throws std::invalid_argument.
+/// Knows where the editor's levels are stored, and carries out the file browser's operations on them. Paths are those
+/// of LevelFileEntry, unless they are called full. A path that leads out of the levels folder is never a level:
+/// LevelFileExists returns false, and asking for its file throws std::invalid_argument.
 ///
-/// Where the edited level moves, by itself or in a folder, it is saved first and open at its new place afterwards. What
-/// the save folder does not take at present stays where it is.
+/// If the level that is being edited moves, by itself or with a folder, it is saved first and then stays open at its
+/// new path. A level that is still waiting to be written to the save folder is not moved.
 class LevelEditorFilesManager : public Singleton<LevelEditorFilesManager>
 {
 public:
-    /// What new levels and folders are called, and what stands between a name and its number.
+    /// Names for new levels and folders, and the text between a name and its number.
     std::string DefaultLevelBasePath, DefaultFolderBasePath, FileNumberSeparator;
-    /// Below the data root, with "/" at its end.
+    /// Relative to the data root, ending in "/".
     std::string LocalLevelsFolder;
 
     static void Describe(TypeOf<LevelEditorFilesManager>& type);
@@ -36,61 +36,60 @@ public:
     // Paths.
     std::string GetRootDataPath() const;
     std::string FullPathForLevel(const std::string& levelPathFromLevelsDir, bool includeExtension) const;
-    /// A folder's ends in "/".
+    /// A folder's path ends in "/".
     std::string FullPathFor(const std::string& pathUnderLevelsFolder, bool isFolder) const;
     std::string FullPathForLevelFolderPath(const LevelFileEntry& entry) const
     {
         return FullPathFor(entry.PathUnderLevelsFolder, entry.IsFolder);
     }
-    // The way back.
+    // The reverse conversion.
     std::string FullPathToPathUnderLevelsFolder(const std::string& fullPath) const;
     std::string FullPathToPathUnderLevelsFolderForFile(const std::string& fullPath) const;
-    /// Its name for DataRepository.
+    /// The level's name in DataRepository.
     std::string SavePathForLevel(const std::string& levelPathFromLevelsDir) const;
-    /// 1 for what lies in the levels folder itself.
+    /// 1 for entries directly in the levels folder.
     static int GetPathDepth(const std::string& path) { return static_cast<int>(std::ranges::count(path, '/')) + 1; }
 
-    // What there is.
+    // Existing files.
     bool LevelFileExists(const std::string& levelPathFromLevelsDir) const;
-    /// At any depth: first all levels, then all folders.
+    /// Includes all subfolders. Levels come first, then folders.
     std::vector<LevelFileEntry> GetLevelFilesAndFolders(bool includeFolders) const;
     std::vector<LevelFileEntry> GetLevelFiles() const { return GetLevelFilesAndFolders(false); }
 
-    // Free names. A taken "Pit" makes "Pit 2", a taken "Pit 5" makes "Pit 6".
+    // Unused names. If "Pit" is taken, the next one is "Pit 2"; after "Pit 5" it is "Pit 6".
     std::string GetUnusedNewFilename() const;
     std::string GetUnusedNewFolderName() const;
-    /// Full paths, the folder's without "/" at its end.
+    /// Both take and return full paths. A folder's path has no "/" at its end.
     std::string GetUnusedPathForDirectory(const std::string& path) const;
     std::string GetUnusedPathForFullPath(const std::string& path) const;
-    /// One part of a path that every system can store.
+    /// True for a single path component that is valid on every system.
     static bool IsValidName(const std::string& name);
 
-    /// For what a button starts. A disk that refuses stops nobody: the player is told, and the tree shows what came of
-    /// it.
+    /// Wraps an operation that a button starts. If the disk fails, the player gets a message, and the file tree shows
+    /// the current state.
     static void Attempt(const std::function<void()>& work);
 
-    // Operations. Those that tell nobody of it leave "LevelEditorFileTreeChanged" to their caller.
+    // Operations. Those described as silent do not send "LevelEditorFileTreeChanged"; the caller has to.
     void CreateNewFolder();
-    /// Passes over what lies there already, and folders that would end up in themselves.
+    /// Skips entries that are already there, and folders that would be moved into themselves.
     void MoveIntoDirectory(std::vector<LevelFileEntry> selectedFileItems, LevelFileEntry folder);
-    /// Gives the last part of its path another name, and tells nobody. The entry is as it was where that name is taken
-    /// or no valid one.
+    /// Renames the last component of the path. Silent. The entry stays unchanged if the new name is taken or invalid.
     void RenameFile(LevelFileEntry& item, const std::string& inputValue) { rename(item, inputValue); }
     void RenameFolder(LevelFileEntry& item, const std::string& inputValue) { rename(item, inputValue); }
-    /// As they are stored, beside the originals. Tells nobody.
+    /// Copies the stored files, next to the originals. Silent.
     void DuplicateAll(const std::vector<LevelFileEntry>& selectedFileItems);
-    /// Throws std::invalid_argument, and deletes nothing, when one of them lies outside the levels folder.
+    /// Throws std::invalid_argument, and deletes nothing, if any entry is outside the levels folder.
     void DeleteAll(std::vector<LevelFileEntry> selectedFileItems);
 
 private:
     std::string levelsFolder() const;
     bool liesInside(const std::string& levelPath) const;
-    /// Wherever links lead.
+    /// Also follows symbolic links.
     bool isReallyInside(const std::string& path) const;
     bool exists(const LevelFileEntry& entry) const;
     std::string unusedPath(std::string path, const std::string& ending) const;
     void rename(LevelFileEntry& item, const std::string& newName);
-    /// False when it stayed.
+    /// False if the entry was not moved.
     bool relocate(const LevelFileEntry& from, const std::string& to);
 };
 

@@ -4,16 +4,16 @@
 namespace tarnwick
 {
 
-/// The editor's keys for copying, pasting, duplicating and deleting: of key frames where some are selected, else of
-/// placed objects.
+/// The editor's keys for copy, paste, duplicate and delete. They apply to selected keyframes if there are any, and
+/// otherwise to placed objects.
 class LevelEditorInputManager : public Singleton<LevelEditorInputManager>
 {
 public:
     void OnFrame() override;
 
-    /// No pause, no dialog, and nobody types.
+    /// False while the game is paused, a dialog is open, or the user is typing.
     static bool AreKeysFree();
-    /// Keys and pointer may move the view: nor is a shortcut being pressed.
+    /// True if keys and pointer may move the view: in addition, no shortcut is being pressed.
     static bool IsViewFree();
 };
 

@@ -28,7 +28,7 @@ namespace
 struct EditorAcrossScenes
 {
     bool LaunchLevelEditorFromTitleScreen = false;
-    /// What was tried out last.
+    /// The latest playtest.
     std::string PlayedLevel;
     int PlayedDifficulty = 0;
 };
@@ -36,7 +36,7 @@ struct EditorAcrossScenes
 EditorAcrossScenes& acrossScenes() { return App::Current().Kept<EditorAcrossScenes>(); }
 bool& shouldLaunch() { return acrossScenes().LaunchLevelEditorFromTitleScreen; }
 
-/// The author goes on with the enemies that he has just fought.
+/// Selects the difficulty that the author has just playtested.
 void chooseDifficultyAgain()
 {
     const LevelEditorDataManager& levels = *LevelEditorDataManager::Instance();
@@ -56,7 +56,7 @@ void LevelEditorManager::Initialize()
         window->QuitAsked.Add({*this, []
                                {
                                    LevelEditorDataManager::Instance()->SaveLevelIfChanged();
-                                   LevelEditorUI::Instance()->LevelPublishDialog->Hide(); // which saves what it changed
+                                   LevelEditorUI::Instance()->LevelPublishDialog->Hide(); // also saves its changes
                                }});
     LevelEditorObjectPlacementManager::Instance()->Initialize();
     LevelEditorSelectionManager::Instance()->Initialize();
@@ -68,7 +68,7 @@ void LevelEditorManager::Initialize()
     chooseDifficultyAgain();
     LevelEditorCameraManager::Instance()->CreateCamera();
     GameUIRoot::Instance()->LevelEditorUI->Show();
-    // Looks at all enemies, which would be felt when the first raptor is selected.
+    // This looks at all enemies. Doing it now avoids a delay when the first raptor is selected.
     LevelObjectsLibraryManager::Instance()->GetRaptorRiderDropdownOptions();
     DispatchEvent(GlobalEvents::LevelEditorStarted);
 }

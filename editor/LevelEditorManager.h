@@ -4,16 +4,16 @@
 namespace tarnwick
 {
 
-/// Opens the level editor, and brings the player back into it after a playtest.
+/// Opens the level editor, and returns to it after a playtest.
 class LevelEditorManager : public Singleton<LevelEditorManager>
 {
 public:
-    /// It is to open as soon as the gameplay scene has been loaded anew.
+    /// True if the editor should open as soon as the gameplay scene has reloaded.
     static bool ShouldLaunchLevelEditorFromTitleScreen();
-    /// The title screen is gone already.
+    /// Call this after leaving the title screen.
     void Initialize();
 
-    /// Saves the edited level and plays a copy of it, at that difficulty, as soon as the scene has been loaded anew.
+    /// Saves the edited level, and starts a playtest of a copy at that difficulty once the scene has reloaded.
     static void GoToPlaytest(int difficultyIndex);
     static void GoBackToLevelEditorFromPlaytest();
 };

@@ -13,7 +13,8 @@ namespace tarnwick
 
 namespace
 {
-/// Paths come from other players' levels. Each template has one spelling only, or it would be read once for each.
+/// Paths may come from other players' levels. Only one spelling per template is accepted; otherwise the template would
+/// be loaded once for each spelling.
 Object* placeableTemplate(const std::string& path)
 {
     if (!path.starts_with(LevelObjectEntry::Folder) || path.find_first_of(std::string_view("\\\0", 2)) != path.npos)
@@ -24,7 +25,7 @@ Object* placeableTemplate(const std::string& path)
     return App::Current().Resources.Template(path);
 }
 
-/// Also under a name that it had once.
+/// Also finds templates by a previous name.
 Object* templateOf(const LevelObjectEntry& entry)
 {
     Object* source = placeableTemplate(entry.PathUnderResources);

@@ -8,73 +8,74 @@ namespace tarnwick
 class Material;
 class Texture;
 
-/// Makes and knows the placed objects of all levels, in every mode. In the editor it also owns the level's root and the
-/// selection: picking, dragging, the clipboard and deleting.
+/// Creates and tracks the placed objects of all levels, in every mode. In the editor, it also owns the level's root and
+/// the selection: picking, dragging, the clipboard and deleting.
 class LevelEditorObjectPlacementManager : public Singleton<LevelEditorObjectPlacementManager>
 {
 public:
     using Objects = std::vector<Ref<ObjectPlacedInLevel>>;
 
-    /// What selected objects wear.
+    /// The material for selected objects.
     std::shared_ptr<Material> SelectedMaterialTemplate;
-    /// Shows how near the player must come for an enemy to move.
+    /// Shows how close players must come before an enemy starts to move.
     Ref<Object> EnemyMoveRangePreviewTemplate;
 
     static void Describe(TypeOf<LevelEditorObjectPlacementManager>& type);
 
     // In every mode.
-    /// This version of the game has a template for it.
+    /// True if this version of the game has a template for the entry.
     static bool IsKnown(const LevelObjectEntry& entry);
-    /// Without a unique index yet. Null, with an error in the log, unless the entry names a template of the library's
-    /// folder; null without a word for no entry.
+    /// Does not assign a unique index yet. Returns null and logs an error if the entry does not name a template in the
+    /// library's folder. Returns null silently if there is no entry.
     ObjectPlacedInLevel* PlaceObjectInLevelRoot(const std::shared_ptr<LevelObjectEntry>& objectPlacedLevelObjectEntry,
                                                 Object& levelRoot);
     void ResetLevelObjectCount();
     void OnExistingUniqueIndexLoaded(int uniqueIndex);
     int GetNextUniqueIndex();
     void RemoveObjectfromAllObjectList(ObjectPlacedInLevel& objectPlaced);
-    /// Of several with that index the one placed first; or none.
+    /// If several objects have that index, returns the one that was placed first. Null if there is none.
     ObjectPlacedInLevel* GetObjectWithID(int targetObjectID, const Object* levelRoot) const;
-    /// Below whatever root, in the order of placing.
+    /// Below any root, in the order in which they were placed.
     const Objects& GetAllObjectsInLevel() const { return _allObjectsInLevel; }
-    /// Without the enemies of the difficulties that are not being edited.
+    /// Excludes the enemies of difficulties that are not being edited.
     Objects GetAllObjectsInLevelSameDifficultyGroup() const;
-    /// Among the active ones.
+    /// Considers only active objects.
     bool HasExistingObjectInLevel(const LevelObjectEntry& entry) const;
 
-    /// When the editor starts; all that follows needs it.
+    /// Called when the editor starts. Everything below requires it.
     void Initialize();
     void OnFrame() override;
     void OnDestroyed() override;
     Object* GetLevelRoot() const { return _levelRoot; }
-    /// Below the editor's root, with a new index; null for a path that the library does not have.
+    /// Creates the object below the editor's root, with a new index. Returns null if the library does not have that
+    /// path.
     ObjectPlacedInLevel* CreateObjectFromTemplatePath(std::string_view path);
     bool IsHidingSpecialObjects() const { return _isHidingSpecialObjects; }
     void SetIsHidingSpecialObjects(bool value);
 
     // The selection.
     void Select(ObjectPlacedInLevel& objectToSelect, bool deselectAllAnimationTracks = true);
-    /// Further ones. The rest of the editor hears of them together.
+    /// Adds to the selection. The rest of the editor is notified only once.
     void SelectAll(const Objects& objectsToSelect);
     void Deselect(ObjectPlacedInLevel& objectToDeselect);
     void DeselectEverything();
-    /// For those who select something else right after.
+    /// For callers that select something else immediately afterwards.
     void TemporarilyDeselectEverything();
-    /// Panels that will be needed again stay open.
+    /// While true, panels that will be needed again stay open.
     bool IsDeselectingButGoingToReselect() const { return _isDeselectingButGoingToReselect; }
     void SelectObjectWithID(int targetObjectID, const Object* levelRoot, bool deselectAllAnimationTracks,
                             std::string_view childNameToSelect = {});
     void DeselectEnemiesOfWrongDifficultyIndex();
-    /// Those that the active tool may not touch.
+    /// Deselects the objects that the active tool cannot change.
     void DeselectIncompatibleObjects();
-    /// In the order of selecting.
+    /// In the order in which they were selected.
     const Objects& GetSelectedSceneObjects() const { return _selectedSceneObjects; }
     bool HasObjectsSelected() const { return !_selectedSceneObjects.empty(); }
     bool HasEnemySelected() const;
     bool HasSelectionThatCanBeAssignedToSections() const;
-    /// What a selected object wears that has this texture, or none.
+    /// The material of selected objects that have this texture. The texture may be null.
     const std::shared_ptr<Material>& GetSelectedMaterial(const std::shared_ptr<Texture>& texture);
-    /// All zero for none.
+    /// All zero if nothing is selected.
     Bounds CalculateSelectedObjectsBounds() const;
 
     // Dragging.
@@ -82,12 +83,12 @@ public:
     void StopDragging();
     bool IsDraggingObjectsFreely() const { return _isDragging; }
 
-    // The clipboard. Copies appear exactly on their originals.
+    // The clipboard. Copies appear exactly where the originals are.
     void CopyCurrentSelection();
     void PasteCurrentSelection();
     void DuplicateCurrentSelection();
     void ClearCopiedObjects() { _copiedObjects.clear(); }
-    /// Asks first.
+    /// Asks for confirmation.
     void DeleteCurrentSelection();
 
 private:
@@ -105,20 +106,20 @@ private:
     void onConfirmDelete();
 
     Objects _allObjectsInLevel;
-    /// By level root and index; made anew at the first question after any change.
+    /// Maps a level's root and a unique index to the object. Rebuilt at the first lookup after any change.
     mutable std::map<std::pair<const Object*, int>, Ref<ObjectPlacedInLevel>> _objectsByID;
     int _currentMaxUniqueIndex = 0;
 
     Ref<Object> _levelRoot;
     Objects _selectedSceneObjects;
-    /// By texture: whatever wears the same is drawn together.
+    /// Keyed by texture. Objects that share a material are drawn together.
     std::map<std::shared_ptr<Texture>, std::shared_ptr<Material>> _selectedMaterials;
     std::vector<LevelEditorLevelObject> _copiedObjects;
     bool _isDeselectingButGoingToReselect = false;
     bool _isDragging = false, _hasCreatedObjectsBeingPlaced = false;
-    /// In pixels, from the pointer to where the dragged object stands.
+    /// Offset in pixels from the pointer to the dragged object.
     Vector2 _draggingMouseOffset;
-    /// Until the pointer leaves that place.
+    /// Where the drag started. Reset once the pointer has moved away.
     std::optional<Vector2> _dragBeginsAt;
     Ref<ObjectPlacedInLevel> _objectSelectedOnButtonDown;
     bool _shouldSynchSelectionToKeyframesNextFrame = false;

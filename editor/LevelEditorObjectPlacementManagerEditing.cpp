@@ -29,7 +29,7 @@ struct PlacedHit
     Vector3 Point;
 };
 
-/// The nearest of those that `counts` lets pass.
+/// The nearest hit on an object for which `counts` returns true.
 template <class Counts>
 PlacedHit placedAlong(const Ray& ray, bool withMarkedTriggers, Counts counts)
 {
@@ -43,7 +43,7 @@ PlacedHit placedAlong(const Ray& ray, bool withMarkedTriggers, Counts counts)
     return {};
 }
 
-/// How far a ray goes until it has left the box; none when it misses it.
+/// Distance at which the ray leaves the box. Empty if it misses the box.
 std::optional<float> wayThrough(const Ray& ray, const Bounds& box)
 {
     float in = 0, out = std::numeric_limits<float>::max();
@@ -57,8 +57,8 @@ std::optional<float> wayThrough(const Ray& ray, const Bounds& box)
     return in <= out ? std::optional(out) : std::nullopt;
 }
 
-/// Grass, lamps and weather have no body to be met, yet the author wants to have them back. What stands in their midst
-/// comes before them.
+/// Grass, lamps and weather have no colliders, but authors must still be able to select them. Objects inside their
+/// bounds take precedence.
 ObjectPlacedInLevel* pickedAlong(const Ray& ray)
 {
     PlacedHit met = placedAlong(ray, true, [](auto*) { return true; });
@@ -306,7 +306,7 @@ void LevelEditorObjectPlacementManager::onPress()
 void LevelEditorObjectPlacementManager::drag()
 {
     const Vector2 pointer = App::Current().Get<Input>().MousePosition();
-    // A click moves nothing, and records nothing.
+    // A click without movement must not move the object, nor record anything.
     if (_dragBeginsAt == pointer)
         return;
     _dragBeginsAt.reset();

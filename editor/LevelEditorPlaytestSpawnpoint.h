@@ -5,7 +5,7 @@
 namespace tarnwick
 {
 
-/// Lets the author of a level without the arena begin a playtest in the middle of it.
+/// Lets the author of a level without the arena start playtests at this position.
 class LevelEditorPlaytestSpawnpoint : public Component
 {
 public:

@@ -12,9 +12,9 @@ namespace tarnwick
 
 namespace
 {
-/// So many points of the render make one of the picture, in each direction.
+/// The picture is rendered at this multiple of its width and height, and then scaled down.
 constexpr int finer = 3;
-/// Of the picture's edge that stays clear.
+/// The fraction of the picture that stays empty at each edge.
 constexpr float margin = 0.03f;
 
 Bounds boxOf(const Object& thing)
@@ -26,7 +26,7 @@ Bounds boxOf(const Object& thing)
     return box;
 }
 
-/// What fills the air of a whole arena, in a handful.
+/// Gathers particles that fill the air of a whole arena into a small space.
 void gatherParticles(const Object& thing, float within)
 {
     float farthest = 1;
@@ -39,7 +39,7 @@ void gatherParticles(const Object& thing, float within)
             particle.Position = particle.Position * (within / farthest);
 }
 
-/// Of something tall and thin only the part that shows most.
+/// Limits something tall and thin to the part where most of it is visible.
 Rect withoutLength(Rect part, const std::vector<Colour32>& pixels, int width)
 {
     constexpr float tallest = 3;
@@ -54,7 +54,7 @@ Rect withoutLength(Rect part, const std::vector<Colour32>& pixels, int width)
     return part;
 }
 
-/// What is not clear, in points from the upper left; empty when all is.
+/// The bounds of all visible pixels, from the upper left corner. Empty if there are none.
 Rect shownPart(const std::vector<Colour32>& pixels, int width)
 {
     int left = width, right = -1, top = width, bottom = -1;
@@ -149,7 +149,7 @@ Routine LevelEditorScreenshotManager::shoot(LevelObjectEntry entry, std::filesys
     const bool isRobot = thing->Find<ICharacterReference>();
     if (isRobot || std::ranges::count(LookingAlongZ, source->Name) > 0)
         thing->Turn(180, Vector3::Up());
-    // Robots come to rest, and what is made of particles needs some.
+    // Wait until robots stand still and particle systems have emitted particles.
     co_await NextFrame();
     co_await NextFrame();
     Bounds box = boxOf(*thing);
@@ -158,7 +158,8 @@ Routine LevelEditorScreenshotManager::shoot(LevelObjectEntry entry, std::filesys
     box = boxOf(*thing);
     const bool isAir = box.IsEmpty();
 
-    // Once as a whole, to see what of it shows; then as large as it can be.
+    // The first pass shows the whole object, to find its visible part. The second pass makes that part as large as
+    // possible.
     Vector3 middle = isAir ? Vector3() : box.Centre();
     float halfHeight = isAir ? 2.6f : std::max(0.1f, box.Size().Length() / 2);
     if (isAir)
@@ -179,7 +180,7 @@ Routine LevelEditorScreenshotManager::shoot(LevelObjectEntry entry, std::filesys
         const Rect part = withoutLength(shownPart(pixels, OutputWidth * finer), pixels, OutputWidth * finer);
         if (part.Width > 0)
         {
-            const float unit = 2 * halfHeight / height; // a point's
+            const float unit = 2 * halfHeight / height; // size of a pixel
             const Camera& eye = *BlackCamera;
             middle += eye.Right() * ((part.X + part.Width / 2 - width / 2) * unit) -
                       eye.Self().Up() * ((part.Y + part.Height / 2 - height / 2) * unit);

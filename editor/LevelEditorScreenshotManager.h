@@ -7,28 +7,29 @@ namespace tarnwick
 
 class Camera;
 
-/// Photographs all that can be placed for the editor's library, one thing after the other, each as large as its picture
-/// allows. The build starts it; see tools/levels. Meanwhile things look as they do in the editor.
+/// Takes the pictures for the editor's library: one for each placeable object, as large as the picture allows. The
+/// build runs it; see tools/levels. Meanwhile, objects look as they do in the editor.
 class LevelEditorScreenshotManager : public Singleton<LevelEditorScreenshotManager>
 {
 public:
-    /// The thing that is being photographed stands in it.
+    /// Parent of the object that is being photographed.
     Ref<Object> ObjectToShootContainer;
-    /// The same view before two grounds, so that the thing can be taken off them.
+    /// They have the same view but different backgrounds, so that the background can be removed.
     Ref<Camera> WhiteCamera, BlackCamera;
-    /// Towards the cameras.
+    /// Direction from the object to the cameras.
     Vector3 CameraSourceAngle{-0.6f, 0.5f, -1};
     int OutputWidth = 128, OutputHeight = 128;
-    /// Files of things whose front is not that of most scenery; robots are turned anyway.
+    /// File names of the templates that face the other way than most scenery. They are turned round, and so are all
+    /// robots.
     std::vector<std::string> LookingAlongZ;
-    /// Meshes in place of things that nobody can see.
+    /// Meshes to show for objects that are invisible.
     std::vector<RenamePair> StandIns;
-    /// What the cameras see, and nothing else.
+    /// The only layer that the cameras see.
     int TransparentScreenshotLayer = 31;
 
     static void Describe(TypeOf<LevelEditorScreenshotManager>& type);
 
-    /// By their PreviewPathUnderResources into `folder`.
+    /// Writes the pictures to `folder`, under the entries' PreviewPathUnderResources.
     void StartScreenshotting(std::vector<std::shared_ptr<LevelObjectEntry>> entries, std::filesystem::path folder);
     static bool IsTakingScreenshots() { return _isScreenshotting; }
     void OnDestroyed() override { _isScreenshotting = false; }
@@ -38,7 +39,7 @@ private:
     Routine shootAll(std::vector<std::shared_ptr<LevelObjectEntry>> entries, std::filesystem::path folder);
     Routine shoot(LevelObjectEntry entry, std::filesystem::path file);
     void aim(const Vector3& middle, float halfHeight);
-    /// Both cameras draw in this frame; ask for the picture at its end.
+    /// Makes both cameras draw in this frame. The picture is available at the end of the frame.
     void draw();
     Pixels picture() const;
 

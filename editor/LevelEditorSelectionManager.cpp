@@ -40,8 +40,8 @@ bool LevelEditorSelectionManager::IsFileItemSelected(const LevelFileEntry& item)
 
 void LevelEditorSelectionManager::SetFileItemPointerDown(const LevelFileEntry& item)
 {
-    const LevelFileEntry pressed = item; // it may be one of the list's
-    // Keys are for files now, or for objects.
+    const LevelFileEntry pressed = item; // a copy, because `item` may be an element of the list
+    // Files and objects are never selected at the same time, so that it is clear what keys apply to.
     if (LevelEditorObjectPlacementManager& placement = *LevelEditorObjectPlacementManager::Instance();
         placement.HasObjectsSelected())
         placement.DeselectEverything();

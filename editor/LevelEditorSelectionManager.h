@@ -7,27 +7,28 @@ namespace tarnwick
 
 struct LevelObjectEntry;
 
-/// Knows what is selected in the editor's library and among its files, and what a press on one of their rows changes.
-/// Placed objects are the placement manager's.
+/// Knows the selection in the editor's library and file list, and updates it when one of their rows is pressed.
+/// Selected placed objects are tracked by the placement manager.
 class LevelEditorSelectionManager : public Singleton<LevelEditorSelectionManager>
 {
 public:
-    /// When the editor starts.
+    /// Called when the editor starts.
     void Initialize();
 
     void ClearFileAndLibrarySelections();
-    /// Nothing for one of which the level may have no more.
+    /// Does nothing if the level cannot have another one of these.
     void SetLibraryItemPointerDown(const std::shared_ptr<LevelObjectEntry>& item);
-    /// Or none.
+    /// May be null.
     const std::shared_ptr<LevelObjectEntry>& GetSelectedLibraryItem() const { return _libraryItemSelected; }
     bool IsLibraryItemSelected(const LevelObjectEntry& item) const { return _libraryItemSelected.get() == &item; }
 
     void SetFileItemPointerDown(const LevelFileEntry& item);
-    /// A click on one of several leaves that one alone; a drag carries them all.
+    /// If several files are selected, a click selects only the clicked one. A drag keeps the selection and moves all of
+    /// them.
     void SetFileItemPointerUp(const LevelFileEntry& item);
-    /// What is selected stays so.
+    /// Keeps renamed items selected.
     void OnFileItemRenamed(const LevelFileEntry& before, const std::string& newPath);
-    /// In the order of selecting.
+    /// In the order in which they were selected.
     const std::vector<LevelFileEntry>& GetSelectedFileItems() const { return _fileItemsSelected; }
     bool IsFileItemSelected(const LevelFileEntry& item) const;
 

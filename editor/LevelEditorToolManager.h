@@ -21,18 +21,18 @@ enum class LevelEditorToolType : int
     Select
 };
 
-/// Knows the tool that the editor's pointer is, and the handles of each.
+/// Knows the editor's active tool, and the handles of all tools.
 class LevelEditorToolManager : public Singleton<LevelEditorToolManager>
 {
 public:
     LevelEditorToolType GetActiveToolType() const { return _toolType; }
     void SetActiveTool(LevelEditorToolType toolType);
-    /// False as well as long as a tool is missing.
+    /// Also false while any of the tools does not exist yet.
     bool IsMouseOverAnyTool() const;
-    /// Something is being dragged.
+    /// True while something is being dragged.
     bool IsAnyToolActive() const;
     std::vector<Vector3> GetNonSelectedMoveToolDirections() const;
-    /// Ends it, and puts all back to where it was.
+    /// Ends the drag and restores everything to its state before the drag.
     void CancelDrag();
 
     void OnMoveToolCreated(MoveToolArrows& moveTool);
@@ -40,8 +40,8 @@ public:
     void OnScaleToolCreated(ScaleTool& scaleTool);
     void OnRotationToolCreated(RotationTool& rotationTool);
     void OnSelectToolCreated(SelectTool& selectTool);
-    /// In each frame, when the editor's camera has found its place: shows the active tool's handles, drags by them, and
-    /// keeps them over the selection.
+    /// Called in each frame after the editor's camera has moved. Shows the handles of the active tool, applies their
+    /// drags, and keeps them at the selection.
     void RefreshTools();
 
     void OnStarted() override;
@@ -49,7 +49,7 @@ public:
     void OnLateFrame() override;
 
 private:
-    /// What may be dragged: an object, or the part of it that is selected.
+    /// The state of an object that may be dragged, or of its selected part.
     struct Held
     {
         Ref<ObjectPlacedInLevel> Placed;
@@ -68,7 +68,7 @@ private:
     Ref<ScaleTool> _scaleTool;
     Ref<RotationTool> _rotationTool;
     Ref<SelectTool> _selectTool;
-    /// As it was when the button went down.
+    /// The state when the mouse button was pressed.
     std::vector<Held> _held;
 };
 

@@ -4,7 +4,7 @@
 namespace tarnwick
 {
 
-/// On a placeable template: the tools that make no sense for it.
+/// Sits on a placeable template and names the tools that make no sense for it.
 class LevelEditorToolRestriction : public Component
 {
 public:
@@ -17,7 +17,7 @@ public:
     static bool ObjectRestrictedWithCurrentTool(const Component& objectClicked);
 };
 
-/// Beside a restriction: lets a level's author turn the object all the same.
+/// Used together with a restriction: lets authors allow rotation anyway.
 class LevelEditorToolRestrictionOverride : public Component
 {
 public:

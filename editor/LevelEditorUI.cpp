@@ -146,7 +146,7 @@ void LevelEditorUI::setUp()
     HideSpecialItemsToggle->SetOn(LevelEditorObjectPlacementManager::Instance()->IsHidingSpecialObjects());
 }
 
-/// What a screen has beyond the least size makes the panels larger, and leaves more room between them.
+/// Uses a screen that is larger than the minimum both to enlarge the panels and to leave more room between them.
 void LevelEditorUI::useRoomOfScreen()
 {
     const Vector2 least = Canvas().LeastSize;
@@ -191,7 +191,7 @@ void LevelEditorUI::OnFrame()
 {
     if (std::exchange(_shouldCountHidden, false))
         showHowManyAreHidden();
-    // Not while the pointer drags something or somebody types: the answer would cut that short.
+    // Wait while the mouse button is held or somebody is typing, because the dialog would interrupt that.
     if (!_wantsToAskAboutPlaytests || App::Current().Get<Input>().IsMouseHeld(0) ||
         !InputManager::Instance()->HotKeysEnabled())
         return;
@@ -249,17 +249,18 @@ void LevelEditorUI::ConfirmSavedBeforeLeavingLevel(const Callback<>& leaveLevelA
     if (!levels.CurrentLevelNeedsSaving())
         return leaveLevelAction();
     const std::string path = levels.GetCurrentlyEditedLevelPath();
-    SaveBeforeActionDialog->Show(path.substr(path.rfind('/') + 1),
-                                 {*this,
-                                  [this, leaveLevelAction]
-                                  {
-                                      OnSaveButtonClicked();
-                                      if (LevelEditorDataManager::Instance()->CurrentLevelNeedsSaving())
-                                          GameUIRoot::Instance()->ShowCannotSave(); // so nobody leaves unknowing
-                                      else
-                                          leaveLevelAction();
-                                  }},
-                                 leaveLevelAction);
+    SaveBeforeActionDialog->Show(
+        path.substr(path.rfind('/') + 1),
+        {*this,
+         [this, leaveLevelAction]
+         {
+             OnSaveButtonClicked();
+             if (LevelEditorDataManager::Instance()->CurrentLevelNeedsSaving())
+                 GameUIRoot::Instance()->ShowCannotSave(); // so that the player does not leave without knowing it
+             else
+                 leaveLevelAction();
+         }},
+        leaveLevelAction);
 }
 
 void LevelEditorUI::OnSaveButtonClicked() { LevelEditorDataManager::Instance()->SaveLevel(); }

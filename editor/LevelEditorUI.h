@@ -30,8 +30,8 @@ class SpeechSequenceSelectorUI;
 class Sprite;
 class Toggle;
 
-/// The editor's screen: a bar with tools above, files and library to the left, what is selected to the right. It knows
-/// all panels, and says how much room they leave the view. There is none before the editor has been opened.
+/// The editor's screen: the toolbar at the top, files and library on the left, and the inspector on the right. It knows
+/// all panels, and how much room they leave for the view. It does not exist until the editor has been opened.
 class LevelEditorUI : public Singleton<LevelEditorUI, GamePanel>
 {
 public:
@@ -54,31 +54,31 @@ public:
     Ref<LevelEditorTypeDropDown> LevelTypeDropDown;
     Ref<LevelEditorPerformanceStatsPanel> PerformancePanel;
     Ref<SpeechSequenceSelectorUI> SpeechSequenceSelector;
-    /// Holds the labels that float over placed objects.
+    /// Parent of the labels that float above placed objects.
     Ref<Object> FloatingTextLayoutContainer;
     Ref<Toggle> HideSpecialItemsToggle;
     Ref<Image> SaveButton;
     std::shared_ptr<Sprite> SaveStatusSavedSprite, SaveStatusChangedSprite;
     Ref<Object> PlayChapter5Button;
-    /// That the select tool draws.
+    /// The frame that the select tool draws.
     Ref<Rectangle> SelectionFrame;
-    /// Says how many objects H has hidden, and how they come back.
+    /// Shows how many objects the H key has hidden, and how to show them again.
     Ref<Object> HiddenNotice;
-    /// What the sign below the pointer means.
+    /// Explains the icon under the pointer.
     Ref<Rectangle> Tip;
-    /// The open one, or none.
+    /// The open colour picker, or null.
     Ref<tarnwick::ColorPickerPopup> ColorPickerPopup;
 
     static void Describe(TypeOf<LevelEditorUI>& type);
 
     void Show();
-    /// One that asks before something is deleted or left unsaved.
+    /// True if a dialog is asking for confirmation before something is deleted or left unsaved.
     bool AreAnyDialogsOpen() const;
-    /// Those, and all others that want to be answered first.
+    /// Also true for all other dialogs that must be closed first.
     bool IsAnyDialogueOpen() const;
     bool IsInspectorVisible() const;
 
-    // In units of the interface, and as shares of the screen.
+    // Widths are in interface units, proportions are fractions of the screen.
     float GetSidebarScreenWidth() const;
     float GetUIWidth() const;
     float GetInspectorScreenWidth() const;
@@ -86,14 +86,14 @@ public:
     float GetProportionOfHeightTakenUpByTopPanel() const;
     float GetProportionOfHeightTakenUpByAnimationPanel() const;
 
-    /// Below the sign; the text is an id.
+    /// Shows the tip below `sign`. `text` is a text id.
     void ShowTip(const Rectangle& sign, const std::string& text);
     void HideTip();
 
-    /// At once, if everything is saved; else the player is asked.
+    /// Calls the action at once if everything is saved, and otherwise asks the player first.
     void ConfirmSavedBeforeLeavingLevel(const Callback<>& leaveLevelAction);
 
-    // Its buttons.
+    // Buttons.
     void OnSaveButtonClicked();
     void OnNewButtonClicked();
     void OnNewFolderButtonClicked();
@@ -105,11 +105,11 @@ public:
     void OnChallengeConfigButtonClicked();
     void OnPublishLevelClicked();
     void OnPlayButtonClicked();
-    /// For those who build the game's own levels: it takes the player's story there.
+    /// For developers of the game's own levels: sets the player's story progress to that chapter, and starts the story.
     void OnPlayChapter5ButtonClicked();
 
     void OnFrame() override;
-    /// A drag is not interrupted.
+    /// Cancels a drag with a tool. Drags from the library or the file list continue.
     bool StepBack(const BackPress& press) override;
 
 private:

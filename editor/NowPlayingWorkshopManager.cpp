@@ -35,7 +35,7 @@ void NowPlayingWorkshopManager::onLevelSpawned()
 {
     if (GameModeManager::IsWorkshopChallenge())
     {
-        // Of all its levels it is the same.
+        // All levels of a challenge belong to the same item.
         if (_currentWorkshopItem)
             return;
         _currentWorkshopItem = WorkshopChallengeManager::Instance()->GetCurrentChallengeWorkshopItem();

@@ -6,8 +6,8 @@ namespace tarnwick
 
 class SteamWorkshopItem;
 
-/// Knows which level or challenge of another player is being played, and which was before it, and has levels rated
-/// once they are won. Items come with the descriptions of levels; the game has no service that would bring any.
+/// Knows which level or challenge by another player is being played now and which was played before, and asks for a
+/// rating when a level is won. The items come from the level descriptions; the game has no service that provides any.
 class NowPlayingWorkshopManager : public Singleton<NowPlayingWorkshopManager>
 {
 public:
@@ -15,12 +15,12 @@ public:
 
     void OnCreated() override;
 
-    /// None for the game's own levels.
+    /// Null for the game's own levels.
     const Item& GetCurrentItem() const { return _currentWorkshopItem; }
     const Item& GetPreviousItem() const { return _previousWorkshopItem; }
     bool HasBothPreviousAndNext() const { return _currentWorkshopItem && _previousWorkshopItem; }
     static bool IsCurrentlyPlayingWorkshopItem();
-    /// "now playing:", to stand above the item.
+    /// "now playing:", the heading above the item.
     const std::string& GetCurrentItemDescription() const { return _currentWorkshopItemDescription; }
     const std::string& GetPreviousItemDescription() const { return _previousWorkshopItemDescription; }
 

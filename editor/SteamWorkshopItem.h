@@ -6,7 +6,7 @@
 namespace tarnwick
 {
 
-/// By which the games of others find out what an item is. Levels for the arena have the names of their tiers.
+/// Tags that tell other players' games what an item is. Arena levels also have the names of their tiers as tags.
 struct SteamWorkshopItemTag
 {
     static constexpr const char *Challenge = "Challenge", *LastBotStandingLevel = "Last Bot Standing Level";
@@ -24,7 +24,7 @@ public:
     std::string PreviewURL;
     std::string CreatorName = UnknownCreator;
     uint64_t CreatorID = 0;
-    /// What was downloaded: an exported level or challenge.
+    /// The folder of the downloaded level or challenge, in exported form.
     std::string Folder;
     std::vector<std::string> Tags;
     /// 0 to 1.
@@ -32,7 +32,8 @@ public:
     int UpVotes = 0, Votes = 0;
 
     bool ContainsTag(const std::string& tag) const;
-    /// Its page on the workshop's site (WorkshopLevelManager::WorkshopSiteAddress); empty without one.
+    /// The item's page on the workshop's website (WorkshopLevelManager::WorkshopSiteAddress). Empty if there is no
+    /// website.
     std::string GetURL() const { return GetURL(WorkshopItemID); }
     static std::string GetURL(uint64_t workshopItemID);
 };

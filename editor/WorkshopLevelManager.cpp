@@ -28,12 +28,12 @@ namespace tarnwick
 
 namespace
 {
-/// Outlives the scene.
+/// Kept from one scene to the next.
 struct WaitingPlaytest
 {
     std::string Folder, SourcePath;
     int DifficultyIndex = -1;
-    /// Of the last one, that has been played.
+    /// The folder of the latest playtest. It is deleted when the next one is set.
     std::string OldFolder;
 };
 
@@ -57,7 +57,7 @@ void WorkshopLevelManager::Describe(TypeOf<WorkshopLevelManager>& type)
     type.Field("WorkshopSiteAddress", &WorkshopLevelManager::WorkshopSiteAddress);
 }
 
-// --- A playtest ---
+// --- Playtests ---
 
 void WorkshopLevelManager::SetAfterSceneLoadPlaytestPath(const std::string& path, int index,
                                                          const std::string& originalLevelSourcePath)
@@ -87,19 +87,19 @@ void WorkshopLevelManager::startPlaytest(const std::string& folder)
     {
         document = LevelManager::LoadLevelEditorLevelData(documentIn(folder));
     }
-    catch (const std::runtime_error& error) // somebody has emptied the cache
+    catch (const std::runtime_error& error) // the cache may have been emptied
     {
         TheLog().Warning(error.what());
     }
     const auto index = static_cast<size_t>(GetPlaytestDifficultyIndex());
     if (!document || index >= document->DifficultyConfigurations.size())
     {
-        ClearPlaytestData(); // or the next scene would try it again
+        ClearPlaytestData(); // otherwise the next scene would try it again
         return StartUp::ReturnToTitleScreenWithMessage(StartUp::LevelCouldNotLoad);
     }
     _isPlaytestActive = true;
     if (document->LevelType == LevelType::LastBotStanding)
-        // Its server asks for the document when the players are there.
+        // The server asks for the document once the players are there.
         return MultiplayerMatchmakingManager::Instance()->FindAndJoinMatch(
             {.GameType = GameRequestType::BattleRoyaleInviteCodeCreate});
     _levelsForPlaytest = {std::make_shared<LevelDescription>(
@@ -136,13 +136,13 @@ void WorkshopLevelManager::MarkPlaytestComplete() const
         level->DifficultyConfigurations.at(static_cast<size_t>(index)).SetBeaten();
         levels.SaveLevelData(source, *level);
     }
-    catch (const std::exception& error) // it was taken away meanwhile
+    catch (const std::exception& error) // the level has been removed in the meantime
     {
         TheLog().Warning("The won playtest of " + source + " cannot be recorded: " + error.what());
     }
 }
 
-// --- Levels of others ---
+// --- Levels by other players ---
 
 void WorkshopLevelManager::WatchAndLoadWorkshopLevels()
 {
@@ -151,7 +151,7 @@ void WorkshopLevelManager::WatchAndLoadWorkshopLevels()
 
 void WorkshopLevelManager::LoadWorkshopLevels(const std::vector<std::shared_ptr<SteamWorkshopItem>>& subscribed)
 {
-    // A run may be in one that is no longer wanted, and finds it by its id.
+    // A run may still be in a level that is no longer subscribed, and finds it by its id.
     _unsubscribedEndlessWorkshopLevels = GetAllWorkShopEndlessLevelsIncludingUnsubscribed();
     _endlessWorkshopLevels.clear();
     _battleRoyaleLevels.clear();
@@ -236,7 +236,7 @@ void WorkshopLevelManager::SkipCurrentWorkshopLevel()
 {
     LevelManager& levels = *LevelManager::Instance();
     if (levels.IsSpawningCurrentLevel())
-        return; // the next one is on its way
+        return; // the next level is already being built
     GameFlowManager& game = *GameFlowManager::Instance();
     if (game.HasRoundStarted())
         game.ResetArenaGameStateBooleans();

@@ -6,58 +6,58 @@
 namespace tarnwick
 {
 
-/// Plays a level that its author tries out, and knows the levels that other players have published. Their lists stay
-/// empty without a workshop.
+/// Runs playtests of levels, and knows the levels that other players have published. Those lists stay empty without a
+/// workshop.
 class WorkshopLevelManager : public Singleton<WorkshopLevelManager>
 {
 public:
     static constexpr const char* PlaytestLevelID = "workshop-playtest";
 
-    /// Not to be bought while a level is tried out.
+    /// Upgrades that cannot be bought during a playtest.
     std::vector<UpgradeTypeAndLevel> PlaytestDisabledUpgrades;
-    /// Where the pages of published items are; none so far.
+    /// Address of the website with the pages of published items. There is none yet.
     std::string WorkshopSiteAddress;
 
     static void Describe(TypeOf<WorkshopLevelManager>& type);
 
-    // A playtest. It begins with the scene's being loaded anew; LevelEditorManager leads there and back.
-    /// Of an exported level: its folder, which of its difficulties, and the level that it was made from.
+    // Playtests. A playtest starts after the scene has reloaded; LevelEditorManager switches between it and the editor.
+    /// Takes the folder of an exported level, the index of a difficulty, and the path of the original level.
     static void SetAfterSceneLoadPlaytestPath(const std::string& path, int index,
                                               const std::string& originalLevelSourcePath);
     bool HasAfterSceneLoadPlaytest() const;
     void StartAfterSceneLoadPlaytest();
     void ClearPlaytestData();
     bool IsPlaytestActive() const { return _isPlaytestActive; }
-    /// -1 before the first.
+    /// -1 before the first playtest.
     int GetPlaytestDifficultyIndex() const;
-    /// The only one, once it has begun.
+    /// Holds a single level, once the playtest has started.
     const LevelList& GetLevelsForPlaytest() const { return _levelsForPlaytest; }
     std::string LoadLevelJSONForLevelPlaytest() const;
-    /// Where its author wants to begin; or none.
+    /// Where the author wants playtests to start. May be null.
     Object* GetPlaytestOverrideSpawnPoint() const;
     bool PlaytestDisablesUpgrade(const UpgradeDescription& upgradeDescription) const;
-    /// The difficulty counts as beaten in the level that it was made from, if that is still there.
+    /// Marks the difficulty as beaten in the original level, if that still exists.
     void MarkPlaytestComplete() const;
 
-    // Levels of others.
+    // Levels by other players.
     void WatchAndLoadWorkshopLevels();
-    /// Of those to which the player has subscribed, what has been downloaded.
+    /// Loads those of the subscribed levels that have been downloaded.
     void LoadWorkshopLevels(const std::vector<std::shared_ptr<SteamWorkshopItem>>& subscribed);
     const LevelList& GetAllWorkShopEndlessLevels() const { return _endlessWorkshopLevels; }
     const LevelList& GetAllWorkShopBattleRoyaleLevels() const { return _battleRoyaleLevels; }
     LevelList GetAllWorkShopEndlessLevelsIncludingUnsubscribed() const;
     void RemoveEndlessWorkshopLevelDueToVersionIncompatible(const LevelDescription& levelDescription);
     void RemoveWorkshopLevelDueToNoEnemies(const LevelDescription& levelDescription);
-    /// None unless the tag names a tier, in whatever letters.
+    /// `None` unless the tag names a tier. Letter case does not matter.
     static DifficultyTier TryParseDifficultyFromTag(const std::string& tag);
     static bool IsDifficultyTier(const std::string& tag, DifficultyTier tier)
     {
         return TryParseDifficultyFromTag(tag) == tier;
     }
     static bool ContainsDifficultyTier(const std::vector<std::string>& tags, DifficultyTier difficultyTier);
-    /// Of the present level; or none.
+    /// The item of the current level. May be null.
     std::shared_ptr<SteamWorkshopItem> GetCurrentLevelWorkshopItem() const;
-    /// In its author's words; empty for none.
+    /// The author's description. Empty if there is none.
     std::string GetCurrentWorkshopLevelDescription() const;
     void SkipCurrentWorkshopLevel();
 

@@ -8,20 +8,21 @@ namespace tarnwick
 
 class SteamWorkshopItem;
 
-/// What publishing hands over.
+/// The data needed to publish an item.
 struct WorkshopUpdateData
 {
     /// 0 for a new item.
     uint64_t WorkshopUploadID = 0;
     std::string Title, Description;
-    /// An exported level or challenge.
+    /// Contains an exported level or challenge.
     std::string ContentFolderPath;
     std::string PreviewImagePath, Metadata;
     std::vector<std::string> Tags;
 };
 
-/// Whoever keeps the levels and challenges that players publish. This one is not there: it has no items, and what it is
-/// asked to do, it does not. A platform that has such a service, or a test, puts its own in its place.
+/// The service that stores the levels and challenges that players publish. The default is a service that is not
+/// available: it has no items and ignores all requests. A platform that has such a service, or a test, installs its
+/// own.
 class WorkshopService
 {
 public:
@@ -33,26 +34,26 @@ public:
 
     virtual ~WorkshopService() = default;
 
-    /// That of this App.
+    /// The one that belongs to the current App.
     static WorkshopService& Current();
     static void Use(std::unique_ptr<WorkshopService> service);
 
-    /// Without one, nothing that needs it is shown.
+    /// If false, everything that needs the service is hidden.
     virtual bool IsThere() const { return false; }
 
-    /// The levels to which the player has subscribed: now, and again whenever one comes, goes or has been downloaded.
+    /// Lists the levels to which the player is subscribed: now, and again whenever one is added, removed or downloaded.
     virtual void WatchLevels(Callback<const std::vector<Item>&> /*whenListed*/) {}
-    /// The challenges to which he has.
+    /// Lists the challenges to which the player is subscribed.
     virtual void ListChallenges(Callback<const std::vector<Item>&> /*whenListed*/) {}
     virtual bool IsSubscribedTo(const SteamWorkshopItem&) const { return false; }
     virtual void SetSubscribedTo(const SteamWorkshopItem&, bool /*isSubscribed*/) {}
-    /// The player's own.
+    /// The player's own vote.
     virtual Vote VoteOn(const SteamWorkshopItem&) const { return {}; }
     virtual void SetVoteOn(const SteamWorkshopItem&, bool /*isUp*/) {}
-    /// Writes the author's name into the item, and then says "SteamPlayerNameChanged".
+    /// Writes the author's name into the item, and then sends "SteamPlayerNameChanged".
     virtual void AskForAuthor(const Item&) {}
-    /// Calls back with the item's id, or 0 if it was refused. For a player who has not agreed to the service's terms it
-    /// says "WorkshopUploadFailForSubscriberAgreement" before that.
+    /// Calls back with the item's id, or with 0 if the upload was refused. If the player has not agreed to the
+    /// service's terms, it first sends "WorkshopUploadFailForSubscriberAgreement".
     virtual void Publish(const WorkshopUpdateData&, Callback<uint64_t> /*whenDone*/) {}
     virtual void Remove(uint64_t /*workshopItemID*/) {}
 };

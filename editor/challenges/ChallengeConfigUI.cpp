@@ -34,7 +34,7 @@ constexpr int firstNumberOfMindTransfers = 5;
 
 ChallengeEditorDataManager& challenges() { return *ChallengeEditorDataManager::Instance(); }
 
-/// What was just added stands last, and may lie below what is seen.
+/// Scrolls to the end of the list, because new items are added there and may be out of sight.
 void showLast(Object& list)
 {
     if (list.ChildCount() > 0)
@@ -111,7 +111,7 @@ void ChallengeConfigUI::Hide()
 
 void ChallengeConfigUI::populateChallengeList()
 {
-    // Rows that are there stay: one may just be pressed, which ended the typing of a title.
+    // Keep the existing rows: one of them may be the target of the press that has just ended the editing of a title.
     const auto& all = challenges().GetChallenges();
     const std::vector<ChallengeListItemDisplay*> rows =
         ChallengeListContainer->AllBelow<ChallengeListItemDisplay>(Look::Everywhere);
@@ -187,7 +187,7 @@ void ChallengeConfigUI::OnDeleteChallengePressed()
                                                       }});
 }
 
-// --- Its levels ---
+// --- Levels ---
 
 std::shared_ptr<const LevelEditorLevelData> ChallengeConfigUI::GetLevel(const std::string& levelPath)
 {
@@ -200,7 +200,7 @@ std::shared_ptr<const LevelEditorLevelData> ChallengeConfigUI::GetLevel(const st
         level = LevelEditorDataManager::Instance()->LoadLevelData(levelPath);
         level->RootLevelObject.reset();
     }
-    catch (const std::runtime_error&) // the row says so
+    catch (const std::runtime_error&) // the row shows that the level is missing
     {
     }
     return _levels[levelPath] = level;
@@ -288,7 +288,7 @@ void ChallengeConfigUI::SetItemDialogueTagOverride(int itemIndex, const std::str
     SaveChallengeData();
 }
 
-// --- Its rules ---
+// --- Rules ---
 
 void ChallengeConfigUI::OnConfigureUpgradesClicked()
 {
@@ -350,7 +350,7 @@ bool ChallengeConfigUI::StepBack(const BackPress& press)
 
 void ChallengeConfigUI::OnCloseGameModifierDialogClicked() { GameModifierSelectionScreen->SetActive(false); }
 
-// --- Playing it ---
+// --- Playtesting ---
 
 void ChallengeConfigUI::PlaytestCurrentChallenge()
 {
@@ -373,7 +373,7 @@ bool ChallengeConfigUI::ValidateChallengeAndDisplayError()
     ChallengeExportErrorArea->SetActive(!error.empty());
     ChallengeExportErrorText->Text = error;
     if (!error.empty())
-        showStatus(""); // which stands in the same place
+        showStatus(""); // the status would be in the same place
     return !error.empty();
 }
 
@@ -384,14 +384,14 @@ void ChallengeConfigUI::RefreshButtonsBasedOnChallengeBeaten()
     PublishToWorkshopButton->SetActive(isThere && _currentChallengeData->IsBeaten() && !_isPublishing);
     PublishToWorkshopButton->FindBelow<LocalizedTextField>(Look::Everywhere)
         ->ChangeIDAndTryLocalize(isPublished ? "workshopUpdate" : "challengePublish");
-    // What is not beaten again keeps its page, but there is a hint in its buttons' place.
+    // If a published challenge has to be beaten again, its page remains, but a hint takes the place of these buttons.
     const bool hasRoom = isPublished && _currentChallengeData->IsBeaten() && !_isPublishing;
     RemoveWorkshopButton->SetActive(hasRoom);
     OpenInWorkshopButton->SetActive(hasRoom &&
                                     !SteamWorkshopItem::GetURL(_currentChallengeData->WorkshopUploadID).empty());
 }
 
-// --- In the workshop ---
+// --- Publishing ---
 
 void ChallengeConfigUI::showStatus(const std::string& text)
 {
@@ -422,7 +422,7 @@ void ChallengeConfigUI::createAndUpdateWorkshopItem()
         item,
         [screen = Ref<ChallengeConfigUI>(*this), challengeID = challenge->UniqueChallengeID](uint64_t id)
         {
-            // He may have left the editor meanwhile, which reads them anew.
+            // The player may have left the editor in the meantime, and returning to it reloads the challenges.
             for (const std::shared_ptr<LevelEditorChallengeData>& own : challenges().GetChallenges())
                 if (id != 0 && own->UniqueChallengeID == challengeID)
                     own->WorkshopUploadID = id, challenges().SaveData();

@@ -14,31 +14,30 @@ class Toggle;
 struct LevelEditorLevelData;
 struct LevelFileEntry;
 
-/// Where the player puts levels together to challenges, gives those their rules and tries them out. Every change is
-/// saved at once.
+/// Lets players build challenges out of levels, set their rules, and playtest them. Every change is saved at once.
 class ChallengeConfigUI final : public GamePanel
 {
 public:
-    // All of his challenges.
+    // The list of all the player's challenges.
     Ref<Object> ChallengeListContainer;
     Ref<ChallengeListItemDisplay> ChallengeListItemDisplayTemplate;
 
-    // The one that is being edited.
+    // The challenge that is being edited.
     Ref<TextInput> EditChallengeTitle, EditChallengeDescription;
     Ref<Object> ChallengeLevelsContainer;
     Ref<LevelEditorChallengeLevelDisplay> LevelEditorChallengeLevelDisplayTemplate;
     Ref<Object> AddLevelButton, PlaytestChallengeButton;
-    /// Why it cannot be played.
+    /// Shows why the challenge cannot be played.
     Ref<Object> ChallengeExportErrorArea;
     Ref<Label> ChallengeExportErrorText;
-    /// One of them is shown: it can be published once it was beaten.
+    /// Only one of them is shown: a challenge can be published once it has been beaten.
     Ref<Object> MustBeatChallengeUI, PublishToWorkshopButton;
-    /// That it is being published, or what has come of it.
+    /// Shows that the challenge is being published, or the result.
     Ref<Label> PublishingToWorkshopStatus;
-    /// For one that is published.
+    /// Shown for published challenges.
     Ref<Object> OpenInWorkshopButton, RemoveWorkshopButton;
 
-    // What is different in it.
+    // The choice of gameplay modifiers.
     Ref<Object> GameModifierSelectionScreen;
     Ref<Toggle> GameModifierArmorToggle, GameModifierGreatswordToggle, GameModifierRandomUpgradeToggle,
         GameModifierMindTransferToggle;
@@ -50,24 +49,24 @@ public:
 
     void Show();
     void Hide() override;
-    /// First from the choice of modifiers.
+    /// The first step back closes the choice of modifiers.
     bool StepBack(const BackPress& press) override;
 
     void LoadLatestOrCreateChallenge();
     void CreateAndEditNewChallenge();
     void PopulateWithChallenge(std::shared_ptr<LevelEditorChallengeData> levelEditorChallengeData);
-    /// Null before the first.
+    /// Null until a challenge is being edited.
     const std::shared_ptr<LevelEditorChallengeData>& GetCurrentlyEditedChallenge() const
     {
         return _currentChallengeData;
     }
-    /// With what has been typed so far. After every change, whoever made it.
+    /// Includes text that is still being typed. Call this after every change.
     void SaveChallengeData();
-    /// Before that, when it has to be beaten again.
+    /// Call this before saving if the change means that the challenge has to be beaten again.
     void BumpSavedVersionNumber() { ++_currentChallengeData->SavedVersionNumber; }
     void OnDeleteChallengePressed();
 
-    // Its levels.
+    // The levels of the challenge.
     void OnAddLevelButtonPressed();
     void AddLevelFileEntry(const LevelFileEntry& levelFileEntry);
     void RemoveItemAtIndex(int i);
@@ -75,22 +74,23 @@ public:
     void MoveItemAtIndexDown(int i) { swapIndices(i, i + 1); }
     void SetItemDifficulty(int itemIndex, int difficultyIndex);
     void SetItemDialogueTagOverride(int itemIndex, const std::string& tagOverride);
-    /// Without its objects; null when it cannot be read. Read once for as long as the panel is open.
+    /// Returns the level without its objects, or null if it cannot be read. Each level is read once while the panel is
+    /// open.
     std::shared_ptr<const LevelEditorLevelData> GetLevel(const std::string& levelPath);
 
-    // Its rules.
+    // The rules of the challenge.
     void OnConfigureUpgradesClicked();
     void ShowGameModifierDisplay();
     void OnGameModifierUIElementsUpdated();
     void OnCloseGameModifierDialogClicked();
 
-    // Playing it.
+    // Playtesting.
     void PlaytestCurrentChallenge();
-    /// True when it cannot be played.
+    /// Returns true if the challenge cannot be played.
     bool ValidateChallengeAndDisplayError();
     void RefreshButtonsBasedOnChallengeBeaten();
 
-    // In the workshop.
+    // Publishing.
     void OnPublishToWorkshopPressed();
     bool HasCreatedWorkshopItem() const { return _currentChallengeData->WorkshopUploadID != 0; }
     void OnOpenInWorkshopClicked();

@@ -17,8 +17,8 @@ bool isAmong(const std::vector<UpgradeTypeAndLevel>& upgrades, const UpgradeDesc
     return std::ranges::any_of(upgrades, [&](const auto& one) { return UpgradeManager::UpgradesMatch(one, wanted); });
 }
 
-/// Where each player may have one weapon: he has another, or somebody else has this one. The server does not ask: it
-/// gives what the clients were allowed to order.
+/// For challenges in which each player may have only one weapon: true if the player has another one, or if somebody
+/// else has this one. Not checked on the server, which grants what clients were allowed to order.
 bool isWeaponTaken(UpgradeType weapon)
 {
     const ChallengeManager& challenges = *ChallengeManager::Instance();

@@ -11,40 +11,41 @@ class Object;
 class Sprite;
 class UpgradeDescription;
 
-/// The rules of a challenge: which levels, with which upgrades, what is different, and when it is won.
+/// The rules of a challenge: its levels, the upgrades, the gameplay modifiers, and the conditions for winning.
 class ChallengeDefinition
 {
 public:
-    /// Stands in saves. That of a challenge for several players holds "Coop".
+    /// Stored in saves. The id of a co-op challenge contains "Coop".
     std::string ChallengeID;
-    /// Ids among the texts.
+    /// Text ids.
     std::string ChallengeName, ChallengeDescription;
     std::shared_ptr<Sprite> ImageSprite;
-    /// Stands on the shelf once the challenge is won.
+    /// Appears on the shelf once the challenge has been won.
     Ref<Object> TrophyTemplate;
-    /// In place of a list of its own.
+    /// If true, the levels come from the endless mode instead of a list.
     bool UseEndlessLevels = false;
 
-    /// These can be neither bought nor held.
+    /// Upgrades that players can neither buy nor have.
     std::vector<UpgradeTypeAndLevel> DisabledUpgrades;
     std::vector<UpgradeTypeAndLevel> RemovedFromStartUpgrades;
-    /// The level of a `Clone` is the number of clones.
+    /// For `Clone`, the level is the number of clones.
     std::vector<UpgradeTypeAndLevel> AdditionalStartUpgrades;
-    /// One of them, by chance.
+    /// One of these is chosen at random.
     std::vector<UpgradeTypeAndLevel> RandomStartUpgrade;
 
-    /// Of an endless challenge: it is won when this tier is reached, or so many levels are won. None and 0 for unused.
+    /// For endless challenges: the challenge is won when this tier is reached, or when this many levels have been won.
+    /// None and 0 mean unused.
     DifficultyTier VictoryOnReachedEndlessDifficulty = DifficultyTier::None;
     int VictoryOnWinningNumLevels = 0;
 
     std::vector<GameplayModifierType> GameplayModifiers;
-    /// How often the player's mind can flee into his killer.
+    /// How often the player can transfer into the robot that killed them.
     int NumMindTransfers = 0;
 
     static void Describe(TypeOf<ChallengeDefinition>& type);
 
     bool HasGameplayModifier(GameplayModifierType gameplayModifier) const;
-    /// Whoever needs a disabled one is disabled too.
+    /// Also true if an upgrade that it requires is disabled.
     bool IsUpgradeDisabled(const UpgradeDescription& upgradeDescription) const;
     bool IsUpgradeDisabled(const UpgradeTypeAndLevel& upgradeTypeAndLevel) const;
     bool IsUpgradeRemovedFromStartUpgrades(const UpgradeTypeAndLevel& upgradeTypeAndLevel) const;

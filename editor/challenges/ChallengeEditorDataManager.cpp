@@ -73,7 +73,7 @@ void ChallengeEditorDataManager::RemoveChallenge(const LevelEditorChallengeData&
     SaveData();
 }
 
-// --- Their levels ---
+// --- Levels ---
 
 void ChallengeEditorDataManager::RenameLevelInAllChallenges(const std::string& originalLevelPath,
                                                             const std::string& newLevelPath)
@@ -104,7 +104,7 @@ bool ChallengeEditorDataManager::DoAnyBeatenChallengesReference(const std::strin
                                [&](const auto& one) { return one->IsBeaten() && one->Uses(levelPath); });
 }
 
-// --- What can be played ---
+// --- Exporting ---
 
 std::string ChallengeEditorDataManager::CheckChallengeForError(const LevelEditorChallengeData& challengeToValidate)
 {

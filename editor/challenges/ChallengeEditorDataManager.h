@@ -5,8 +5,8 @@
 namespace tarnwick
 {
 
-/// Keeps the challenges that the player has put together, and makes of them what can be played and sent to others.
-/// Every change is written at once.
+/// Stores the challenges that the player has built, and exports them for playing and publishing. Every change is
+/// written at once.
 class ChallengeEditorDataManager : public Singleton<ChallengeEditorDataManager>
 {
 public:
@@ -18,21 +18,22 @@ public:
     }
     void AddChallenge(std::shared_ptr<LevelEditorChallengeData> challengeData);
     void RemoveChallenge(const LevelEditorChallengeData& challengeData);
-    /// After one of them was changed.
+    /// Call this after changing one of the challenges.
     void SaveData() const { SaveSpecifiedData(_currentChallengeEditorData); }
-    /// As they are stored; none when they cannot be read.
+    /// As stored on disk. Empty if the file cannot be read.
     static std::optional<ChallengeEditorData> TryLoadChallengeEditorData();
     static void SaveSpecifiedData(const ChallengeEditorData& challengeEditorData);
 
-    // Their levels, by the paths of LevelFileEntry.
+    // The levels of all challenges, identified by the paths of LevelFileEntry.
     void RenameLevelInAllChallenges(const std::string& originalLevelPath, const std::string& newLevelPath);
-    /// They have to be beaten again.
+    /// Marks these challenges as not beaten any more.
     void BumpVersionInAllChallengesReferencing(const std::string& levelPath);
     bool DoAnyBeatenChallengesReference(const std::string& levelPath) const;
 
-    /// What keeps it from being played, in the player's language; empty for nothing.
+    /// Returns why the challenge cannot be played, in the player's language. Empty if it can.
     static std::string CheckChallengeForError(const LevelEditorChallengeData& challengeToValidate);
-    /// All that is needed to play it, in a new folder of the cache; see ExportedChallenge.h. The path ends in "/".
+    /// Exports everything that is needed to play the challenge to a new folder in the cache; see ExportedChallenge.h.
+    /// The returned path ends in "/".
     static std::string CreateExportedChallengeFolder(const LevelEditorChallengeData& challengeToExport);
 
 private:

@@ -59,7 +59,7 @@ void ChallengeManager::saveData() const { DataRepository::Instance()->Save(_chal
 
 void ChallengeManager::EnsureAllChallengesHaveSaveFiles()
 {
-    // A new run begins with the upgrades of the present challenge.
+    // The current challenge must be set, because a new run starts with its upgrades.
     for (const ChallengeDefinition& challenge : Challenges)
     {
         _currentChallenge = challenge;
@@ -74,7 +74,7 @@ void ChallengeManager::StartChallenge(const ChallengeDefinition& challengeDefini
 {
     _currentChallenge = challengeDefinition;
     GameFlowManager::Instance()->StartChallengeGame(resetGameData);
-    // Who goes on beyond the goal does not win a second time.
+    // Players who continue beyond the goal do not win a second time.
     _hasBeatenChallengeThisPlayThrough = hasReachedGoal();
     if (HasGameplayModifier(GameplayModifierType::TimeAttack))
         GlobalEventManager::Instance()->AddEventListenerOnce(GlobalEvents::LevelSpawned, this,
@@ -182,7 +182,7 @@ bool ChallengeManager::IsUpgradeAWeapon(UpgradeType upgradeType) const
     return std::ranges::find(UpgradesThatCountAsWeapons, upgradeType) != UpgradesThatCountAsWeapons.end();
 }
 
-// --- The one that is being played ---
+// --- The current challenge ---
 
 const ChallengeDefinition& ChallengeManager::current() const
 {
@@ -225,9 +225,9 @@ std::vector<UpgradeTypeAndLevel> ChallengeManager::GetStartUpgrades() const
     return upgrades;
 }
 
-// --- Winning it ---
+// --- Winning ---
 
-/// The goal that the definition names; the end of a list of levels is none.
+/// True if the goal in the definition has been reached. The end of a list of levels is not such a goal.
 bool ChallengeManager::hasReachedGoal() const
 {
     const DifficultyTier tier = current().VictoryOnReachedEndlessDifficulty;

@@ -8,7 +8,7 @@ namespace tarnwick
 
 enum class GameRequestType : int;
 
-/// What is kept of a challenge that was won.
+/// What is saved about a challenge that has been won.
 struct ChallengeData
 {
     std::string ChallengeID;
@@ -17,44 +17,44 @@ struct ChallengeData
     static void Describe(TypeOf<ChallengeData>& type);
 };
 
-/// Knows all challenges, which of them have been won, and which one is being played. The run itself is the game flow's,
-/// like any other: it and the upgrades ask here what is different. Without a challenge nothing is.
+/// Knows all challenges, which of them have been won, and which one is being played. The game flow manages the run like
+/// any other. It and the upgrade code ask this class for the differences; without a challenge, there are none.
 class ChallengeManager : public Singleton<ChallengeManager>
 {
 public:
-    /// In the order of the menu.
+    /// In menu order.
     std::vector<ChallengeDefinition> Challenges, CoopChallenges;
-    /// At which the camera circles the winner.
+    /// Speed at which the camera circles the winner.
     float ChallengeVictoryCameraRotationSpeed = 0;
-    /// For GameplayModifierType::OneWeaponPerPlayer.
+    /// Used by GameplayModifierType::OneWeaponPerPlayer.
     std::vector<UpgradeType> UpgradesThatCountAsWeapons;
 
     static void Describe(TypeOf<ChallengeManager>& type);
 
-    /// Before level lists and runs, which ask for the challenges.
+    /// Must be called before level lists and runs are loaded, because they use the challenges.
     void Initialize();
     void EnsureAllChallengesHaveSaveFiles();
 
-    // Starting.
-    /// Alone. A run that was left goes on, unless it is to be reset.
+    // Starting a challenge.
+    /// For one player. Continues an unfinished run, unless `resetGameData` is set.
     void StartChallenge(const ChallengeDefinition& challengeDefinition, bool resetGameData);
     void CreatePrivateCoopChallenge(const std::string& challengeID);
     void JoinPublicCoopChallenge(const std::string& challengeID);
     void JoinRandomPublicCoopChallenge(bool onlyUndefeated);
-    /// One of those that this player has asked for, by chance; empty for none.
+    /// A random one of the challenges that this player has asked for. Empty if there is none.
     std::string GetCoopChallengeIDRequestedByClient() const;
-    /// The server has chosen. With an id that nobody knows there is no challenge.
+    /// Called with the server's choice. With an unknown id, no challenge is active.
     void SetActiveCoopChallenge(const std::string& challengeID);
 
-    // All challenges. Ids that nobody knows have no definition, and are neither endless nor completed.
+    // All challenges. Unknown ids have no definition, and count as neither endless nor completed.
     const std::vector<ChallengeDefinition>& GetChallenges(bool isCoop) const
     {
         return isCoop ? CoopChallenges : Challenges;
     }
     const ChallengeDefinition* GetChallengeDefinition(const std::string& challengeID) const;
-    /// Translated.
+    /// In the player's language.
     std::string GetChallengeName(const std::string& challengeID) const;
-    /// It draws levels from the endless mode's, until the player loses.
+    /// True if the challenge uses the levels of the endless mode until the player loses.
     bool IsChallengeEndless(const std::string& challengeID) const;
     bool HasCompletedChallenge(const std::string& challengeID) const;
     bool HasCompletedAllCoopChallenges() const;
@@ -62,7 +62,7 @@ public:
     std::vector<Object*> GetTrophyTemplatesForCompletedChallenges() const;
     bool IsUpgradeAWeapon(UpgradeType upgradeType) const;
 
-    // The one that is being played. The first and the last of these throw when there is none.
+    // The current challenge. The first and the last of these functions throw if there is none.
     const std::string& GetCurrentChallengeID() const { return current().ChallengeID; }
     std::string GetCurrentChallengeIDOrEmpty() const { return _currentChallenge ? _currentChallenge->ChallengeID : ""; }
     bool HasActiveChallenge() const { return _currentChallenge.has_value(); }
@@ -79,8 +79,8 @@ public:
     bool IsOnLastLevelOfChallenge() const;
     int GetCurrentChallengeNumLevelsToBeat() const;
 
-    // Its upgrades.
-    /// Draws the one that is left to chance anew each time.
+    // Upgrades of the current challenge.
+    /// Picks a new random upgrade on each call.
     std::vector<UpgradeTypeAndLevel> GetStartUpgrades() const;
     template <class Upgrade>
     bool IsUpgradeDisabledForChallenge(const Upgrade& upgrade) const
@@ -92,12 +92,12 @@ public:
         return _currentChallenge && _currentChallenge->IsUpgradeRemovedFromStartUpgrades(upgrade);
     }
 
-    // Winning it.
-    /// In this very moment, for the first time in this run.
+    // Winning the current challenge.
+    /// True only at the moment at which the challenge is won for the first time in this run.
     bool HasJustCompletedChallenge() const;
-    /// Ever.
+    /// True if it has been won in any run.
     bool HasCompletedCurrentChallenge() const { return HasCompletedChallenge(GetCurrentChallengeIDOrEmpty()); }
-    /// "ChallengeCompleted" follows.
+    /// Sends "ChallengeCompleted".
     void MarkChallengeComplete();
     /// For developers.
     void MarkAllChallengesComplete();
@@ -112,10 +112,10 @@ private:
     void findCoopMatch(GameRequestType kind, const std::vector<std::string>& challengeIDs) const;
     void createClock();
 
-    /// A copy, because it may be a player's, which is in no list.
+    /// A copy, because challenges by players are not in any list.
     std::optional<ChallengeDefinition> _currentChallenge;
     bool _hasBeatenChallengeThisPlayThrough = false;
-    /// Only those that were ever won.
+    /// Contains only challenges that have been won at least once.
     std::map<std::string, ChallengeData> _challengeDataDictionary;
 };
 

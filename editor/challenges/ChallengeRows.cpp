@@ -85,7 +85,7 @@ void LevelEditorChallengeLevelDisplay::Populate(ChallengeConfigUI& editor, int i
         return;
     LevelName->Text = item.LevelPath.substr(item.LevelPath.rfind('/') + 1);
     DifficultiesDropdown->Options = DifficultyConfigurationPanel::GetDropDownOptionData(*_levelData);
-    // One that the level no longer has shows nothing, so that each of the others can be chosen.
+    // If the level no longer has this difficulty, nothing is selected, so that any of the others can be chosen.
     DifficultiesDropdown->SetValue(item.DifficultyIndex);
     DifficultiesDropdown->RefreshShownValue();
     refreshEnemies();

@@ -11,14 +11,14 @@ class Dropdown;
 class Label;
 struct LevelEditorLevelData;
 
-// The lines of ChallengeConfigUI.
+// The rows of ChallengeConfigUI.
 
 /// One of the player's challenges.
 class ChallengeListItemDisplay final : public Component
 {
 public:
     Ref<Label> Name;
-    /// Seen while it is being edited.
+    /// Shown while the challenge is being edited.
     Ref<Object> HighlightImage;
 
     static void Describe(TypeOf<ChallengeListItemDisplay>& type);
@@ -36,7 +36,7 @@ private:
     std::shared_ptr<LevelEditorChallengeData> _challengeItem;
 };
 
-/// One of a challenge's levels.
+/// One level of a challenge.
 class LevelEditorChallengeLevelDisplay final : public Component
 {
 public:
@@ -44,16 +44,16 @@ public:
     Ref<Label> LevelName;
     Ref<Dropdown> DifficultiesDropdown;
     Ref<Label> EnemiesListLabel;
-    /// The line is as high as that label needs, and at least this.
+    /// Minimum height. The row grows if the label needs more.
     float LowestHeight = 0;
     Ref<Label> DialogueTagLabel;
-    /// One of them is shown.
+    /// Only one of them is shown.
     Ref<Object> LevelInfoBox, LevelNotFoundBox;
     Ref<Label> LevelNotFoundMessage;
 
     static void Describe(TypeOf<LevelEditorChallengeLevelDisplay>& type);
 
-    /// With the challenge's level at that place.
+    /// Shows the challenge's level at that index.
     void Populate(ChallengeConfigUI& editor, int index);
     void ShowUpDown(bool up, bool down);
 

@@ -9,7 +9,7 @@ namespace tarnwick
 
 namespace
 {
-/// A link could lead anywhere, and a device or a pipe has no end.
+/// A symbolic link could lead anywhere, and reading from a device or a pipe might never end.
 void expectPlainFile(const std::string& path)
 {
     std::error_code error;

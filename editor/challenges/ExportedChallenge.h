@@ -6,10 +6,11 @@
 namespace tarnwick
 {
 
-// A player's challenge as others get it: a folder with "ExportedChallengeData.json" and "level0.json", "level1.json"
-// and so on. It may come from anywhere. Reading throws std::runtime_error for whatever the game cannot play.
+// The form in which other players receive a challenge: a folder with "ExportedChallengeData.json", "level0.json",
+// "level1.json" and so on. The folder may come from an untrusted source. Reading throws std::runtime_error for anything
+// that the game cannot play.
 
-/// Its rules.
+/// The rules of the challenge.
 struct ExportedChallengeData
 {
     static constexpr int MostLevels = 100, MostRepetitions = 100;
@@ -17,24 +18,24 @@ struct ExportedChallengeData
     std::string Title, Description;
     int NumLevels = 0;
     std::string ExportedByVersion;
-    // As in ChallengeDefinition.
+    // The same as in ChallengeDefinition.
     std::vector<UpgradeTypeAndLevel> DisabledUpgrades, RemovedFromStartUpgrades, AdditionalStartUpgrades;
     int NumMindTransfers = 0;
     std::optional<std::vector<GameplayModifierType>> GameplayModifiers;
 
     static void Describe(TypeOf<ExportedChallengeData>& type);
 
-    /// Its path; nothing is there yet.
+    /// Returns the path for a new folder, without creating it.
     static std::string NewFolder();
     static std::string PathOfLevel(const std::string& folder, int number);
     void Write(const std::string& folder) const;
-    /// Without a look at what it says: a newer version may have written it.
+    /// Does not check the content, because a newer version of the game may have written it.
     static ExportedChallengeData Read(const std::string& folder);
-    /// Throws unless this game knows all that it names, and its levels are there and fit to be played.
+    /// Throws unless this game knows everything that the rules refer to, and all levels exist and can be played.
     void Check(const std::string& folder) const;
 };
 
-/// One of its levels.
+/// One level of the challenge.
 struct ExportedChallengeLevel
 {
     LevelEditorLevelData LevelData;

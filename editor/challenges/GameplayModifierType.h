@@ -3,7 +3,7 @@
 namespace tarnwick
 {
 
-/// What a challenge does differently. Stored by number.
+/// Changes to the rules of the game in a challenge. The numbers are stored in files.
 enum class GameplayModifierType : int
 {
     None,

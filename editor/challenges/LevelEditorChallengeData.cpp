@@ -18,7 +18,7 @@ std::string LevelAndDifficulty::FullPath() const
     {
         return LevelEditorFilesManager::Instance()->FullPathForLevel(LevelPath, true);
     }
-    catch (const std::invalid_argument&) // it leads out of the levels folder
+    catch (const std::invalid_argument&) // the path leads out of the levels folder
     {
         return LevelPath;
     }

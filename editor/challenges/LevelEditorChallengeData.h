@@ -8,38 +8,38 @@ namespace tarnwick
 /// One level of a player's challenge.
 struct LevelAndDifficulty
 {
-    /// As in LevelFileEntry.
+    /// The same as in LevelFileEntry.
     std::string LevelPath;
-    /// Which of the level's sets of enemies.
+    /// Index of the level's difficulty.
     int DifficultyIndex = 0;
-    /// In place of the level's own tag; empty for that.
+    /// Replaces the level's own tag unless it is empty.
     std::string DialogueTagOverride;
 
-    /// For messages: where its file should be.
+    /// Where the level's file should be. Used in messages.
     std::string FullPath() const;
     static void Describe(TypeOf<LevelAndDifficulty>& type);
 };
 
-/// A challenge that the player puts together. Unlike ChallengeDefinition it names levels of the editor, and goes on
-/// changing: whatever makes another game of it raises its version, after which it has to be beaten again.
+/// A challenge that a player is building. Unlike ChallengeDefinition, it refers to levels of the editor and can still
+/// change. Changes that affect how it plays raise its version, and then it has to be beaten again.
 struct LevelEditorChallengeData
 {
     std::string UniqueChallengeID;
-    /// In the order of play.
+    /// In the order in which they are played.
     std::vector<LevelAndDifficulty> LevelsAndDifficulties;
-    // As in ChallengeDefinition.
+    // The same as in ChallengeDefinition.
     std::vector<UpgradeTypeAndLevel> DisabledUpgrades, RemovedFromStartUpgrades, AdditionalStartUpgrades;
-    /// 0 until it is published.
+    /// 0 if the challenge has not been published.
     uint64_t WorkshopUploadID = 0;
     std::string Title, Description;
     int SavedVersionNumber = 0;
     int BeatenVersionNumber = -1;
     int NumMindTransfers = 0;
-    /// None until the author has looked at them.
+    /// Empty until the author has opened the list of modifiers.
     std::optional<std::vector<GameplayModifierType>> GameplayModifiers;
 
     static void Describe(TypeOf<LevelEditorChallengeData>& type);
-    /// With an identity of its own.
+    /// Creates a challenge with a new unique id.
     static std::shared_ptr<LevelEditorChallengeData> CreateNew();
 
     bool IsBeaten() const { return BeatenVersionNumber >= SavedVersionNumber; }
@@ -47,10 +47,10 @@ struct LevelEditorChallengeData
     bool Uses(const std::string& levelPath) const;
 };
 
-/// All challenges of a player, in the order in which they were made.
+/// All challenges of a player, in the order in which they were created.
 struct ChallengeEditorData
 {
-    /// Nobody reads it.
+    /// Kept in the file, but never read.
     std::string LastEditedChallenge = "00000000-0000-0000-0000-000000000000";
     std::vector<std::shared_ptr<LevelEditorChallengeData>> Challenges;
 

@@ -16,7 +16,7 @@ namespace
 struct ChallengePlaytestAcrossScenes
 {
     std::string Path, OriginalChallengeID;
-    /// Of the last one, that has been played.
+    /// The folder of the latest playtest. It is deleted when the next one is set.
     std::string OldFolder;
 };
 ChallengePlaytestAcrossScenes& acrossScenes() { return App::Current().Kept<ChallengePlaytestAcrossScenes>(); }
@@ -45,7 +45,7 @@ LevelList levelsOf(const ExportedChallengeData& exported, const std::string& cha
 void reportLostVictory(const char* type) { AnalyticsManager::Instance()->LogNonCrashingError(type, "Occurred"); }
 } // namespace
 
-// --- Trying one out ---
+// --- Playtests ---
 
 void WorkshopChallengeManager::SetAfterSceneLoadPlaytestPath(const std::string& path,
                                                              const std::string& originalChallengeID)
@@ -59,7 +59,7 @@ bool WorkshopChallengeManager::HasAfterSceneLoadPlaytest() const { return !acros
 
 void WorkshopChallengeManager::StartAfterSceneLoadPlaytest()
 {
-    // Forgotten first: what fails must not do so again with every scene.
+    // Clear the path first, so that a failure is not repeated in every scene.
     const std::string folder = std::exchange(acrossScenes().Path, {});
     if (!StartExportedChallenge(folder, ChallengeEditorPlaytestChallengeID, true))
         StartUp::ReturnToTitleScreenWithMessage(StartUp::ChallengeCouldNotStart);
@@ -106,7 +106,7 @@ bool WorkshopChallengeManager::StartExportedChallenge(const std::string& exporte
             return false;
         exported.Check(exportedChallengeDirectory);
     }
-    catch (const std::exception& error) // it may come from anywhere
+    catch (const std::exception& error) // the folder may come from an untrusted source
     {
         TheLog().Warning(std::string("A challenge cannot be played: ") + error.what());
         StartUp::ReturnToTitleScreenWithMessage(StartUp::ChallengeCouldNotStart);

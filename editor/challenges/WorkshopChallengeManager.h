@@ -5,34 +5,34 @@
 namespace tarnwick
 {
 
-/// Plays the challenges that players have made, out of folders as ExportedChallenge.h describes them: one that its
-/// author tries out, or one from somebody else. To the rest of the game they are challenges like any other.
+/// Plays challenges made by players, from folders in the format of ExportedChallenge.h: either a playtest by the
+/// author, or a challenge by another player. The rest of the game treats them like any other challenge.
 class WorkshopChallengeManager : public Singleton<WorkshopChallengeManager>
 {
 public:
     static constexpr const char* ChallengeEditorPlaytestChallengeID = "ChallengeEditorPlaytest";
 
-    // Trying one out begins with the gameplay scene loaded anew.
-    /// Before that: the folder, and the challenge of the editor that it was made from.
+    // Playtests, which start after the gameplay scene has reloaded.
+    /// Call this before the reload. Takes the exported folder, and the id of the original challenge in the editor.
     static void SetAfterSceneLoadPlaytestPath(const std::string& path, const std::string& originalChallengeID);
     bool HasAfterSceneLoadPlaytest() const;
     void StartAfterSceneLoadPlaytest();
-    /// It was won: it counts as beaten in the editor.
+    /// Called when the playtest is won. Marks the challenge as beaten in the editor.
     void MarkChallengePlaytestAsCompleted();
 
-    // Both are false when a newer version of the game has made it. What cannot be played otherwise ends on the title
-    // screen, with a message.
-    /// A run that was left goes on.
+    // Both return false if a newer version of the game has made the challenge. If it cannot be played for another
+    // reason, the game returns to the title screen with a message.
+    /// Continues an unfinished run.
     bool StartChallengeFromWorkshop(std::shared_ptr<SteamWorkshopItem> workshopItem);
     bool StartExportedChallenge(const std::string& exportedChallengeDirectory, const std::string& challengeID,
                                 bool resetGameData);
 
-    // What is being played, until the scene ends.
+    // True until the scene ends.
     bool IsWorkshopChallenge() const { return _challengeLevels.has_value(); }
     bool IsWorkshopChallengePlaytest() const;
-    /// Throws where there is no such challenge.
+    /// Throws if no such challenge is being played.
     const LevelList& GetWorkshopChallengeLevels() const { return _challengeLevels.value(); }
-    /// None in a playtest.
+    /// Null during a playtest.
     const std::shared_ptr<SteamWorkshopItem>& GetCurrentChallengeWorkshopItem() const { return _steamWorkshopItem; }
 
 private:

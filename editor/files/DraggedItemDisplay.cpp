@@ -33,7 +33,7 @@ void DraggedItemDisplay::OnFrame()
 {
     if (!_parentTransform)
         return;
-    // From the parent's lower left corner, at which it is anchored.
+    // Relative to the parent's lower left corner, where this panel is anchored.
     const Rect area = _parentTransform->Area();
     if (const auto point = _parentTransform->FromScreen(App::Current().Get<Input>().MousePosition()))
         _rectTransform->SetAnchoredPosition({point->X - area.X, point->Y - area.Y});

@@ -7,7 +7,7 @@ namespace tarnwick
 class Label;
 class Rectangle;
 
-/// Names beside the pointer what is being dragged out of a list.
+/// Shows the name of whatever is being dragged out of a list, next to the pointer.
 class DraggedItemDisplay final : public GamePanel
 {
 public:

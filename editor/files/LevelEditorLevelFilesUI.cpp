@@ -58,7 +58,7 @@ void LevelEditorLevelFilesUI::Populate()
     for (const LevelFileRow* row : _rows)
         known.insert(name(row->Item()));
     build({});
-    // What is new comes into sight; at first, the level that is open.
+    // Scroll to new entries or, the first time, to the level that is open.
     const std::string open = LevelEditorDataManager::Instance()->GetCurrentlyEditedLevelPath();
     for (const LevelFileRow* row : _rows)
         if (row->Self().IsActive() && (known.empty() ? name(row->Item()) == open : !known.contains(name(row->Item()))))
@@ -70,7 +70,7 @@ void LevelEditorLevelFilesUI::OnBrowsingResourcesToggleChanged()
     LevelEditorDataManager& levels = *LevelEditorDataManager::Instance();
     if (BrowsingResourcesToggle->IsOn() == levels.IsUsingResourcesFolder())
         return;
-    levels.SaveLevel(); // it will not be found over there
+    levels.SaveLevel(); // the other folder does not contain it
     levels.SetIsUsingResourcesFolder(BrowsingResourcesToggle->IsOn());
     DispatchEvent(GlobalEvents::LevelEditorFileTreeChanged);
 }
@@ -116,7 +116,7 @@ void LevelEditorLevelFilesUI::OnFrame()
         return screen.DeleteConfirmationDialog->Show(
             selected, [selected]
             { LevelEditorFilesManager::Attempt([&] { LevelEditorFilesManager::Instance()->DeleteAll(selected); }); });
-    LevelEditorDataManager::Instance()->SaveLevel(); // a copy of the open level is as people see it
+    LevelEditorDataManager::Instance()->SaveLevel(); // so that a copy of the open level is what the player sees
     LevelEditorFilesManager::Attempt([&] { LevelEditorFilesManager::Instance()->DuplicateAll(selected); });
     DispatchEvent(GlobalEvents::LevelEditorFileTreeChanged);
 }

@@ -7,21 +7,23 @@ namespace tarnwick
 class ScrollView;
 class Toggle;
 
-/// The player's levels in their folders: a click opens one, a second one renames it, keys copy and delete what is
-/// selected, and a drag brings it into another folder.
+/// The player's levels in their folders. A click opens a level, and a second click renames it. Keys copy and delete the
+/// selection, and dragging moves it into another folder.
 class LevelEditorLevelFilesUI final : public LevelFileTree
 {
 public:
-    /// For developers, who also edit the game's own levels. Hidden.
+    /// For developers, who also edit the game's own levels. Hidden from players.
     Ref<Toggle> BrowsingResourcesToggle;
 
     static void Describe(TypeOf<LevelEditorLevelFilesUI>& type);
 
     void Populate();
     void OnBrowsingResourcesToggleChanged();
-    /// Gives it that name, unless it is taken or none. The entry then has its new path, and so have those in it.
+    /// Renames the item, unless the name is taken or invalid. Afterwards the item has its new path, and so do all
+    /// entries below it.
     void Rename(std::shared_ptr<LevelFileEntry> item, const std::string& name);
-    /// The last press was on it, and files are selected: keys that copy and delete mean them, not the level's things.
+    /// True if the last press was on this panel and files are selected. Keys for copying and deleting then apply to the
+    /// files instead of the level's objects.
     bool HasKeys() const;
 
     void OnStarted() override;

@@ -4,13 +4,13 @@
 namespace tarnwick
 {
 
-/// Lets another panel ask for a level.
+/// Lets another panel ask the player to choose a level.
 class LevelEditorLevelSelectionUI final : public LevelFileTree
 {
 public:
     static void Describe(TypeOf<LevelEditorLevelSelectionUI>& type) { type.Base<LevelFileTree>(); }
 
-    /// Called once at the most: people may close it without a choice.
+    /// The callback is called at most once: players can close the panel without choosing.
     void Show(const Callback<const LevelFileEntry&>& OnItemSelected);
     void Hide() override;
     void Populate();

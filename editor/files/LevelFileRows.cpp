@@ -118,7 +118,7 @@ void LevelFilesFolderDisplay::SetIsOpen(bool shouldBeOpen, bool shouldStoreState
     if (shouldStoreState && !_isForChoosing)
         LevelEditorDataManager::Instance()->StoreFolderState(_item->PathUnderLevelsFolder, _isOpen);
     LayoutContainer->SetActive(_isOpen);
-    // The folders round it grow along: each is the parent of a container.
+    // The folders that contain this one grow with it: each is the parent of a container.
     for (LevelFilesFolderDisplay* folder = this; folder;)
     {
         Rectangle& frame = *folder->Find<Rectangle>();

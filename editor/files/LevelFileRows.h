@@ -12,13 +12,13 @@ class LevelFolderDropTarget;
 class Rectangle;
 class TextInput;
 
-/// A row in the tree of level files. A second click soon after the first changes its name, where its panel lets people
-/// do that. It takes the drags that begin on it, so that they do not pull the list.
+/// A row in the tree of level files. A second click soon after the first one renames the item, if the panel allows
+/// that. The row handles drags that begin on it, so that they do not scroll the list.
 class LevelFileRow : public Component, public PointerReceiver, public DragReceiver
 {
 public:
     Ref<Label> ItemName;
-    /// A template: stands in place of the name while that is being changed.
+    /// A template. It replaces the name while that is being edited.
     Ref<TextInput> ItemNameInput;
     Ref<Image> ItemBackground;
     Colour SelectedColor = Colour::White(), SelectedBGColor = Colour::White();
@@ -37,12 +37,12 @@ public:
 
 protected:
     void show(std::shared_ptr<LevelFileEntry> item, bool isForChoosing);
-    /// A press that is nothing but a press; a click, not the end of a drag.
+    /// `press` is called when the button goes down, `click` when it goes up again without a drag.
     virtual void press() = 0;
     virtual void click() = 0;
 
     std::shared_ptr<LevelFileEntry> _item;
-    /// Of the level picker: no selection, no renaming.
+    /// True in the level picker, which has no selection and no renaming.
     bool _isForChoosing = false;
 
 private:
@@ -53,22 +53,22 @@ private:
     double _lastPointerUpTime = 0;
 };
 
-/// A folder, with rows of its own below it. They are there while it is open.
+/// A folder. While it is open, it has its own rows below it.
 class LevelFilesFolderDisplay final : public LevelFileRow
 {
 public:
     Ref<Object> ArrowTransform;
     Ref<Object> LayoutContainer;
-    /// Of each row.
+    /// Height of each row.
     float ItemHeight = 0;
 
     static void Describe(TypeOf<LevelFilesFolderDisplay>& type);
 
-    /// With `foldingOnly` it opens and closes, and nothing of that is remembered.
+    /// If `foldingOnly` is set, clicks only open and close the folder, and that state is not saved.
     void Populate(std::shared_ptr<LevelFileEntry> item, bool foldingOnly);
     void SetIsOpen(bool shouldBeOpen, bool shouldStoreState);
     void ToggleOpen() { SetIsOpen(!_isOpen, true); }
-    /// Its own row and, while it is open, all below it.
+    /// Includes the folder's own row and, while it is open, all rows below it.
     float GetLayoutContainerHeight() const;
 
 private:
@@ -78,17 +78,17 @@ private:
     bool _isOpen = false;
 };
 
-/// A level. A click opens it in the editor; or says that it is chosen.
+/// A level. A click opens it in the editor, or chooses it in the level picker.
 class LevelFilesLevelDisplay final : public LevelFileRow
 {
 public:
-    /// Shows which level is open.
+    /// Marks the level that is open.
     Ref<Image> LevelIcon;
     Colour OpenIconColor = Colour::White();
 
     static void Describe(TypeOf<LevelFilesLevelDisplay>& type);
 
-    /// With a callback the first press chooses it, and nothing else happens.
+    /// If there is a callback, the first press calls it and does nothing else.
     void Populate(std::shared_ptr<LevelFileEntry> levelFileEntry, const Callback<>& onItemSelected);
     void RefreshOpenMark();
     void OpenThisLevel() const;

@@ -35,7 +35,7 @@ void LevelFileTree::build(const Callback<const LevelFileEntry&>& onItemSelected)
                              { return CompareIgnoringCase(a.PathUnderLevelsFolder, b.PathUnderLevelsFolder) < 0; });
     World& world = App::Current().World;
     std::map<std::string, LevelFilesFolderDisplay*> folders;
-    for (const LevelFileEntry& entry : entries) // a folder comes before what is in it
+    for (const LevelFileEntry& entry : entries) // a folder comes before its content
     {
         const std::string& path = entry.PathUnderLevelsFolder;
         const size_t slash = path.rfind('/');

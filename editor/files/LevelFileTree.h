@@ -13,18 +13,19 @@ class LevelFilesLevelDisplay;
 class LevelFileTree : public GamePanel
 {
 public:
-    // Templates of rows.
+    // Templates for the rows.
     Ref<LevelFilesLevelDisplay> DisplayTemplate;
     Ref<LevelFilesFolderDisplay> FolderTemplate;
     Ref<Object> ItemContainer;
 
     static void Describe(TypeOf<LevelFileTree>& type);
 
-    /// What people can type into a name; 0 for all else.
+    /// Returns the character if it is allowed in a name, and otherwise 0.
     static char32_t FileCharValidation(char32_t charToValidate);
 
 protected:
-    /// Anew from the disk, by name. With a callback rows are there to choose a level, and folders only open and close.
+    /// Reads the tree from disk again, sorted by name. With a callback, levels can only be chosen, and folders only
+    /// open and close.
     void build(const Callback<const LevelFileEntry&>& onItemSelected);
     void clear();
 

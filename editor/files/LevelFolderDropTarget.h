@@ -6,11 +6,11 @@ namespace tarnwick
 
 class Graphic;
 
-/// A folder into which selected files can be dropped.
+/// A folder that selected files can be dropped into.
 class LevelFolderDropTarget final : public Component
 {
 public:
-    /// The levels folder itself, and no row in it.
+    /// True for the levels folder itself, which has no row.
     bool IsTopLevelDirectoryDropTarget = false;
     Colour OnDraggingOverColor = Colour::White();
     Ref<Graphic> OnDraggingOverImageToChange;
@@ -18,9 +18,9 @@ public:
     static void Describe(TypeOf<LevelFolderDropTarget>& type);
 
     void SetItem(std::shared_ptr<LevelFileEntry> item);
-    /// The topmost one below the pointer, or none.
+    /// The topmost target under the pointer, or null.
     static LevelFolderDropTarget* GetTopDroppableObject();
-    /// Selected files would fall into it now.
+    /// Makes this the folder that selected files would be dropped into.
     void OnPointerEnter();
     void StopHighlighting();
     void OnDrop();

@@ -62,7 +62,7 @@ void CustomInspectorColorField::OnColorClicked()
     opened.ClassName = _customInspectorColorValue->ClassName;
     opened.FieldName = _customInspectorColorValue->FieldName;
 
-    // At the height of this line, as far as there is room.
+    // Place the picker at the height of this row, as far as there is room.
     Rectangle& frame = *opened.Find<Rectangle>();
     const float lowest = screen.ColorPickerHolder->Position().Y - screen.ColorPickerHolder->Height() + frame.Height();
     const float highest = screen.ColorPickerHolder->Position().Y;
@@ -74,7 +74,7 @@ void CustomInspectorColorField::OnColorClicked()
 void CustomInspectorColorField::AttachToColorPicker()
 {
     ColorPickerPopup& open = *popup();
-    open.Owner = nullptr; // what the picker shows now is no change by the player
+    open.Owner = nullptr; // so that this change of the picker does not count as the player's
     GetColorPicker()->SetValue(_customInspectorColorValue->Value);
     open.Owner = *this;
 }

@@ -8,22 +8,22 @@ class Button;
 class ColourPicker;
 class CustomInspectorColorField;
 
-/// The one colour picker that may be open in the editor. It belongs to one line of the inspector.
+/// The editor's colour picker. Only one can be open, and it belongs to a row of the inspector.
 class ColorPickerPopup final : public Component
 {
 public:
     Ref<Label> Title;
     Ref<Button> CloseButton;
-    /// None while the inspector makes its lines anew.
+    /// Null while the inspector recreates its rows.
     Ref<CustomInspectorColorField> Owner;
-    /// The names of the value that it changes: another object's line of the same names takes it over.
+    /// The names of the edited value. If another object is selected, its row with the same names takes over the picker.
     std::string ClassName, FieldName;
 
     static void Describe(TypeOf<ColorPickerPopup>& type);
     void OnCreated() override;
 };
 
-/// A line with a colour, which opens the colour picker.
+/// A row with a colour, which opens the colour picker.
 class CustomInspectorColorField final : public InspectorField
 {
 public:
@@ -38,10 +38,10 @@ public:
     void OnColorChanged(const Colour& color);
 
     static bool ColorPickerPopupExists() { return GetColorPicker(); }
-    /// Null while none is open.
+    /// Null if none is open.
     static ColourPicker* GetColorPicker();
     static void HideColorPicker();
-    /// Open, but its line has gone.
+    /// True if the picker is open but its row has been removed.
     static bool IsColorPickerWithoutOwner();
 
 private:

@@ -29,7 +29,7 @@ void setLeastHeight(Object& element, float height)
     element.Find<Rectangle>()->SetHeight(height); // for layouts that leave sizes as they are
 }
 
-/// Of members, in the language that was asked for last.
+/// Names of fields and methods, in the language that was last used.
 struct MemberNames
 {
     std::string Language;
@@ -59,7 +59,7 @@ const std::map<std::string, std::string>& memberNames()
     return known.Names;
 }
 
-/// Of a look or an enemy, say. Texts that a level stores stay as they are.
+/// Translates an option, such as the name of a look or an enemy. Texts that are stored in levels are not translated.
 std::string nameOfOption(const std::string& option)
 {
     const auto name = memberNames().find(option);
@@ -81,7 +81,7 @@ void InspectorField::showNameOf(const CustomInspectorValue& value)
     const std::string tip = "tipField" + value.FieldName;
     if (const LocalizationManager* texts = LocalizationManager::Instance(); texts && texts->HasTranslatedString(tip))
         Self().Add<SignTip>().Text = tip;
-    // As high as its name, where that is long.
+    // A long name needs a taller row.
     const float needed = Label->PreferredHeight() + roomRoundName;
     if (needed > Find<Rectangle>()->Height())
         setLeastHeight(Self(), needed);
@@ -91,7 +91,7 @@ void InspectorField::showNameOf(const CustomInspectorValue& value)
 
 void InspectorField::tellChanged(const CustomInspectorValue& value)
 {
-    // Several components of a kind go by the same names, and a level stores one value for all of them.
+    // Components of the same class have the same field names, and a level stores only one value for all of them.
     const Component* component = value.GetComponent();
     if (const ObjectPlacedInLevel* placed = component ? component->FindAbove<ObjectPlacedInLevel>() : nullptr)
         for (const auto& other : CustomInspectorValues(placed->GetCustomInspectorValues()))
@@ -119,7 +119,7 @@ void CustomInspectorInputField::Initialize(std::shared_ptr<CustomInspectorValue>
     showNameOf(*value);
     refreshInputContents();
     InputField->Changed.Add({*this, [this](const std::string&) { OnValueChangedFromInspector(); }});
-    // What was no number, or too small a one, is not what the value is.
+    // If the text is not a number, or the number is too small, show the actual value again.
     InputField->EndEdit.Add({*this, [this](const std::string&) { refreshInputContents(); }});
     listenToPreviews(this, &CustomInspectorInputField::refreshInputContents);
     if (_customInspectorFloatValue && _customInspectorFloatValue->CanBeAnimated())
@@ -171,7 +171,8 @@ template <class V, class T>
 T CustomInspectorInputField::keepInBounds(const V& value, T number)
 {
     T kept = value.HasMinValue() ? std::max(number, value.GetMinValue()) : number;
-    // Whoever types "12" where 5 is the least begins with a 1: the text follows when he has done.
+    // To type "12" where the minimum is 5, players first type a 1. So a number that is too small is corrected only
+    // after typing.
     const bool mayBecomeRight = kept > number && InputField->IsTyping();
     if (value.HasMaxValue())
         kept = std::min(kept, value.GetMaxValue());
@@ -234,7 +235,7 @@ void CustomInspectorDropdownField::refreshDropDown()
                                             ? static_cast<const CustomInspectorValue&>(*_customInspectorIntValue)
                                             : *_customInspectorStringValue;
     if (!value.GetComponent())
-        return; // deleted, and this line ends with the frame
+        return; // the component was deleted, and this row is removed at the end of the frame
     _options = value.GetDropdownOptions(value.FieldName);
     DropdownField->Options.clear();
     for (const DropdownOptionData& option : _options)

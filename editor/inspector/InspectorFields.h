@@ -1,8 +1,8 @@
 #pragma once
 #include "level/objects/CustomInspectorValue.h"
 
-// The lines of the inspector. Each shows one value of the selected object, and writes what the player makes of it
-// straight into the component. The inspector makes them anew for each object, and calls Initialize once.
+// The rows of the inspector. Each shows one value of the selected object, and writes the player's changes directly to
+// the component. The inspector recreates the rows for each object, and calls Initialize once.
 namespace tarnwick
 {
 
@@ -13,7 +13,7 @@ class Label;
 class TextInput;
 class Toggle;
 
-/// What they have in common.
+/// Base of the rows.
 class InspectorField : public Component
 {
 public:
@@ -21,16 +21,17 @@ public:
 
     static void Describe(TypeOf<InspectorField>& type);
     virtual void Initialize(std::shared_ptr<CustomInspectorValue> value) = 0;
-    /// To hundredths.
+    /// Rounds to two decimals.
     static std::string Shown(float number);
-    /// What a field or a method is called in the player's language; see data/localization/Fields-de.txt.
+    /// The name of a field or a method in the player's language; see data/localization/Fields-de.txt.
     static std::string NameOf(const std::string& member);
 
 protected:
     void showNameOf(const CustomInspectorValue& value);
-    /// That the level has changed and, where the value decides on that, that others may be shown or hidden now.
+    /// Notifies listeners that the level has changed and, if the value affects which fields are visible, that the
+    /// visibility may have changed.
     static void tellChanged(const CustomInspectorValue& value);
-    /// What a line shows by itself is no change by the player.
+    /// Calls `show`. Changes that a row makes to its own control there do not count as changes by the player.
     template <class Show>
     void showing(Show show)
     {
@@ -44,12 +45,12 @@ private:
     bool _isShowing = false;
 };
 
-/// Numbers and texts.
+/// Edits numbers and texts.
 class CustomInspectorInputField final : public InspectorField
 {
 public:
     Ref<TextInput> InputField;
-    /// The second while the selected animation drives the value.
+    /// The second colour is used while the selected animation controls the value.
     Colour NormalBackroundColor = Colour::White(), AnimatedBackroundColor = Colour::White();
 
     static void Describe(TypeOf<CustomInspectorInputField>& type);
@@ -69,7 +70,7 @@ private:
     std::shared_ptr<CustomInspectorStringValue> _customInspectorStringValue;
 };
 
-/// One of the options that the component offers for a whole number or a text.
+/// Chooses one of the options that the component offers for an integer or a text.
 class CustomInspectorDropdownField final : public InspectorField
 {
 public:
@@ -123,18 +124,19 @@ private:
     std::string _value;
 };
 
-/// The options that are chosen, with commas between them, in one text. Those that no switch shows stay in it. Of many
-/// options only the chosen ones are seen until the list is unfolded.
+/// A list of options. The selected ones are stored in a single text, separated by commas. Options without a switch stay
+/// in the text. If there are many options, only the selected ones are shown until the list is unfolded.
 class CustomInspectorStringToggleListDisplay final : public InspectorField
 {
 public:
-    /// So many are always seen.
+    /// If there are no more options than this, all of them are always shown.
     static constexpr size_t MostUnfolded = 6;
 
     Ref<Object> ToggleContainer;
     /// Inactive.
     Ref<CustomInspectorStringToggleChild> ChildTemplate;
-    /// The last one of the container: folds and unfolds. Its label tells how many are chosen.
+    /// The last element of the container. It folds and unfolds the list, and its label shows how many options are
+    /// selected.
     Ref<Toggle> UnfoldToggle;
     Ref<tarnwick::Label> CountLabel;
 
@@ -150,7 +152,7 @@ private:
     std::vector<Ref<CustomInspectorStringToggleChild>> _childToggles;
 };
 
-/// What the selected animation calls the object to do, at the frame that it shows.
+/// Chooses the method that the selected animation calls on the object at the current frame.
 class CustomInspectorMethodCalledFromAnimationDropdown final : public Component
 {
 public:
@@ -183,7 +185,7 @@ private:
     LevelEditorMethod _levelEditorMethod;
 };
 
-/// What the selected object is for, as high as it takes.
+/// Describes what the selected object does. Its height fits the text.
 class CustomInspectorDescriptionBox final : public Component
 {
 public:

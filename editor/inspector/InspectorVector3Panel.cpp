@@ -66,7 +66,7 @@ void InspectorValueDragger::OnFrame()
             const float finest = kind == TextKind::Decimal ? 100 : 1,
                         number = std::nearbyint(_currentDragValue * finest) / finest + 0.0f;
             TargetInputField->SetText(ToText(number));
-            // Whoever turns round at a bound leaves it at once.
+            // Continue from the limited value, so that dragging back has an immediate effect.
             if (const float kept = ToFloat(TargetInputField->Text()).value_or(number); kept != number)
                 _currentDragValue = kept;
         }
@@ -134,7 +134,7 @@ void InspectorVector3Panel::refreshInputValues()
     {
         const std::string text = InspectorField::Shown(number);
         const std::optional<float> typed = ToFloat(input->Text());
-        // Whoever is typing "1.0" has not done yet.
+        // Leave text such as "1.0" alone while the player is still typing.
         if (!input->IsTyping() || !typed || InspectorField::Shown(*typed) != text)
             input->SetText(text);
     }
@@ -150,7 +150,7 @@ void InspectorVector3Panel::refreshBackgrounds()
         input->Find<Image>()->Tint = isAnimated ? AnimatedBackroundColor : NormalBackroundColor;
 }
 
-/// Things turn about their middle, by whatever means.
+/// Rotates the object around its centre, like the rotation tool does.
 void InspectorVector3Panel::rotateTo(ObjectPlacedInLevel& placed, Object& edited, const Vector3& euler)
 {
     const Vector3 middle = placed.GetGlobalMoveCenterPosition();
@@ -178,8 +178,8 @@ void InspectorVector3Panel::OnXYZValueChangedFromInputField()
         if (!typed || !std::isfinite(*typed))
             return;
         if (InspectorField::Shown(*number) == InspectorField::Shown(*typed))
-            continue;                                          // it is finer than what is shown
-        constexpr float most = LevelEditorTransform::Farthest; // a level stores no more
+            continue;                                          // the value is more precise than the text
+        constexpr float most = LevelEditorTransform::Farthest; // levels store no larger values
         *number = std::clamp(*typed, PositiveValuesOnly ? leastPositive : -most, most);
         if (*number != *typed && !input->IsTyping())
         {

@@ -12,7 +12,7 @@ class Label;
 class ObjectPlacedInLevel;
 class TextInput;
 
-/// On the name of a number: dragged to the right or up, the number grows.
+/// Sits on the label of a number. Dragging to the right or upwards increases the number.
 class InspectorValueDragger final : public Component, public PointerReceiver, public DragReceiver
 {
 public:
@@ -20,7 +20,7 @@ public:
     Ref<TextInput> TargetInputField;
     Colour MouseOverColor = Colour::White();
     float MouseOverScale = 1;
-    /// For each pixel.
+    /// Increase per pixel.
     float ValueIncreasePerMouseDiff = 0.1f;
 
     static void Describe(TypeOf<InspectorValueDragger>& type);
@@ -31,7 +31,7 @@ public:
     void OnPointerEnter(const PointerEvent&) override { show(true); }
     void OnPointerExit(const PointerEvent&) override;
     void OnPointerDown(const PointerEvent& event) override;
-    bool DragsAtOnce() const override { return true; } // or the list would be dragged instead
+    bool DragsAtOnce() const override { return true; } // otherwise, the drag would scroll the list
 
 private:
     void show(bool isTouched);
@@ -41,13 +41,13 @@ private:
     float _dragInputValueChangeMultiplier = 1, _currentDragValue = 0;
 };
 
-/// Position, rotation or scale of an object, as three numbers.
+/// The position, rotation or scale of an object, as three numbers.
 class InspectorVector3Panel final : public Component
 {
 public:
     TransformValueType TransformType = TransformValueType::Position;
     Ref<TextInput> InputX, InputY, InputZ;
-    /// The second while the selected animation drives it.
+    /// The second colour is used while the selected animation controls the value.
     Colour NormalBackroundColor = Colour::White(), AnimatedBackroundColor = Colour::White();
     bool PositiveValuesOnly = false;
     std::vector<Ref<InspectorValueDragger>> ValueDraggers;
@@ -56,7 +56,7 @@ public:
     static void Describe(TypeOf<InspectorVector3Panel>& type);
     void OnCreated() override;
 
-    /// What is changed is the object itself, or the part of it that is given.
+    /// Edits the object itself, or `transformOverride` if that is given.
     void SetObjectToMonitor(ObjectPlacedInLevel& objectPlacedInLevel, Object* transformOverride = nullptr);
     void OnXYZValueChangedFromInputField();
     void OnXYZValueInputFieldEditEnded() { refreshInputValues(); }

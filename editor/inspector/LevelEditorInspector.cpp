@@ -20,10 +20,10 @@ namespace tarnwick
 
 namespace
 {
-/// Between the edges of the panel and what it shows.
+/// Space between the edges of the panel and its content.
 constexpr float margin = 8;
 
-/// None unless it is the only one that is selected.
+/// Null unless exactly one object is selected.
 ObjectPlacedInLevel* selectedObject()
 {
     const auto& selected = LevelEditorObjectPlacementManager::Instance()->GetSelectedSceneObjects();
@@ -90,7 +90,7 @@ void LevelEditorInspector::refreshVisibility()
     else if (_shown != *placed)
         removeLines();
     refreshClampedHeightOfInspector();
-    // Whoever changes a value far below stays there; another object begins at its top.
+    // Keep the scroll position when a value changes, but start at the top for another object.
     if (std::exchange(_shown, *placed) != *placed)
         CustomValuesScrollRect->SetVerticalPosition(1);
 }
@@ -124,7 +124,7 @@ void LevelEditorInspector::showValues(ObjectPlacedInLevel& placed)
     World& world = App::Current().World;
     const Placement inList(*CustomFieldContainer);
     std::shared_ptr<CustomInspectorValue> sections;
-    std::set<std::pair<std::string, std::string>> names; // one line for all values of the same names
+    std::set<std::pair<std::string, std::string>> names; // one row for all values with the same names
     for (const auto& value : CustomInspectorValues(placed.GetCustomInspectorValues()))
         if (value->ClassName == "SectionMember")
             sections = value;
@@ -182,7 +182,7 @@ void LevelEditorInspector::refreshClampedHeightOfInspector()
                                     CustomFieldContainer->ChildCount() > 0);
     const float height = CustomValuesScrollRect->Content->PreferredHeight() + 2 * margin;
 
-    // From its upper edge down to the animation panel, or to the edge of the screen.
+    // The room between the panel's upper edge and the animation panel, or the edge of the screen.
     Rectangle& frame = *Find<Rectangle>();
     float room = Self().Parent()->Find<Rectangle>()->Height() + frame.AnchoredPosition().Y;
     if (const LevelEditorAnimationPanel* animations = LevelEditorUI::Instance()->AnimationPanel;

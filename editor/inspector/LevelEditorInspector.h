@@ -9,19 +9,19 @@ class InspectorVector3Panel;
 class Rectangle;
 class ScrollView;
 
-/// Shows the one selected object of the level: its name, where it stands, and a line for each of its values and
-/// methods. It is as high as they need, and scrolls where the screen is lower.
+/// Shows the selected object of the level, if only one is selected: its name, its position, and a row for each of its
+/// values and methods. Its height fits the content, and it scrolls if the screen is too small.
 class LevelEditorInspector final : public Component
 {
 public:
     Ref<Label> NameLabel;
     Ref<InspectorVector3Panel> PositionPanel, RotationPanel, ScalePanel;
-    /// Holds everything.
+    /// Contains the whole inspector.
     Ref<ScrollView> CustomValuesScrollRect;
-    /// The lines, below name and panels. It is empty while nothing is selected.
+    /// Parent of the rows, below the name and the panels. Empty while nothing is selected.
     Ref<Object> CustomFieldContainer;
 
-    // What the list is made of.
+    // Templates of the rows.
     Ref<CustomInspectorInputField> CustomFieldEditorTemplate, CustomFieldEditorStringInputTemplate;
     Ref<CustomInspectorDropdownField> CustomFieldEditorDropdownTemplate;
     Ref<CustomInspectorCheckBox> CustomFieldCheckBoxTemplate;
@@ -43,7 +43,7 @@ private:
     void renderCustomInspectorValue(const std::shared_ptr<CustomInspectorValue>& value);
     void refreshClampedHeightOfInspector();
 
-    /// Whose lines these are.
+    /// The object that the rows belong to.
     Ref<ObjectPlacedInLevel> _shown;
     bool _wasCustomRotationAllowedLastFrame = false;
 };

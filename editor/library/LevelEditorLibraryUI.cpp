@@ -63,7 +63,7 @@ void LibraryFolderDisplay::OnPointerUp(const PointerEvent& event)
     _libraryUI->OnFolderOpenStateChanged(_isOpen, _folderPath, Self().SiblingIndex(), _hierarchyDepth);
 }
 
-// --- Things ---
+// --- Objects ---
 
 void LibraryListItemDisplay::Describe(TypeOf<LibraryListItemDisplay>& type)
 {
@@ -87,7 +87,7 @@ void LibraryListItemDisplay::Populate(std::shared_ptr<LevelObjectEntry> levelObj
 void LibraryListItemDisplay::OnPointerDown(const PointerEvent& event)
 {
     if (event.Button == 0 && !_item->CanPlaceAnotherOfObject())
-        return _libraryUI->ShowTip(*this); // which says so
+        return _libraryUI->ShowTip(*this); // the tip explains why
     if (event.Button == 0)
         LevelEditorSelectionManager::Instance()->SetLibraryItemPointerDown(_item);
     _libraryUI->HideTip();
@@ -95,7 +95,7 @@ void LibraryListItemDisplay::OnPointerDown(const PointerEvent& event)
 
 void LibraryListItemDisplay::OnPointerEnter(const PointerEvent& event)
 {
-    if (!event.Pressed) // else something is being dragged over it
+    if (!event.Pressed) // otherwise something is being dragged over the row
         _libraryUI->ShowTip(*this);
 }
 
@@ -130,7 +130,7 @@ void LevelEditorLibraryUI::Populate()
     _parentToSubFolderMapping.clear();
     ItemContainer->DestroyChildren();
 
-    // What all things have in common is not shown.
+    // Leave out the part of the path that all objects share.
     const auto& entries = LevelObjectsLibraryManager::Instance()->GetVisibleLevelEditorObjects();
     std::optional<std::string> root;
     for (const auto& entry : entries)
@@ -224,7 +224,7 @@ void LevelEditorLibraryUI::ShowTip(const LibraryListItemDisplay& row)
                          : LocalizationManager::Instance()->GetTranslatedString("editorNoMoreOfThese"));
     TipText->Self().SetActive(!TipText->Text.empty());
     Tip->Self().SetActive(true);
-    // Beside the row, but never beyond the screen.
+    // Next to the row, but never beyond the edge of the screen.
     const Rectangle& place = *row.Find<Rectangle>();
     const float highest = place.OnCanvas()->Find<Rectangle>()->Height();
     Vector3 position = Tip->Position();

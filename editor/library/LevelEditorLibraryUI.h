@@ -12,14 +12,14 @@ class Label;
 class LevelEditorLibraryUI;
 class Rectangle;
 
-/// A folder of the library; a click opens and closes it.
+/// A folder of the library. A click opens or closes it.
 class LibraryFolderDisplay final : public Component, public PointerReceiver, public DragReceiver
 {
 public:
     Ref<Label> FolderName;
     /// Points down while the folder is open.
     Ref<Object> ArrowTransform;
-    /// Moves to the right with each level of folders.
+    /// Indented by the folder's depth.
     Ref<Rectangle> Container;
     float IndentPerDepth = 0;
 
@@ -38,7 +38,7 @@ private:
     bool _isOpen = false;
 };
 
-/// A thing of the library, to be dragged into the level.
+/// An object in the library, which can be dragged into the level.
 class LibraryListItemDisplay final : public Component, public PointerReceiver, public DragReceiver
 {
 public:
@@ -66,12 +66,12 @@ private:
     std::shared_ptr<LevelObjectEntry> _item;
 };
 
-/// All that players are offered for their levels, in folders as the templates lie. What the pointer rests on is shown
-/// larger beside the list, with a line that says what it does.
+/// All objects that players can use in their levels, in the same folders as the templates. The object under the pointer
+/// is shown larger beside the list, with a line that describes it.
 class LevelEditorLibraryUI : public GamePanel
 {
 public:
-    /// Those of the highest level, by the names that they have on the disk.
+    /// Top-level folders, by their names on disk.
     std::vector<std::string> HiddenFolders;
     std::vector<RenamePair> FolderRenames;
     Ref<LibraryListItemDisplay> DisplayTemplate;
@@ -83,7 +83,7 @@ public:
 
     static void Describe(TypeOf<LevelEditorLibraryUI>& type);
 
-    /// All folders are closed then.
+    /// All folders are closed afterwards.
     void Populate();
     void OnFolderOpenStateChanged(bool isOpen, const std::string& folderPath, int folderSiblingIndex,
                                   int hierarchyDepth);
@@ -95,7 +95,7 @@ public:
 private:
     std::string nameOf(const std::string& folder) const;
     void addFolder(const std::string& name, const std::string& path, int depth, int place);
-    /// What lies directly in it, from that place on; returns the place behind.
+    /// Adds the direct content of a folder, starting at index `place`. Returns the next free index.
     int addItems(const std::string& folderPath, int depth, int place);
 
     std::set<std::string> _openFolders;

@@ -42,7 +42,7 @@ bool areAllRequiredDifficultiesBeaten(const LevelEditorLevelData& level)
            std::ranges::all_of(level.DifficultyConfigurations, &LevelEditorDifficultyData::IsBeaten);
 }
 
-/// By which the games of others find out where it belongs.
+/// Tags that tell other players' games where the level belongs.
 std::vector<std::string> tagsOf(const LevelEditorLevelData& level)
 {
     if (!isArenaLevel(level))
@@ -53,7 +53,7 @@ std::vector<std::string> tagsOf(const LevelEditorLevelData& level)
     return {tiers.begin(), tiers.end()};
 }
 
-/// In the level's file, wherever the player has gone meanwhile.
+/// Stores the id in the level's file, whatever the player is editing by now.
 void storeWorkshopID(const std::string& levelPath, uint64_t id)
 {
     const LevelEditorDataManager& levels = *LevelEditorDataManager::Instance();
@@ -110,7 +110,7 @@ void LevelPublishDialog::OnCreated()
 
 void LevelPublishDialog::Show()
 {
-    // As by the button: what has changed has to be beaten again.
+    // Save in the same way as the save button, so that changed difficulties have to be beaten again.
     if (LevelEditorDataManager::Instance()->CurrentLevelNeedsSaving())
         LevelEditorDataManager::Instance()->SaveLevel();
     Self().SetActive(true);
@@ -251,7 +251,7 @@ void LevelPublishDialog::OnPublishToWorkshopPressed()
         UploadResponseLabel->SetText(Translated("editorLevelComplete"));
 }
 
-// --- In the workshop ---
+// --- Publishing ---
 
 bool LevelPublishDialog::HasCreatedWorkshopItem() const { return _currentLevel->WorkshopUploadID != 0; }
 
@@ -292,7 +292,7 @@ void LevelPublishDialog::onUpdateCallReturned()
 void LevelPublishDialog::onUploadFailedFromSubscriberAgreement()
 {
     if (!_isPublishing)
-        return; // a challenge was to be published
+        return; // it was a challenge that could not be published
     SteamSubscriberErrorDialog->SetActive(true);
     onUpdateCallReturned();
 }

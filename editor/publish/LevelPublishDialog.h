@@ -11,30 +11,31 @@ class TextInput;
 class Toggle;
 struct LevelEditorLevelData;
 
-/// What a level needs before others can play it: a title, a description, a tag for the commentators, and that each of
-/// its difficulties has been beaten. With a workshop it is published from here; without one, its file can be passed on.
+/// Shows what a level needs before others can play it: a title, a description, a tag for the commentators, and a win at
+/// each of its difficulties. If there is a workshop, the level is published from here; otherwise its file can be
+/// shared.
 class LevelPublishDialog final : public GamePanel
 {
 public:
     Ref<TextInput> TitleInput, DescriptionInput;
-    /// Checks that all is there, and publishes it where that can be done. Seen once every difficulty is beaten; until
-    /// then, the other panel is.
+    /// The button checks that nothing is missing, and publishes the level if that is possible. It is shown once every
+    /// difficulty has been beaten; until then, BeatDifficultiesPanel is shown.
     Ref<Object> PublishButton, BeatDifficultiesPanel;
     Ref<Dropdown> UnbeatenDifficultiesDropdown;
-    /// Arena levels have a tag.
+    /// Only arena levels have a tag.
     Ref<Object> DialoguePanel;
     Ref<Label> DialogueLabel;
-    /// Beside what is missing.
+    /// Shown next to a missing entry.
     Ref<Object> RequiredTitle, RequiredDescription, RequiredDialogue;
-    /// Says that nothing is, or what the workshop has answered.
+    /// Says that nothing is missing, or shows the workshop's response.
     Ref<Label> UploadResponseLabel;
-    /// While the workshop has not answered yet.
+    /// Shown while waiting for the workshop's response.
     Ref<Object> PublishingToWorkshopDisplay;
-    /// For a level that is published.
+    /// Shown for published levels.
     Ref<Object> OpenInWorkshopButton, RemoveButton;
-    /// The workshop takes nothing from players who have not agreed to its terms.
+    /// Shown because the workshop accepts nothing from players who have not agreed to its terms.
     Ref<Object> SteamSubscriberErrorDialog;
-    /// Levels of last bot standing need some objects. The switches only show whether they are there.
+    /// Levels for last bot standing need certain objects. The switches only show whether those exist.
     Ref<Object> LastBotStandingChecklistHolder, LastBotStandingChecklistErrorLabel;
     Ref<Toggle> SpawnTargetsToggle, WaitingRoomToggle, UpgradeDropsToggle, FinalAreaToggle;
 

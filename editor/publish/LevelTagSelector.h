@@ -23,7 +23,7 @@ private:
     Ref<LevelTagCategoryList> _owner;
 };
 
-/// The tags of one subject below its name.
+/// The name of a subject, with its tags below it.
 class LevelTagCategoryList final : public Component
 {
 public:
@@ -39,7 +39,7 @@ private:
     Ref<LevelTagSelector> _ownerSelector;
 };
 
-/// Lets the author say what his level is like; the commentators introduce it by that.
+/// Lets authors choose a tag that describes the level. The commentators use it to introduce the level.
 class LevelTagSelector final : public GamePanel
 {
 public:
@@ -47,10 +47,10 @@ public:
     Ref<Object> CategoryContainer;
 
     static void Describe(TypeOf<LevelTagSelector>& type);
-    /// In the player's language; "---" for none.
+    /// The tag in the player's language, or "---" if there is none.
     static std::string ShownTag(const std::string& tag);
 
-    /// Whoever closes it without a choice is not called.
+    /// The callback is not called if the panel is closed without a choice.
     void Show(Callback<const std::string&> selectedCallback);
     void OnlevelTagSelected(const std::string& tag);
 

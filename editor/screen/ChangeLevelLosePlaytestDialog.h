@@ -4,7 +4,7 @@
 namespace tarnwick
 {
 
-/// Asks at the first change of a level that has been beaten: it may have to be beaten again.
+/// Shown at the first change to a level that has been beaten. Warns that the level may have to be beaten again.
 class ChangeLevelLosePlaytestDialog : public GamePanel
 {
 public:
@@ -13,7 +13,7 @@ public:
     void Show() { setOpen(true); }
     void Hide() override { setOpen(false); }
     void OnYesMakeChangesClicked();
-    /// The level is as its file has it.
+    /// Reloads the level from its file.
     void OnUndoChangesClicked();
 
 private:

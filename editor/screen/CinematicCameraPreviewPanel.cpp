@@ -55,7 +55,7 @@ void CinematicCameraPreviewPanel::OnDestroyed()
                              &CinematicCameraPreviewPanel::refreshVisibility);
 }
 
-/// A level that opens says so for each of its cameras.
+/// Waits until the next frame, because opening a level sends the event once for each of its cameras.
 void CinematicCameraPreviewPanel::onCamerasChanged()
 {
     _refreshVisibilityNextFrame = true;

@@ -7,8 +7,8 @@ namespace tarnwick
 
 class LevelEditorCinematicCamera;
 
-/// Shows what the level's cameras see that are to be previewed. While an animation is edited, that is the camera which
-/// films in its current frame. It can be pulled anywhere.
+/// Shows the view of the level's cameras that have the preview turned on. While an animation is being edited, that is
+/// the camera that films its current frame. The panel can be dragged anywhere.
 class CinematicCameraPreviewPanel : public GamePanel, public PointerReceiver
 {
 public:
@@ -28,11 +28,11 @@ private:
     void refreshVisibility();
     void previewCameraOfAnimation() const;
 
-    /// Looking for them takes too long for each frame of an animation.
+    /// Cached, because searching for the cameras in each frame of an animation would take too long.
     std::vector<Ref<LevelEditorCinematicCamera>> _cinematicCameras;
     bool _isAnyPreviewed = false;
     bool _refreshVisibilityNextFrame = false;
-    /// What comes and goes with the same event is there, or gone, a little later.
+    /// Time of a second refresh, because objects that the same event adds or removes may change a little later.
     double _refreshAgainAt = -1;
     bool _isDragging = false, _hasAddedEventListeners = false;
     Vector2 _dragOffset;

@@ -74,7 +74,7 @@ void DeleteConfirmationDialog::Hide()
 void DeleteConfirmationDialog::OnYesDeleteClicked()
 {
     const Callback<> confirmed = _onConfirmation;
-    Hide(); // first: whatever comes of it, one answer is enough
+    Hide(); // first, so that there can be only one answer, whatever follows
     confirmed();
 }
 

@@ -8,9 +8,9 @@ namespace tarnwick
 class Label;
 struct LevelFileEntry;
 
-/// Asks before the editor deletes something, and names what that would be. Each list has one thing or more in it.
-/// Whoever confirms gets what the question named: hand over a callback that has its own copy of the list where that may
-/// change meanwhile.
+/// Asks for confirmation before the editor deletes something, and names what would be deleted. Each list has at least
+/// one element. Only the named things may be deleted: if the caller's list can change in the meantime, the callback
+/// must have its own copy.
 class DeleteConfirmationDialog final : public GamePanel
 {
 public:

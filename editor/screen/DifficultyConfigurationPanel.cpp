@@ -108,7 +108,7 @@ std::string DifficultyConfigurationPanel::GetCostLabelText(const std::vector<Ene
     std::string text;
     for (const EnemyCount& enemies : enemyCountList)
     {
-        // As the library calls them.
+        // Use the names from the library.
         const Character* kind = EnemyFactory::Instance()->GetEnemyTemplate(enemies.EnemyType);
         const std::string id = "thing" + EnumName(enemies.EnemyType);
         const std::string name = texts.HasTranslatedString(id) ? texts.GetTranslatedString(id)
@@ -124,7 +124,7 @@ bool DifficultyConfigurationPanel::wouldCoverSelection() const
 {
     if (!Camera::Main())
         return false;
-    constexpr float margin = 40; // of a robot round its middle
+    constexpr float margin = 40; // around the centre of a robot
     const Rectangle& frame = *Find<Rectangle>();
     const Canvas& canvas = *frame.OnCanvas();
     const Vector2 corner(_visibilePosition.X, canvas.Height() + _visibilePosition.Y);
@@ -172,7 +172,7 @@ void DifficultyConfigurationPanel::OnDeleteButtonClicked()
         LevelEditorObjectPlacementManager::Instance()->DeselectEverything();
         difficulties.DeleteCurrentDifficultyConfiguration();
     };
-    // Nothing brings them back.
+    // Ask first, because the enemies cannot be restored.
     if (const int enemies = difficulties.CountEnemiesOfCurrentDifficultyAlone(); enemies > 0)
         LevelEditorUI::Instance()->DeleteConfirmationDialog->Show(
             Format(Translated("editorDeleteDifficulty"), std::to_string(enemies)), remove);

@@ -7,8 +7,8 @@
 namespace tarnwick
 {
 
-/// A level's sets of enemies: which of them is edited, and what its enemies cost. It rolls down from the bar by its
-/// button, and while an enemy is selected that it does not cover.
+/// Shows a level's difficulties: which one is being edited, and what its enemies cost. A button rolls it down. It also
+/// opens while an enemy is selected, unless it would cover that enemy.
 class DifficultyConfigurationPanel final : public GamePanel
 {
 public:
@@ -20,7 +20,7 @@ public:
 
     static void Describe(TypeOf<DifficultyConfigurationPanel>& type);
 
-    /// Once, when the editor's screen is shown first.
+    /// Called once, when the editor's screen is first shown.
     void Initialize();
     void HideIfOpen();
 

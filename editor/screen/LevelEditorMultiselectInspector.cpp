@@ -17,14 +17,14 @@ using namespace AlignTool;
 
 const Objects& selection() { return LevelEditorObjectPlacementManager::Instance()->GetSelectedSceneObjects(); }
 
-/// To the right on the screen, along an axis of the world.
+/// The world axis that points to the right on the screen.
 Vector3 screenRight()
 {
     const Vector3 right = Camera::Main()->Right();
     return std::abs(right.X) >= std::abs(right.Z) ? Vector3(Sign(right.X), 0, 0) : Vector3(0, 0, Sign(right.Z));
 }
 
-/// Down on the screen: along the ground for who looks down steeply.
+/// The world axis that points down on the screen. If the camera looks down steeply, it is along the ground.
 Vector3 screenDown()
 {
     const Camera& eye = *Camera::Main();
@@ -32,12 +32,12 @@ Vector3 screenDown()
     return AngleBetween(eye.Forward(), ahead) >= 45 ? Cross(Vector3::Up(), screenRight()) : -Vector3::Up();
 }
 
-/// The level is another one afterwards, and has to be saved.
+/// Notifies listeners that the level has changed and needs saving.
 void tellOfMove()
 {
     DispatchEvent(GlobalEvents::LevelEditorLevelChanged);
     for (ObjectPlacedInLevel* placed : Objects(selection()))
-        placed->RefreshSelectionVisuals(); // skins have been put on anew
+        placed->RefreshSelectionVisuals(); // their skins have been recreated
 }
 
 void align(const Vector3& direction) { Align::ToDirection(direction, selection()), tellOfMove(); }

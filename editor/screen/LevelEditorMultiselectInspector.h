@@ -7,8 +7,8 @@ namespace tarnwick
 
 class Label;
 
-/// What the editor offers for several selected objects: to align, to spread and to chain them. Left, right, top and
-/// bottom are those of the screen.
+/// The editor's options for several selected objects: align, distribute and chain. Left, right, top and bottom refer to
+/// the screen.
 class LevelEditorMultiselectInspector : public Component
 {
 public:
@@ -16,7 +16,7 @@ public:
 
     static void Describe(TypeOf<LevelEditorMultiselectInspector>& type);
 
-    /// When the editor's screen is shown.
+    /// Called when the editor's screen is shown.
     void Initialize();
 
     void OnAlignLeftButtonDown();

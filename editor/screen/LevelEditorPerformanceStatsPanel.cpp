@@ -100,7 +100,7 @@ void LevelEditorPerformanceStatsPanel::OnFrame()
          LevelEditorObjectPlacementManager::Instance()->GetAllObjectsInLevelSameDifficultyGroup())
         if (placed && placed->Self().IsActive())
         {
-            if (!placed->HasStarted()) // blocks have no mesh before
+            if (!placed->HasStarted()) // blocks have no mesh before that
             {
                 _needsRefresh = true;
                 return;

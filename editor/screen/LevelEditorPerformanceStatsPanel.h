@@ -16,14 +16,15 @@ struct LevelEditorPerformanceStatsLimit
     static void Describe(TypeOf<LevelEditorPerformanceStatsLimit>& type);
 };
 
-/// How much the level asks of a phone: what is shown of it, of the difficulty that is being edited.
+/// Shows how demanding the level is for a phone. It counts only visible objects, and only the difficulty that is being
+/// edited.
 class LevelEditorPerformanceStatsPanel : public GamePanel
 {
 public:
     using Limits = std::vector<LevelEditorPerformanceStatsLimit>;
 
     Ref<Label> ObjectCountLabel, TrisCountLabel, VertsCountLabel;
-    /// Rising.
+    /// In ascending order.
     Limits ObjectCountLimits, TrisLimits;
 
     static void Describe(TypeOf<LevelEditorPerformanceStatsPanel>& type);
@@ -33,7 +34,8 @@ public:
     void OnDestroyed() override;
 
 private:
-    /// Of all meshes of a thing; each thing of the library is measured once, and again when new ones have their bodies.
+    /// The total of all meshes of an object. Each library object is measured once, and again when new objects have been
+    /// given their bodies.
     struct Meshes
     {
         int Triangles = 0, Vertices = 0;

@@ -6,11 +6,11 @@ namespace tarnwick
 
 class Dropdown;
 
-/// For what the open level is made.
+/// Chooses the game mode that the open level is made for.
 class LevelEditorTypeDropDown final : public Component
 {
 public:
-    /// An option for each LevelType, in that order; their texts are ids.
+    /// Has one option for each LevelType, in the same order. The options are text ids.
     Ref<Dropdown> ModeDropdown;
 
     static void Describe(TypeOf<LevelEditorTypeDropDown>& type);

@@ -13,7 +13,7 @@ struct KeptSize
     std::optional<float> Width, Height;
 };
 
-/// By the names of the panels.
+/// Keyed by the name of the panel.
 struct KeptSizes
 {
     std::map<std::string, KeptSize> Panels;

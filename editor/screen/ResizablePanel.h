@@ -6,22 +6,23 @@
 namespace tarnwick
 {
 
-/// A panel whose edges can be dragged; see ResizeHandle. Says "LevelEditorResizablePanelResized" all the while. It
-/// keeps its size until the program ends.
+/// A panel whose edges can be dragged; see ResizeHandle. It sends "LevelEditorResizablePanelResized" throughout the
+/// drag, and keeps its size until the program ends.
 class ResizablePanel : public Component
 {
 public:
     bool PreserveAspectRatio = false;
-    /// The panel's own size decides where the pointer is taken to be, so that a drag goes on from there.
+    /// Set this if the panel's size affects the pointer's position. The drag then continues from the new position.
     bool CanResizeViewport = false;
     std::vector<BoundCall> ResizedCallback;
-    /// Below zero: without limit.
+    /// 0 or less: no limit.
     float MaxHeight = -1, MaxWidth = -1;
     float MinHeight = 1, MinWidth = 1;
 
     static void Describe(TypeOf<ResizablePanel>& type);
 
-    /// Until the left button is let go. `dragUp` and `dragRight` tell which edges follow the pointer.
+    /// Continues until the left mouse button is released. `dragUp` and `dragRight` select the edges that follow the
+    /// pointer.
     void StartDragging(bool dragX, bool dragY, bool dragUp, bool dragRight);
     void OnStarted() override;
     void OnFrame() override;
@@ -31,7 +32,7 @@ private:
     Vector2 _mouseStartPosition, _sizeWhenStartedDragging;
 };
 
-/// An edge or corner of a ResizablePanel, to be pulled.
+/// An edge or corner of a ResizablePanel that can be dragged.
 class ResizeHandle : public Component, public PointerReceiver
 {
 public:

@@ -34,7 +34,7 @@ void SaveBeforeActionDialog::Hide()
 
 void SaveBeforeActionDialog::answer(Callback<> chosen)
 {
-    Hide(); // first: whatever comes of it, one answer is enough
+    Hide(); // first, so that there can be only one answer, whatever follows
     chosen();
 }
 

@@ -6,7 +6,7 @@ namespace tarnwick
 
 class Label;
 
-/// Asks before a level is left that has not been saved.
+/// Shown when a player is about to leave a level with unsaved changes.
 class SaveBeforeActionDialog final : public GamePanel
 {
 public:

@@ -32,7 +32,7 @@ void forSelectedMembers(Call&& call)
 }
 } // namespace
 
-// --- A line ---
+// --- A row ---
 
 void SectionListItem::Describe(TypeOf<SectionListItem>& type)
 {

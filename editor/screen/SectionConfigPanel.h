@@ -9,13 +9,13 @@ class LevelSection;
 class Rectangle;
 class Toggle;
 
-/// A line of the list of sections.
+/// A row in the list of sections.
 class SectionListItem : public Component
 {
 public:
     Ref<Label> SectionName;
     Ref<Toggle> ShowSectionToggle;
-    /// Put the selected objects into the section, and take them out.
+    /// Buttons that add the selected objects to the section, or remove them from it.
     std::vector<Ref<Object>> MultiSelectButtons;
 
     static void Describe(TypeOf<SectionListItem>& type);
@@ -28,7 +28,7 @@ public:
     void OnEditClicked();
     void OnDeleteClicked();
     void OnToggled();
-    /// Twice, and the view goes to what the section holds.
+    /// A double click moves the view to the section's objects.
     void OnPointerClick();
 
     void OnDestroyed() override;
@@ -41,7 +41,7 @@ private:
     double _lastClickTime = -1;
 };
 
-/// The level's sections: shows and hides them, makes new ones, fills them with what is selected.
+/// The level's sections. Shows and hides them, creates new ones, and adds the selected objects to them.
 class SectionConfigPanel : public GamePanel
 {
 public:
@@ -62,7 +62,8 @@ public:
     void OnDestroyed() override;
 
 private:
-    /// What a line shows. While something is moved the level changes all the time, and its sections do not.
+    /// The content of a row. It is compared before rebuilding, because moving an object changes the level constantly
+    /// without changing its sections.
     struct Line
     {
         Ref<LevelSection> Section;

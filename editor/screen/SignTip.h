@@ -6,12 +6,12 @@
 namespace tarnwick
 {
 
-/// On a button that shows a sign and no word, or on a line of the inspector whose name does not tell all: says what it
-/// does while the pointer rests on it.
+/// Describes a control while the pointer is over it. Used on buttons that only have an icon, and on inspector rows
+/// whose name does not say enough.
 class SignTip final : public Component, public PointerReceiver
 {
 public:
-    /// An id.
+    /// Text id.
     std::string Text;
 
     static void Describe(TypeOf<SignTip>& type) { type.Field("Text", &SignTip::Text); }

@@ -100,7 +100,7 @@ void LevelEditorAnimationPanel::OnToggleButtonClicked()
     DispatchEvent(GlobalEvents::LevelEditorAnimationPanelVisibilityChanged);
 }
 
-// --- Which animation ---
+// --- Choosing an animation ---
 
 void LevelEditorAnimationPanel::selectFirstAnimation()
 {
@@ -156,7 +156,7 @@ void LevelEditorAnimationPanel::onLevelOpened()
         TheAnimations().SelectAnimation(nullptr);
 }
 
-/// When the objects of the level have started.
+/// Waits until the objects of the level have started.
 Routine LevelEditorAnimationPanel::selectFirstAnimationSoon()
 {
     co_await Seconds(0.05);
@@ -195,7 +195,7 @@ void LevelEditorAnimationPanel::ViewSettingsForSelectedAnimation()
     objects.Select(*placed, true);
 }
 
-// --- Its other buttons ---
+// --- Other buttons ---
 
 void LevelEditorAnimationPanel::OnDeleteButtonClicked()
 {

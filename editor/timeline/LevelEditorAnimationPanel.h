@@ -11,8 +11,8 @@ class ResizeHandle;
 class Sprite;
 class TweenMover;
 
-/// The editor's panel for animations, along the lower edge of the screen. While it is open one of the level's
-/// animations is being edited: what is moved or set then becomes keyframes. Closed, it puts everything back.
+/// The editor's animation panel, at the bottom of the screen. While it is open, one of the level's animations is being
+/// edited, and every change to an object creates keyframes. Closing it restores all objects.
 class LevelEditorAnimationPanel : public Component
 {
 public:
@@ -20,15 +20,15 @@ public:
     Ref<Object> ExpandButtonArrows;
     Ref<Dropdown> AnimationDropDown;
     Ref<LevelEditorAnimationTimeline> Timeline;
-    /// Shown while it is open.
+    /// Shown while the panel is open.
     Ref<tarnwick::ResizeHandle> ResizeHandle;
-    /// On the button that plays and stops.
+    /// The icon of the button that starts and stops the animation.
     Ref<Image> PlayButtonImage;
     std::shared_ptr<Sprite> PlaySprite, StopSprite;
 
     static void Describe(TypeOf<LevelEditorAnimationPanel>& type);
 
-    /// When the editor's screen is shown.
+    /// Called when the editor's screen is shown.
     void Initialize();
     bool IsShowing() const { return _isShowing; }
     float GetHeight() const;
@@ -38,13 +38,13 @@ public:
     void OnToggleButtonClicked();
     void OnSelectedAnimationDropdownChanged();
     void CreateNewAnimation();
-    /// Asks first.
+    /// Asks for confirmation.
     void OnDeleteButtonClicked();
     void OnPlayButtonClicked();
-    /// For all selected tracks, at the current frame.
+    /// Applies to all selected tracks, at the current frame.
     void OnPlaceKeyframeButtonClicked();
     void OnNewFolderButtonClicked();
-    /// In the inspector.
+    /// Shows the settings in the inspector.
     void ViewSettingsForSelectedAnimation();
 
     void OnStarted() override;
@@ -52,7 +52,7 @@ public:
 
 private:
     void slideTo(float y, const TweenHash& hash);
-    /// Without showing its object in the inspector: nobody has chosen it.
+    /// Does not show the animation's object in the inspector, because the player has not selected it.
     void selectFirstAnimation();
     void refreshDropdown();
     void onAnimationSelected();
@@ -60,13 +60,13 @@ private:
     void onLevelOpened();
     Routine selectFirstAnimationSoon();
     void onObjectDeleted();
-    /// Bursts of changes make the rows anew once, before the frame is drawn.
+    /// Recreates the rows once before the frame is drawn, however many changes there were.
     void refreshTimelineContentThisFrame() { _needsTimelineRefresh = true; }
     void refreshTimelineContent();
     void refreshTimelineMarker();
 
     bool _isShowing = false, _hasAddedEventListeners = false, _needsTimelineRefresh = false;
-    /// The dropdown shows what is selected already.
+    /// True while the drop-down is being set to the current selection.
     bool _isProcessingDropdownSelectionChange = false;
     bool _isProcessingLevelLoadChange = false;
 };

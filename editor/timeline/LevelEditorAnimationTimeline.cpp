@@ -126,7 +126,7 @@ float LevelEditorAnimationTimeline::GetSpeechLength(const AnimatedPropertyTrack&
     return length->second;
 }
 
-// --- Frames, seconds and places ---
+// --- Frames, seconds and positions ---
 
 float LevelEditorAnimationTimeline::GetAnchoredPositionX(int frame) const
 {
@@ -194,7 +194,7 @@ void LevelEditorAnimationTimeline::setZoomMultiplierToDisplaySeconds(float secon
 {
     const float width = roomForSeconds();
     if (!(width > 0) || !(seconds > 0))
-        return; // nothing is seen, and so there is nothing to zoom
+        return; // nothing is visible, so there is nothing to zoom
     _pixelsPerSecondMultiplier = width / (PixelsPerSecond * seconds);
     scrollToSecond(_horizontalScrollStartSeconds);
     refreshZoomSliderAndScrollbarValues();
@@ -220,7 +220,7 @@ void LevelEditorAnimationTimeline::refreshZoomSliderAndScrollbarValues()
     if (!(roomForSeconds() > 0))
         return;
     _isRefreshingZoomSliderAndScrollbars = true;
-    // Something may have gone from the end.
+    // The end may have moved closer.
     scrollToSecond(_horizontalScrollStartSeconds);
     scrollDownTo(KeyframeTrackHolder->AnchoredPosition().Y);
 

@@ -13,70 +13,71 @@ class TimelineFolderView;
 class TimelineKeyframesTrackView;
 class TimelinePropertyNameView;
 
-/// The tracks of the selected animation over time: their names at the left and beside them a row of keyframes for each,
-/// below a header of seconds. Knows which frame lies where, scrolls and zooms, and does what the mouse begins here:
-/// scrubbing, selecting with a box, and dragging keyframes and tracks.
+/// The tracks of the selected animation over time: their names on the left, a row of keyframes for each, and a header
+/// with seconds on top. It converts between frames and positions, scrolls and zooms, and handles the mouse gestures
+/// that begin here: scrubbing, box selection, and dragging keyframes and tracks.
 class LevelEditorAnimationTimeline : public Component, public WheelReceiver
 {
 public:
-    /// Of names and of keyframes; all rows are as high as the latter.
+    /// Templates for the names and the keyframes. All rows have the height of KeyframesViewTemplate.
     Ref<TimelinePropertyNameView> PropertyNameViewTemplate;
     Ref<TimelineFolderView> FolderViewTemplate;
     Ref<TimelineKeyframesTrackView> KeyframesViewTemplate;
-    /// Hold the rows, and scroll.
+    /// Parents of the rows. They are moved for scrolling.
     Ref<Rectangle> PropertyNameViewHolder, KeyframeTrackHolder;
-    /// What is seen of the keyframes.
+    /// The visible area of the keyframes.
     Ref<Rectangle> KeyframeTrackHolderBG;
-    /// A line at the current frame. Its parent has the same left edge as those.
+    /// A line at the current frame. The left edge of its parent is that of the keyframes.
     Ref<Rectangle> TimelinePositionMarker;
     Ref<Rectangle> DragSelectArea;
-    /// Names beside the pointer what is being dragged.
+    /// Shows the name of the dragged track next to the pointer.
     Ref<Label> TrackDragLabel;
     Ref<Scrollbar> VerticalScrollbar, HorizontalScrollbar;
-    /// Over the seconds that are seen.
+    /// Its value is the number of visible seconds.
     Ref<Slider> ZoomSlider;
 
-    /// Left of second 0, where the markers of frame 0 begin.
+    /// Space to the left of second 0, for the left half of the markers at frame 0.
     float RoomBeforeStart = 12;
-    /// While it is neither zoomed in nor out.
+    /// At a zoom factor of 1.
     float PixelsPerSecond = 100;
-    /// Seconds that can be seen at once.
+    /// Limits for the number of visible seconds.
     float MinSecondsToZoomDownTo = 0.5f, MaxAnimationDurationSeconds = 600;
-    /// Seconds for an animation that was just selected: at least so many, and so many after its end.
+    /// Visible seconds for a newly selected animation: the minimum, and the number of seconds after the animation's
+    /// end.
     float DefaultMinSecondsToDisplay = 5, DefaultZoomSecondsBuffer = 2;
-    /// For each step of the wheel: the part by which what is seen grows, and rows.
+    /// Per step of the wheel: the fraction by which the visible time grows, and the number of rows to scroll.
     float ZoomChangeFractionPerScrollDelta = -0.15f, ScrollYPerMouseDelta = 3;
 
     static void Describe(TypeOf<LevelEditorAnimationTimeline>& type);
 
     void Initialize();
 
-    // Rows, from the top.
+    // Rows, from top to bottom.
     void DestroyAllTracks();
     void AddTrack(const std::shared_ptr<AnimatedPropertyTrack>& track, LevelEditorAnimation& animation);
-    /// After the last one: folders get their borders.
+    /// Call this after adding the last track. It sets the borders of the folders.
     void OnTracksRefreshed();
 
-    // Frames, seconds and places.
+    // Conversion between frames, seconds and positions.
     float GetPixelsPerSecond() const { return _pixelsPerSecondMultiplier * PixelsPerSecond; }
-    /// From second 0.
+    /// Distance from second 0.
     float GetAnchoredPositionX(int frame) const;
     float GetCurrentZoomWindowInSeconds() const;
-    /// Of what is seen, from second 0.
+    /// Left edge of the visible area, as a distance from second 0.
     float GetLeftEdgeX() const { return _horizontalScrollStartSeconds * GetPixelsPerSecond() - RoomBeforeStart; }
     void UpdateTimeLineMarkerToFrame(int frame);
-    /// Shows it from its beginning, as a whole.
+    /// Shows the whole animation from its beginning.
     void OnSelectedAnimationChanged();
     void OnTimelineResized() { refreshZoomSliderAndScrollbarValues(); }
 
-    // What is pressed. All of it ends when the left button is let go.
+    // Mouse gestures. All of them end when the left button is released.
     void OnMouseDownOnTimelineHeader();
     void OnKeyframeTimelineClicked();
     void StartDraggingSelectedKeyFrames();
     void OnMouseDownOnTrackPropertyView();
     bool IsDraggingKeyframes() const { return _isDraggingSelectedKeyframes; }
     int GetCurrentKeyframeDragOffset() const { return _keyframeDragCurentOffset; }
-    /// The click that ends a drag is none.
+    /// The click at the end of a drag must be ignored.
     bool IsDraggingTracksOrJustStopped() const;
 
     void OnZoomSliderChanged();
@@ -85,24 +86,24 @@ public:
     void OnWheel(const PointerEvent& event) override;
     void OnFrame() override;
 
-    /// In seconds, of what a key lets a robot say. Measuring it takes long, so that is done once.
+    /// Length in seconds of what a robot says at a keyframe. The result is cached, because measuring takes long.
     float GetSpeechLength(const AnimatedPropertyTrack& track, const std::string& text);
     const std::shared_ptr<Font>& GetFont() const { return _font; }
 
 private:
     float roomForSeconds() const { return KeyframeTrackHolderBG->Width() - RoomBeforeStart; }
-    /// Of the pointer among the rows: across from second 0, down from the top of the first one.
+    /// The pointer's position among the rows: x from second 0, y down from the top of the first row.
     Vector2 pointer() const;
     int frameAt(float x) const;
     float rowHeight() const;
     float heightOfAllRows() const { return rowHeight() * static_cast<float>(_trackViews.size()); }
 
     float idealSeconds() const;
-    /// That one may zoom out to by the slider, and scroll over.
+    /// Maximum number of seconds for zooming out with the slider and for scrolling.
     float longestSeconds() const;
     void setZoomMultiplierToDisplaySeconds(float seconds);
     void scrollToSecond(float seconds);
-    /// From the top, in units.
+    /// Distance from the top, in interface units.
     void scrollDownTo(float distance);
     void refreshZoomSliderAndScrollbarValues();
     void refreshNames();

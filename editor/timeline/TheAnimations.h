@@ -4,7 +4,7 @@
 namespace tarnwick
 {
 
-/// Which of the level's animations is being edited, and all that is done to it.
+/// Knows which of the level's animations is being edited, and carries out all changes to it.
 inline LevelEditorAnimationManager& TheAnimations() { return *LevelEditorAnimationManager::Instance(); }
 
 } // namespace tarnwick

@@ -10,17 +10,17 @@
 #include "ui/UIManager.h"
 #include <numeric>
 
-// What the mouse does in the timeline, from a press to its end.
+// The mouse gestures of the timeline, from the press to the release.
 
 namespace tarnwick
 {
 
 namespace
 {
-/// In seconds and units: what is shorter is a click.
+/// Seconds and interface units. Shorter gestures are clicks.
 constexpr double longestClick = 0.25;
 constexpr float clickRadius = 2, leastDragOfTracks = 10;
-/// In seconds after a drag.
+/// Seconds after a drag in which a click still belongs to it.
 constexpr double clickOfDrag = 0.1;
 
 } // namespace
@@ -96,7 +96,7 @@ void LevelEditorAnimationTimeline::endGestures()
         TheAnimations().CommitDraggedKeyframeValues(_keyframeDragCurentOffset);
 }
 
-// --- The box ---
+// --- Box selection ---
 
 void LevelEditorAnimationTimeline::showDragSelectArea()
 {
@@ -167,7 +167,7 @@ void LevelEditorAnimationTimeline::findDragTarget(float down)
     const auto rowAt = [&](int row) -> TimelinePropertyNameView&
     { return *_trackPropertyNameViews[static_cast<size_t>(row)]; };
     if (over == count)
-        _isDragPropertyViewTargetPlacementAbove = _dragIntoFolder = false; // just below the last one
+        _isDragPropertyViewTargetPlacementAbove = _dragIntoFolder = false; // just below the last row
     else if (rowAt(over).IsFolder())
     {
         _isDragPropertyViewTargetPlacementAbove = down < (static_cast<float>(over) + 1.0f / 3) * height;
@@ -175,7 +175,7 @@ void LevelEditorAnimationTimeline::findDragTarget(float down)
     }
     else
     {
-        // An object's tracks stay together: above the first or below the last of them.
+        // The tracks of an object stay together, so the target is above the first or below the last of them.
         std::vector<int> rows;
         for (int row = 0; row < count; ++row)
             if (rowAt(row).GetTargetObjectID() == rowAt(over).GetTargetObjectID())

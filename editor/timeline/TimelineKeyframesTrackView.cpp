@@ -17,7 +17,7 @@ namespace tarnwick
 
 namespace
 {
-/// Of a clip that the track's robot plays; 0 without one.
+/// Length of a clip that the track's robot plays. 0 if there is no robot.
 float animationLength(const AnimatedPropertyTrack& track, const std::string& clip)
 {
     const ObjectPlacedInLevel* target = track.GetTargetObject();
@@ -30,7 +30,7 @@ float animationLength(const AnimatedPropertyTrack& track, const std::string& cli
                                 ? model->GetUpperAnimationController()
                                 : model->GetLowerAnimationController();
     CharacterAnimationManager& catalogue = *CharacterAnimationManager::Instance();
-    catalogue.CacheAnimationDurations(controller); // a robot that only shows itself has not done so
+    catalogue.CacheAnimationDurations(controller); // robots that are only on display have not done this yet
     return catalogue.GetAnimationDuration(controller, clip);
 }
 } // namespace

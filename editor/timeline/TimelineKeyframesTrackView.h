@@ -9,8 +9,8 @@ namespace tarnwick
 class LevelEditorAnimationTimeline;
 class Sprite;
 
-/// The marker of a keyframe or, in the row of a closed folder, of all keyframes that its tracks have at one frame. No
-/// object of its own: its row draws thousands of them.
+/// The marker of a keyframe. In the row of a closed folder, it is for all keyframes that the folder's tracks have at
+/// one frame. It is not an Object, because a row draws thousands of them.
 class TimelineKeyframeView
 {
 public:
@@ -27,11 +27,11 @@ public:
     bool IsAnyKeyframeSelected() const;
     void SetSelected(bool value) const;
 
-    /// Reads what is shown beside it: a text, and how long what it starts will last.
+    /// Reads what is shown next to the marker: a text, and the duration of whatever starts there.
     void Refresh(LevelEditorAnimationTimeline& timeline, const Colour& soundLengthColor,
                  const Colour& animationLengthColor);
     const std::string& GetDescription() const { return _description; }
-    /// In seconds; 0 for what takes no time.
+    /// In seconds. 0 if it has no duration.
     float GetLength() const { return _length; }
     const Colour& GetLengthTint() const { return _lengthTint; }
 
@@ -45,12 +45,12 @@ private:
     Colour _lengthTint;
 };
 
-/// The keyframes of a track. What is drawn is brought up to date at that moment, so rows out of sight cost nothing.
+/// The keyframes of a track. The content is updated only when it is drawn, so rows out of sight cost nothing.
 class TimelineKeyframesTrackView final : public Graphic, public PointerReceiver
 {
 public:
     Colour SelectedBGColor = Colour::White(), NormalBGColor = Colour::White(), FolderBorderColor = Colour::White();
-    // Of the markers.
+    // Colours of the markers.
     Colour NormalColor = Colour::White(), SelectedColor = Colour::White();
     Colour AnimationLengthColor = Colour::White(), SoundLengthColor = Colour::White();
     Colour DescriptionColor = Colour::White();
@@ -60,11 +60,11 @@ public:
     static void Describe(TypeOf<TimelineKeyframesTrackView>& type);
 
     void Initialize(const std::shared_ptr<AnimatedPropertyTrack>& track, LevelEditorAnimationTimeline& timeline);
-    /// Keyframes have come, gone or changed.
+    /// Call this when keyframes have been added, removed or changed.
     void refreshKeyFramesNextFrame() { _needsKeyframeRefresh = true; }
     void SetFirstTrackInFolder() { _isFirstElementInFolder = true; }
     void SetLastTrackInFolder() { _isLastElementInFolder = true; }
-    /// Both ends included; in a closed folder, those of all its tracks.
+    /// Includes both frames. In a closed folder, this applies to the keyframes of all its tracks.
     void SelectKeyframesBetween(int minFrame, int maxFrame) { selectBetween(minFrame, maxFrame, true); }
     void DeselectKeyframesBetween(int minFrame, int maxFrame) { selectBetween(minFrame, maxFrame, false); }
     const std::vector<TimelineKeyframeView>& GetKeyframeViews();
@@ -75,7 +75,7 @@ public:
 private:
     void selectBetween(int minFrame, int maxFrame, bool selected);
     void refreshKeyFrames();
-    /// From second 0, where it is drawn now.
+    /// Distance from second 0 to where the keyframe is currently drawn.
     float placeOf(const TimelineKeyframeView& keyframe) const;
     const std::shared_ptr<Sprite>& look(const TimelineKeyframeView& keyframe) const;
     void drawDescription(Painter& painter, const std::string& text, Vector2 pen, float end) const;

@@ -10,8 +10,8 @@ class Label;
 class LevelEditorAnimationTimeline;
 class TextInput;
 
-/// Names a track at the left of the timeline, and with it the object when it is that one's first. Presses and clicks
-/// select the track, and with it the object; by dragging it is put elsewhere.
+/// The name of a track, on the left of the timeline. The first track of an object also shows the object's name. A press
+/// or click selects the track and its object; dragging moves the track.
 class TimelinePropertyNameView : public Graphic, public PointerReceiver
 {
 public:
@@ -21,7 +21,7 @@ public:
     Colour DividerColor = Colour::White(), DragTargetLineColor = Colour::White(), FolderBorderColor = Colour::White();
 
     static void Describe(TypeOf<TimelinePropertyNameView>& type);
-    /// What a track moves, in the player's language like the values in the inspector.
+    /// The name of the animated property in the player's language, the same as in the inspector.
     static std::string NameOf(const AnimatedPropertyTrack& track);
 
     virtual void Initialize(LevelEditorAnimation& animation, const std::shared_ptr<AnimatedPropertyTrack>& track,
@@ -31,12 +31,13 @@ public:
     bool IsFolder() const { return _track->IsFolder(); }
     bool IsInFolder() const { return _track->IsInFolder; }
 
-    /// Something that it shows has changed. It looks again when it is drawn, so rows out of sight cost nothing.
+    /// Call this when the displayed data has changed. The row is updated only when it is drawn, so rows out of sight
+    /// cost nothing.
     void Refresh() { _needsRefresh = true; }
-    /// Where it stands in a folder: its border goes round the first and the last.
+    /// Position within a folder. The folder's border surrounds its rows from the first to the last.
     void SetFirstTrackInFolder() { _isFirstElementInFolder = true; }
     void SetLastTrackInFolder() { _isLastElementInFolder = true; }
-    /// Where dragged tracks would land.
+    /// Shows where dragged tracks would be inserted.
     void SetDragIndicatorsVisible(bool top, bool bottom) { _showsTarget = {bottom, top}; }
 
     void OnMouseClick();
@@ -56,10 +57,10 @@ private:
     std::shared_ptr<AnimatedPropertyTrack> _track;
     bool _needsRefresh = true, _hasDivider = false;
     bool _isFirstElementInFolder = false, _isLastElementInFolder = false;
-    std::array<bool, 2> _showsTarget{}; // at its lower edge, and its upper one
+    std::array<bool, 2> _showsTarget{}; // at the lower edge, and at the upper edge
 };
 
-/// The same for a folder, which can be opened and closed, and gets another name after a double click.
+/// The name of a folder, which can be opened and closed. A double click renames it.
 class TimelineFolderView final : public TimelinePropertyNameView
 {
 public:

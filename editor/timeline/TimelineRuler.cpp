@@ -72,9 +72,9 @@ void TimelineRuler::Draw(Painter& painter, const Rect& area)
     for (double at = std::max(0.0, std::ceil(first / between)); xOf(at * between) < area.X + area.Width; ++at)
         painter.Area({xOf(at * between), area.Y, line, height}, FrameLineTint);
 
-    // The first label may begin before the left edge.
+    // The first label may begin to the left of the visible area.
     double step = GetSecondsBetweenLabels(pixelsPerSecond);
-    while (step * pixelsPerSecond < 8) // an animation of months would have more of them than anybody can read
+    while (step * pixelsPerSecond < 8) // otherwise an animation of several months would have too many labels to read
         step *= 10;
     for (double at = std::max(0.0, std::floor(first / step) - 1); xOf(at * step) < area.X + area.Width; ++at)
     {

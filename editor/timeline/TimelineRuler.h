@@ -7,23 +7,25 @@ namespace tarnwick
 
 class LevelEditorAnimationTimeline;
 
-/// The seconds and frames of a timeline. As its header it says which they are, and scrubs while it is pressed; behind
-/// the keyframes it goes on with the lines, and a press begins a box.
+/// The scale of a timeline. As the header, it shows seconds and frames, and a press on it scrubs. Behind the keyframes,
+/// it continues the lines, and a press starts a box selection.
 class TimelineRuler final : public Graphic, public PointerReceiver
 {
 public:
     Ref<LevelEditorAnimationTimeline> Timeline;
     bool IsHeader = false;
     Colour LineTint = Colour::White(), FrameLineTint = Colour::White(), LabelTint = Colour::White();
-    /// In seconds, the shortest first: labels stand as close as the least distance between them allows.
+    /// Seconds between labels, in ascending order. The smallest step that keeps the minimum distance between labels is
+    /// used.
     std::vector<float> HeaderSecondIncrements{1};
     float HeaderLabelMinDistance = 60;
-    /// Lines closer than a tenth of that stand for ten frames each, or a hundred, and so on.
+    /// If frames are closer together than a tenth of this, there is only one line for every 10 frames, for every 100,
+    /// and so on.
     float HeaderBGPixelsPerFrame = 50;
 
     static void Describe(TypeOf<TimelineRuler>& type);
 
-    /// "1m 30s"; nothing for 0.
+    /// "1m 30s", for example. Empty for 0.
     static std::string GetLabelText(double seconds);
     float GetSecondsBetweenLabels(float pixelsPerSecond) const;
     int GetFramesBetweenLines(float pixelsPerSecond) const;

@@ -15,7 +15,7 @@ void moveBy(ObjectPlacedInLevel& placed, const Vector3& way)
     placed.OnPositionChanged();
 }
 
-/// The first of those that reach farthest.
+/// The first of the objects that reach farthest.
 template <class Reach>
 ObjectPlacedInLevel& farthest(const Objects& objects, Reach reach)
 {
@@ -114,7 +114,7 @@ void Chain::ChainObjects(ChainDirection chainDirection)
     else
         sortOn(axis);
 
-    // The first one stays, and each of the others touches the one before it.
+    // The first object stays where it is, and each of the others touches the one before it.
     float place = objects.front()->CalculateGlobalBounds().Centre()[axis];
     float halfBefore = objects.front()->CalculateGlobalBounds().Extents()[axis];
     for (ObjectPlacedInLevel* placed : std::span(objects).subspan(1))

@@ -6,7 +6,7 @@ namespace tarnwick
 
 class ObjectPlacedInLevel;
 
-/// On which side of the screen a chain begins. The two centres chain like right and bottom.
+/// The side of the screen on which a chain begins. The two centre values behave like right and bottom.
 enum class ChainDirection : int
 {
     Left,
@@ -17,7 +17,7 @@ enum class ChainDirection : int
     CenterVertical
 };
 
-/// Brings several objects of the editor into line. Each moves along one axis only.
+/// Aligns several objects in the editor. Each object moves along only one axis.
 namespace AlignTool
 {
 
@@ -25,20 +25,20 @@ using Objects = std::vector<Ref<ObjectPlacedInLevel>>;
 
 struct Align
 {
-    /// Their far sides, at the farthest of them.
+    /// Moves the objects so that their sides in `direction` align with the outermost one.
     static void ToDirection(const Vector3& direction, const Objects& selectedLevelObjects);
     static void ToCenter(const Vector3& alignDirection, const Objects& selectedLevelObjects);
 };
 
 struct Distribute
 {
-    /// Evenly between the two outermost.
+    /// Distributes the objects evenly between the two outermost ones.
     static void ToDirection(const Vector3& direction, const Objects& selectedLevelObjects);
 };
 
 struct Chain
 {
-    /// The editor's selection, side by side as one sees it.
+    /// Places the selected objects side by side, as seen on the screen.
     static void ChainObjects(ChainDirection chainDirection);
 };
 

@@ -72,7 +72,7 @@ bool LevelEditorTool::mayChange(const ObjectPlacedInLevel& placed) const
 
 void LevelEditorTool::refreshVisibility()
 {
-    // A limb can be posed whatever its robot may do.
+    // Limbs can be posed even if the tool is restricted for their robot.
     showIf(isActiveTool() &&
            std::ranges::any_of(selection(), [this](const ObjectPlacedInLevel* placed)
                                { return placed->HasChildTransformSelected() || mayChange(*placed); }));
@@ -174,7 +174,7 @@ Rectangle* SelectTool::frame()
 
 bool SelectTool::isDrawn() const
 {
-    constexpr float least = 6; // a click with an unsteady hand draws nothing
+    constexpr float least = 6; // so that a click with an unsteady hand does not draw a frame
     const Vector2 way = pointer() - _pressedAt;
     return _isPressed && std::max(std::abs(way.X), std::abs(way.Y)) >= least;
 }

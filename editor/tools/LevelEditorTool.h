@@ -11,24 +11,24 @@ class MeshRenderer;
 class ObjectPlacedInLevel;
 class Rectangle;
 
-/// The handles of one tool. They stand over the selection, as large on the screen at any zoom, and are drawn by a
-/// camera of their own above everything else.
+/// The handles of a tool. They are placed over the selection, have the same size on the screen at any zoom, and are
+/// drawn by their own camera on top of everything else.
 class LevelEditorTool : public Component
 {
 public:
     using Objects = std::vector<Ref<ObjectPlacedInLevel>>;
 
-    /// Orthographic; the handles hang below it.
+    /// Orthographic. The handles are its children.
     Ref<Camera> ToolCamera;
     LevelEditorToolType ToolType = LevelEditorToolType::DragFreely;
-    /// At the underside of what is selected, not in its middle.
+    /// If true, the handles are at the bottom of the selection instead of its centre.
     bool CenterAtBottom = false;
-    /// With a selected part of one object they follow that.
+    /// If true, and a part of a single object is selected, the handles follow that part.
     bool RespectObjectChildSelections = false;
 
     static void Describe(TypeOf<LevelEditorTool>& type);
 
-    /// Hides them.
+    /// Hides the handles.
     void OnCreated() override;
     void Refresh();
     void FinishDrag();
@@ -36,7 +36,7 @@ public:
     static bool IsPointerOverCanvas();
 
 protected:
-    /// A plane in which the pointer drags; without a normal it meets nothing.
+    /// The plane in which the pointer drags. Without a normal, nothing intersects it.
     struct DragPlane
     {
         Vector3 Normal, Point;
@@ -44,10 +44,10 @@ protected:
 
     virtual void refreshVisibility();
     bool mayChange(const ObjectPlacedInLevel& placed) const;
-    /// No pause, no dialog.
+    /// Also false while the game is paused or a dialog is open.
     bool isActiveTool() const;
     void showIf(bool isWanted);
-    /// As far as the pointer has come in this frame.
+    /// Applies the pointer's movement in this frame.
     virtual void drag() {}
     virtual void stopToolDragging() {}
     virtual void onToolDisabled() {}
@@ -57,15 +57,17 @@ protected:
     static const Objects& selection();
     static Vector2 pointer();
     void standOver(const Vector3& point);
-    /// Of several, that which faces the eye most; zero for none.
+    /// The direction that faces the camera most. Zero if there are none.
     static Vector3 mostFacing(const std::vector<Vector3>& directions);
     static std::optional<Vector3> pointOn(const DragPlane& plane, Vector2 pixel);
-    /// Changes all selected objects but those that forbid this tool, and tells the rest of the editor.
+    /// Applies the change to all selected objects except those that restrict this tool, and notifies the rest of the
+    /// editor.
     void changeSelected(const std::function<void(ObjectPlacedInLevel&)>& change) const;
     static void moveTo(ObjectPlacedInLevel& placed, const Vector3& position);
 };
 
-/// Nothing moves by accident: a click selects, and so does a frame drawn round things.
+/// A tool that moves nothing, to avoid accidents. A click selects an object, and a drag selects everything inside a
+/// frame.
 class SelectTool : public LevelEditorTool
 {
 public:
@@ -83,7 +85,7 @@ private:
     Vector2 _pressedAt;
 };
 
-/// A part of the editor's tools that the pointer can take hold of; it lights up below the pointer.
+/// A part of a tool that the pointer can grab. It lights up under the pointer.
 class ToolHandle : public Component, public WorldPointerReceiver
 {
 public:
@@ -97,11 +99,11 @@ public:
     void OnPointerDown() override { take(); }
 
 protected:
-    /// Meanwhile no handle changes its look.
+    /// While true, handles keep their appearance.
     virtual bool isToolDragging() const = 0;
     virtual const std::shared_ptr<Material>& highlight() const = 0;
     virtual void take() = 0;
-    /// Nobody can drag along the view.
+    /// Hides the handle while it points along the view, because it cannot be dragged then.
     void hideIfSeenAlong(const Vector3& direction);
 
 private:

@@ -4,7 +4,7 @@
 namespace tarnwick
 {
 
-/// Chooses a tool; that of the active one cannot be pressed.
+/// Selects a tool. The button of the active tool is disabled.
 class LevelEditorToolButton : public Component
 {
 public:

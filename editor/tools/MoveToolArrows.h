@@ -35,18 +35,18 @@ private:
 
     bool _isDragging = false;
     Vector3 _dragDirection;
-    /// In pixels, from the pointer to where the first object stands.
+    /// Offset in pixels from the pointer to the first object.
     Vector2 _draggingMouseOffset;
 };
 
-/// Points along its own -x.
+/// Points along its own negative x axis.
 class MoveToolArrow : public ToolHandle
 {
 public:
     Ref<MoveToolArrows> MoveTool;
 
     static void Describe(TypeOf<MoveToolArrow>& type);
-    /// Along the ground: away from the viewer it would lie over the upright one.
+    /// For arrows along the ground. Pointing away from the viewer, such an arrow would overlap the upright one.
     void TurnTowardsViewer();
     Vector3 GetPointingDirection() const { return -Right(); }
     void RefreshVisibility() { hideIfSeenAlong(GetPointingDirection()); }

@@ -73,7 +73,7 @@ void RotationTool::drag()
         turned.SetRotation((turn * turned.Rotation()).Unit());
         placed.OnRotationChanged();
     };
-    // Robots that always face the lift have limbs to be posed all the same.
+    // Limbs can be posed even on robots that always face the lift.
     if (ObjectPlacedInLevel& first = *selection().front(); first.HasChildTransformSelected())
     {
         rotate(first);
@@ -83,7 +83,7 @@ void RotationTool::drag()
         [&](ObjectPlacedInLevel& placed)
         {
             rotate(placed);
-            // What stands on its origin stays there to the last digit.
+            // An object whose origin is the centre of rotation must not drift through rounding.
             const Vector3 moved = _rotationCentre + turn * (placed.Position() - _rotationCentre);
             if (Distance(moved, placed.Position()) > 0.0001f)
                 moveTo(placed, moved);

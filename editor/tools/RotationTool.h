@@ -6,7 +6,7 @@ namespace tarnwick
 
 class RotationAxisWheel;
 
-/// Turns the selection about its middle, or the selected part of a robot in its joint.
+/// Rotates the selection around its centre, or the selected part of a robot around its joint.
 class RotationTool : public LevelEditorTool
 {
 public:
@@ -27,17 +27,17 @@ protected:
 
 private:
     void resetWheels();
-    /// Of the pointer round the axis, in -180..180; none where the pointer misses the wheel's plane.
+    /// The pointer's angle around the axis, from -180 to 180. Empty if the pointer misses the plane of the wheel.
     std::optional<float> getMouseRotation() const;
 
     bool _isRotating = false;
     Vector3 _rotationAxis, _rotationPlaneRightDirection, _rotationPlaneForwardDirection;
-    /// What turns may move, and the gizmo with it.
+    /// Stored at the start, because rotating may move the selection's centre and the handles with it.
     Vector3 _rotationCentre;
     float _lastMouseRotation = 0;
 };
 
-/// Round its own y.
+/// Rotates around its own y axis.
 class RotationAxisWheel : public ToolHandle
 {
 public:

@@ -171,13 +171,13 @@ void ScaleTool::synchPositionToSelectedItems()
         cube->UpdateScale(scale);
         if (_isScaling)
             continue;
-        // Several things can only grow together.
+        // Several objects can only be scaled uniformly.
         isOne || cube->GetDirectionFromCenter() == Vector3() ? cube->Enable() : cube->Disable();
         cube->RefreshVisibility();
     }
 }
 
-// --- Its parts ---
+// --- Parts ---
 
 void ScaleToolControlCube::Initialize()
 {

@@ -7,7 +7,7 @@ namespace tarnwick
 class ScaleToolControlCube;
 class ScaleToolLine;
 
-/// A box round the selection: its sides pull one object longer, the cube in its middle makes all larger or smaller.
+/// A box around the selection. Its sides stretch a single object; the cube in its centre scales everything.
 class ScaleTool : public LevelEditorTool
 {
 public:
@@ -16,7 +16,7 @@ public:
     std::vector<Ref<ScaleToolLine>> ScaleToolLines;
     std::vector<Ref<ScaleToolControlCube>> ControlCubes;
     std::shared_ptr<Material> MouseOverMaterial;
-    /// By how much things grow, for each unit that the pointer goes up or to the right.
+    /// Growth per unit that the pointer moves up or to the right.
     float UniformScaleMultiplier = 1;
 
     static void Describe(TypeOf<ScaleTool>& type);
@@ -45,17 +45,17 @@ private:
     void growAll(const Vector3& goal);
 
     bool _isScaling = false, _isUniformScale = false;
-    /// Of the pressed cube, in the box's own axes.
+    /// The direction of the grabbed cube, in the box's own axes.
     Vector3 _localScaleDirectionFromCenter;
     Vector2 _draggingMouseOffset;
-    /// The side that stays where it is.
+    /// A point on the side that does not move.
     Vector3 _oppositePoint;
     Vector3 _originalCenterOfAllObjects, _originalPoint;
     float _originalLength = 1;
     std::vector<Start> _starts;
 };
 
-/// Keeps its size while the box grows.
+/// A handle that keeps its size when the box grows.
 class ScaleToolControlCube : public ToolHandle
 {
 public:
@@ -66,7 +66,7 @@ public:
     void UpdateScale(const Vector3& parentScale);
     void Disable();
     void Enable();
-    /// Each component is -1, 0 or 1; all 0 for the one in the middle.
+    /// Each component is -1, 0 or 1. All are 0 for the cube in the centre.
     const Vector3& GetDirectionFromCenter() const { return _directionFromCenter; }
     void RefreshVisibility();
 
@@ -80,7 +80,7 @@ private:
     Vector3 _targetScale, _directionFromCenter;
 };
 
-/// Grows with the box along its length alone.
+/// An edge that only grows in length when the box grows.
 class ScaleToolLine : public Component
 {
 public:
@@ -89,7 +89,7 @@ public:
 
 private:
     Vector3 _targetScale;
-    int _length = -1; // the axis, if one is longer than the others
+    int _length = -1; // the axis that is longer than the others, or -1
 };
 
 } // namespace tarnwick

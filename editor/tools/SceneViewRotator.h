@@ -7,7 +7,7 @@ namespace tarnwick
 class LevelEditorCameraController;
 class SceneViewRotatorSpoke;
 
-/// Shows the axes of the world in a corner of the view. A press on one looks along it; Space looks along the nearest.
+/// Shows the world's axes in a corner of the view. Clicking one looks along it; Space looks along the nearest.
 class SceneViewRotator : public Component
 {
 public:
@@ -27,7 +27,7 @@ class SceneViewRotatorSpoke : public ToolHandle
 {
 public:
     Ref<SceneViewRotator> ViewRotator;
-    /// The view that it stands for, in Euler angles; or several that are as good.
+    /// The view that it switches to, in Euler angles. If there are several equivalent ones, the closest is used.
     Vector3 TargetRotation;
     std::vector<Vector3> TargetRotationAlternatives;
 
