@@ -5,7 +5,7 @@ namespace tarnwick
 
 class Types;
 
-/// Adds the managers of the show, and the small behaviours that scenes and templates are dressed with.
+/// Adds the types of the show's managers, and of the small behaviours for scenes and templates.
 void AddPresentationTypes(Types& types);
 
 } // namespace tarnwick

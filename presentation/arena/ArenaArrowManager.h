@@ -4,13 +4,13 @@
 namespace tarnwick
 {
 
-/// Lights the arrows that show the player where to go next: into the arena, back to the lift, or to the upgrades.
+/// Lights up the arrows that show players where to go next: into the arena, back to the lift, or to the upgrades.
 class ArenaArrowManager : public Singleton<ArenaArrowManager>
 {
 public:
     using Group = std::vector<Ref<Object>>;
     Group TopGotoArenaArrows, TopGotoElevatorArrows, UpgradeRoomGoToArenaArrows, UpgradeRoomGoToUpgradeArrows;
-    /// Cutscenes show and hide these.
+    /// Shown and hidden by cutscenes.
     Ref<Object> GarbageEscapeArrows;
 
     static void Describe(TypeOf<ArenaArrowManager>& type);

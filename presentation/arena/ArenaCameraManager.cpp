@@ -50,7 +50,7 @@ void ArenaCameraManager::showLayersOf(const ArenaCameraTarget& cameraTarget)
 
 void ArenaCameraManager::SnapToView(const ArenaCameraTarget& cameraTarget)
 {
-    ArenaCameraMover->StopAllTweens(); // or a pan under way would carry it off again
+    ArenaCameraMover->StopAllTweens(); // otherwise a pan in progress would move it away again
     ArenaCameraTransform->SetPosition(cameraTarget.Position());
     ArenaCameraTransform->SetRotation(cameraTarget.Self().Rotation());
     ArenaCamera->FieldOfView = cameraTarget.TargetFieldOfView;
@@ -135,7 +135,7 @@ void ArenaCameraManager::refreshLogoViewport()
 {
     if (!TitleScreenLogoCamera || !TitleScreenLogoCamera->Self().IsActive())
         return;
-    // The logo stands over the middle of the column of buttons.
+    // Centre the logo above the column of buttons.
     const GameUIRoot& root = *GameUIRoot::Instance();
     const Rectangle& column = *root.TitleScreenUI->RootButtonsContainer;
     const float middle = column.AnchoredPosition().X + column.Size().X / 2, whole = root.Find<Rectangle>()->Size().X;

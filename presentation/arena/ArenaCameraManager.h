@@ -11,9 +11,9 @@ class LevelEditorArenaCamera;
 class LevelEditorPreviewCamera;
 class TweenMover;
 
-/// Directs the camera that films the arena for its screens: on the commentators, or on the next level while the player
-/// is in the upgrade room. On the title screen the player looks through its pose. A level may bring a camera of its
-/// own, which then films in its place.
+/// Controls the camera that films the arena for its screens. It shows the commentators or, while the player is in the
+/// upgrade room, the next level. The title screen also uses this camera's view. A level may have its own camera, which
+/// then replaces this one.
 class ArenaCameraManager : public Singleton<ArenaCameraManager>
 {
 public:
@@ -21,7 +21,7 @@ public:
     Ref<Camera> ArenaCamera;
     Ref<TweenMover> ArenaCameraMover;
     Ref<ArenaCameraTarget> CommentatorTarget;
-    /// The preview of a level that has no viewpoint of its own.
+    /// Used to preview levels that have no viewpoint of their own.
     Ref<ArenaCameraTarget> WideArenaTarget;
     Ref<Camera> TitleScreenLevelCamera;
     Ref<Camera> TitleScreenLogoCamera;
@@ -34,9 +34,9 @@ public:
     void PanToView(const ArenaCameraTarget& cameraTarget) { PanToView(cameraTarget, PanHash); }
     void PanToView(const ArenaCameraTarget& cameraTarget, const TweenHash& panHash);
 
-    /// On: pans to the level in a moment. Off: back to the commentators at once.
+    /// If `active`, pans to the level after a moment. Otherwise returns to the commentators at once.
     void SetArenaPreviewModeActive(bool active);
-    /// For levels that are still to come: the first fitting viewpoint that appears is taken.
+    /// For levels that have not spawned yet: the camera pans to the first suitable viewpoint that appears.
     void WaitForPreviewCameraToSpawnThenPanToIt() { _isWaitingForPreviewCameraToSpawn = true; }
     bool IsWaitingForPreviewCameraToSpawn() const { return _isWaitingForPreviewCameraToSpawn; }
     void OnPreviewCameraSpawned(LevelEditorPreviewCamera& previewCamera);
@@ -48,13 +48,13 @@ public:
     void TurnOffArenaCamera();
     void TurnOnArenaCamera();
     void RegisterArenaCamera(LevelEditorArenaCamera* camera);
-    /// Nothing unless it is the one that films.
+    /// Does nothing unless this camera is the current one.
     void DeRegisterArenaCamera(const LevelEditorArenaCamera* camera);
 
-    /// A level's own, else the arena's.
+    /// The level's own camera if there is one, and otherwise the arena's.
     Camera* GetFilmingCamera() const;
 
-    /// Lets the player's camera fly to the arena camera; nothing without a player.
+    /// Moves the player's camera to the arena camera. Does nothing without a player.
     void ReparentPlayerCamera(float travelTime, Callback<> completeCallback = {});
 
     void OnStarted() override;
@@ -69,7 +69,8 @@ private:
     bool _isWaitingForPreviewCameraToSpawn = false;
     bool _hasPannedToLevelPreview = false;
     double _arenaPreviewActivationTime = 0;
-    /// Only ever compared: it leaves while it is being destroyed, when a Ref reads as none already.
+    /// Only used for comparison. The camera unregisters while it is being destroyed, when a Ref to it would already be
+    /// null.
     const LevelEditorArenaCamera* _currentLevelEditorArenaCamera = nullptr;
 };
 

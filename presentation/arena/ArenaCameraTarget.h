@@ -5,12 +5,12 @@
 namespace tarnwick
 {
 
-/// A view that the arena camera can take: the pose of its object, a field of view, and what it shows.
+/// A view for the arena camera: the pose of this object, a field of view, and the visible layers.
 class ArenaCameraTarget : public Component
 {
 public:
     float TargetFieldOfView = 60;
-    /// Nothing else can stand in its way. Empty for all.
+    /// Only these layers are visible, so that nothing else can block the view. Empty for all layers.
     std::vector<std::string> Layers;
 
     static void Describe(TypeOf<ArenaCameraTarget>& type)

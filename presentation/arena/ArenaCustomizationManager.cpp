@@ -32,7 +32,7 @@ void ArenaCustomizationManager::OnStarted()
 
 void ArenaCustomizationManager::refreshSoon()
 {
-    // By then the level's settings have started, and those of the level before are gone.
+    // Wait until the level's settings have started and those of the previous level have been removed.
     DelegateScheduler::Instance()->Schedule(Callback<>(*this, [this] { RefreshArenaAppearance(true); }), 0.1);
 }
 

@@ -9,17 +9,19 @@ namespace tarnwick
 class LevelEditorArenaSettings;
 class Light;
 
-/// Dresses the stadium in the colours of the level. All its pieces share a few materials, so one change shows on all.
+/// Applies the level's colours to the stadium. All parts of the stadium share a few materials, so each change affects
+/// all of them.
 class ArenaCustomizationManager : public Singleton<ArenaCustomizationManager>
 {
 public:
-    /// The look of levels that have none of their own, and where the editor's library has it.
+    /// Path of the default settings, for levels that have none of their own. It is also their path in the editor's
+    /// library.
     std::string ResourcePathToArenaSettings;
     std::shared_ptr<Material> SharedArenaWhiteLightsMaterial;
     std::shared_ptr<Material> SharedFloorMaterial;
     /// One for each ArenaStyle.
     std::vector<std::shared_ptr<Material>> SharedArenaMaterials, SharedUpgradeRoomMaterials;
-    /// The upgrade room stays so bright when a level dims the arena.
+    /// Minimum brightness of the upgrade room when a level dims the arena.
     float UpgradeRoomMinEmission = 1;
     TweenHash UpgradeRoomColorChangeHash;
     Ref<Light> ConstructionAreaTVLight;
@@ -27,23 +29,23 @@ public:
     static void Describe(TypeOf<ArenaCustomizationManager>& type);
 
     void Initialize() { RefreshArenaAppearanceNextFrame(true); }
-    /// Nothing while the level hides the arena.
+    /// Does nothing while the level hides the arena.
     void RefreshArenaAppearance(bool shouldRefreshAudience);
-    /// Of several calls in a frame the last one counts.
+    /// If it is called several times in a frame, the last call counts.
     void RefreshArenaAppearanceNextFrame(bool refreshAudience);
 
     void OnArenaSettingsLoaded(LevelEditorArenaSettings& arenaSettings);
     void OnArenaSettingsDestroyed(const LevelEditorArenaSettings& arenaSettings);
     LevelEditorArenaSettings& GetDefaultSettings();
-    /// The level's, or the default ones.
+    /// The level's settings, or the default ones.
     LevelEditorArenaSettings& GetActiveSettings();
 
     const std::shared_ptr<Material>& GetArenaSharedMaterial();
     const std::shared_ptr<Material>& GetUpgradeRoomSharedMaterial();
-    /// Fades from the colour that was asked for last, even where that one was not reached.
+    /// Fades from the colour of the previous call, even if the fade to that one did not finish.
     void LerpUpgradeRoomMaterialTo(const Colour& targetColor);
 
-    /// Selects the level's settings, which it adds where there are none.
+    /// Selects the level's settings in the editor, and adds them if there are none.
     void OnArenaSettingsButtonClickedInLevelEditor();
 
     void OnStarted() override;

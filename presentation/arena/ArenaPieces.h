@@ -5,9 +5,9 @@
 namespace tarnwick
 {
 
-// What makes a piece of the stadium follow the level that is played in it.
+// Components that adapt parts of the stadium to the current level.
 
-/// Gives its renderer the material of the level's style.
+/// Gives its renderer the material for the level's style.
 class ArenaMaterialSwapper : public Component
 {
 public:
@@ -22,11 +22,11 @@ private:
     Ref<MeshRenderer> _renderer;
 };
 
-/// Shows the banners that the level asks for; those before stay when it asks for a kind that is not there.
+/// Shows the banners that the level selects. If there are none of that kind, the previous ones stay.
 class ArenaBannerSwapper : public Component
 {
 public:
-    /// By BannerStyle.
+    /// Indexed by BannerStyle.
     std::vector<std::shared_ptr<Mesh>> MeshAlternatives;
     Ref<MeshRenderer> BannerMeshFilter;
 
@@ -37,13 +37,14 @@ private:
     void refresh();
 };
 
-/// Shows its object while the level asks for one of the forms of the stadium that it belongs to.
+/// Shows its object only if the level selects a form of the stadium that the object belongs to.
 class ShowHideArenaMesh : public Component
 {
 public:
     bool IsSimpleLower = false, IsSimpleUpper = false, IsDetailedLower = false, IsDetailedUpper = false;
 
-    /// After the others on its object, which would not start, and so never listen, once it is hidden.
+    /// Starts after the other components on its object. They would not start, and so would never listen, if it hid the
+    /// object first.
     static constexpr int StartStage = 110;
     static void Describe(TypeOf<ShowHideArenaMesh>& type);
     void OnStarted() override;
@@ -52,14 +53,14 @@ private:
     void refresh();
 };
 
-/// Hides its object in levels that take place elsewhere.
+/// Hides its object in levels that hide the arena.
 class HideIfLevelHidesArena : public Component
 {
 public:
-    /// In games of several players, whatever the level says, and in no others.
+    /// If true, the object is hidden in all multiplayer games and in no others, whatever the level says.
     bool HideOnlyInMultiplayer = false;
 
-    /// It listens before the start-up spawns a level.
+    /// Must listen before the start-up code spawns a level.
     static constexpr int StartStage = 0;
     static void Describe(TypeOf<HideIfLevelHidesArena>& type);
     void OnStarted() override;
@@ -69,8 +70,8 @@ private:
     void refresh();
 };
 
-/// Everything below its object that is only looked at comes into the object's layer. Nested templates have one of their
-/// own, and what something can bump into keeps that.
+/// Moves everything below its object that is purely visual to the object's layer. This is for nested templates, which
+/// have layers of their own. Objects with colliders keep their layer.
 class SpreadsLayer : public Component
 {
 public:
@@ -78,7 +79,7 @@ public:
     void OnCreated() override;
 };
 
-/// The editor's switch for a level that hides the arena. It is not offered: the level's type decides.
+/// The editor's switch for hiding the arena. It is always hidden, because the level's type decides this.
 class HideArenaToggle : public Component
 {
 public:

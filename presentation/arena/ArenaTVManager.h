@@ -17,19 +17,19 @@ enum class ArenaTVChannel
     HumanFacts
 };
 
-/// A screen in the stadium. What it shows is the material that it wears.
+/// A screen in the stadium. Its material determines what it shows.
 class ArenaTV : public Component
 {
 public:
     Ref<MeshRenderer> ScreenRenderer;
     ArenaTVChannel Channel = ArenaTVChannel::None;
-    /// Tells of the level while that is one made by a player.
+    /// If true, it shows information about the level while that is one by another player.
     bool UseForWorkshopInfo = false;
 
     static void Describe(TypeOf<ArenaTV>& type);
 
     void ChangeChannel(ArenaTVChannel newChannel);
-    /// Once; from then on there is none to go back to.
+    /// Works only once after each change of channel.
     void BackToPreviousChannel();
     void SetRenderMaterial(const std::shared_ptr<Material>& material);
 
@@ -44,15 +44,15 @@ private:
     bool _isRegistered = false;
 };
 
-/// Says what the screens round the arena show, and lets the camera behind it draw while anybody looks at one.
+/// Decides what the screens in the arena show. The camera for them draws only while a screen is in view.
 class ArenaTVManager : public Singleton<ArenaTVManager>
 {
 public:
-    /// What the arena's camera films: the commentators, mostly.
+    /// Shows what the arena's camera films, usually the commentators.
     std::shared_ptr<Material> CommentatorsMaterial, CommentatorsMaterial_Unlit;
     std::shared_ptr<Material> WorkshopLevelInfoMaterial;
     std::shared_ptr<Material> HighDefArenaCameraMaterial, HighDefArenaCameraMaterial_Unlit;
-    /// The screens' pictures a second.
+    /// How many pictures per second the screens show.
     float PicturesPerSecond = 15;
 
     static void Describe(TypeOf<ArenaTVManager>& type);
@@ -65,7 +65,7 @@ public:
     void ClearMainChannelMaterial() { SetMainChannelMaterial(CommentatorsMaterial); }
     void OnLevelEditorCameraChanged(bool cameraUseHighDefTexture, bool isUnlit);
 
-    /// What is gone with its picture when the player leaves for the main menu.
+    /// These are cleaned up, together with their textures, when the player leaves for the main menu.
     void AddCameraWithRenderTextureToCleanUpOnExit(Camera& camera);
     void AddRendererWithRenderTextureToCleanUpOnExit(MeshRenderer& renderer);
     void CleanUpAllRenderTextures();
@@ -84,7 +84,7 @@ private:
     double _timeOfNextPicture = 0;
 };
 
-/// Gives the pictures that cameras draw for screens their size.
+/// Sets the size of the textures into which cameras draw for the screens.
 class RenderTextureManager : public Component
 {
 public:
@@ -95,7 +95,7 @@ public:
     void OnCreated() override;
 };
 
-/// Names its camera and renderer to be cleaned up.
+/// Registers its camera and renderer for that cleanup.
 class ReleaseRenderTextureOnMainMenuExit : public Component
 {
 public:

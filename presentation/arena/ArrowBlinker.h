@@ -5,7 +5,7 @@
 namespace tarnwick
 {
 
-/// An arrow on the floor, lit or dim.
+/// An arrow on the floor that can be lit or dim.
 class GroundArrow : public Component
 {
 public:
@@ -16,11 +16,11 @@ public:
     void SetActiveMaterial(bool isActive) { ArrowRenderer->Material = isActive ? ActiveMaterial : NotActiveMaterial; }
 };
 
-/// Lets light run along a row of arrows, towards the first of them.
+/// Makes light run along a row of arrows, towards the first one.
 class ArrowBlinker : public Component
 {
 public:
-    /// One of so many is lit.
+    /// Number of dim arrows between two lit ones.
     int NumNotActiveBetweenActives = 3;
     float TimeToGlowChange = 0.2f;
     std::vector<Ref<GroundArrow>> Arrows;

@@ -12,7 +12,7 @@ namespace tarnwick
 
 namespace
 {
-/// In the editor alone do a placed object's values change.
+/// The values of a placed object change only in the editor.
 void listenToEdits(Component& part, Callback<const std::string&> listener)
 {
     if (ObjectPlacedInLevel* placed = part.Find<ObjectPlacedInLevel>(); placed && GameModeManager::IsInLevelEditor())
@@ -49,7 +49,7 @@ void LevelEditorArenaCamera::Describe(TypeOf<LevelEditorArenaCamera>& type)
 
 void LevelEditorArenaCamera::OnStarted()
 {
-    _hasStarted = true; // only now it has the level's values
+    _hasStarted = true; // the level's values are only set now
     if (ArenaCameraManager* cameras = ArenaCameraManager::Instance())
         cameras->RegisterArenaCamera(this);
     listenToEdits(*this, {this, &LevelEditorArenaCamera::onValueChanged});

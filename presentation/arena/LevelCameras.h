@@ -6,25 +6,25 @@
 namespace tarnwick
 {
 
-// The cameras that a level may bring.
+// The cameras that a level can contain.
 
 class ArenaCameraTarget;
 
-/// Lets a level set the field of view of a placed camera.
+/// Lets levels set the field of view of a placed camera.
 class LevelEditorCameraOptionsTweaker : public Component
 {
 public:
-    /// 0 is what levels say that never set it.
+    /// Levels that have never set it store 0, which means the default.
     float FieldOfView = 60;
     Ref<Camera> TargetCamera;
 
-    /// Before those who read its field of view.
+    /// Starts before the components that read the field of view.
     static constexpr int StartStage = 90;
     static void Describe(TypeOf<LevelEditorCameraOptionsTweaker>& type);
     void OnStarted() override;
 };
 
-/// Films the level for the screens of the arena, in place of the arena's own camera.
+/// Films the level for the arena's screens, instead of the arena's own camera.
 class LevelEditorArenaCamera : public Component
 {
 public:
@@ -46,7 +46,7 @@ private:
     bool _hasStarted = false;
 };
 
-/// A viewpoint from which the arena camera shows the level to a player who has yet to enter it.
+/// A viewpoint from which the arena camera shows the level to players who have not entered it yet.
 class LevelEditorPreviewCamera : public Component
 {
 public:
@@ -57,11 +57,11 @@ public:
     bool Story_Normal = false, Story_Hard = false, Story_Insane = false;
     Ref<LevelEditorCameraOptionsTweaker> OptionsTweaker;
     Ref<ArenaCameraTarget> CameraTarget;
-    /// What the editor shows its author.
+    /// Shows the view to the author in the editor.
     Ref<Camera> PreviewCamera;
 
     static void Describe(TypeOf<LevelEditorPreviewCamera>& type);
-    /// In the story the player's difficulty counts, not the tier.
+    /// In the story, this depends on the player's difficulty setting instead of the tier.
     bool IsCompatibleWithDifficulty(DifficultyTier difficultyTier) const;
     void OnStarted() override;
 

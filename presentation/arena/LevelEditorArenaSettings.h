@@ -5,7 +5,7 @@
 namespace tarnwick
 {
 
-/// Placed in a level, it says how the stadium looks while that level is in it.
+/// Placed in a level to set how the stadium looks during that level.
 class LevelEditorArenaSettings : public Component, public IDropdownOptions
 {
 public:
@@ -15,19 +15,19 @@ public:
     int BannerStyle = 0;
     Colour FloorColor;
     float FloorMetallic = 0, FloorSmoothness = 0;
-    /// Of the strips of light in the arena and in the rooms below.
+    /// Colour of the light strips in the arena and in the rooms below.
     Colour HighlightColor;
     float HighlightEmission = 0;
-    /// Of the floodlights.
+    /// Colour of the floodlights.
     Colour LightsColor;
     float LightsEmission = 0;
-    /// The wall without its buttresses; the stands without their roof.
+    /// The wall without its buttresses, and the stands without their roof.
     bool SimpleLowerArena = false, SimpleUpperArena = false;
     bool HideUpperAudience = false, HideMiddleAudience = false, HideLowerAudience = false;
 
     static void Describe(TypeOf<LevelEditorArenaSettings>& type);
 
-    /// Throws for a field without a list.
+    /// Throws if the field has no list of options.
     std::vector<DropdownOptionData> GetDropdownOptions(const std::string& fieldName) override;
     bool ShouldShowDropdownOptions(const std::string& fieldName) override { return HasDropDownForValue(fieldName); }
     bool HasDropDownForValue(const std::string& fieldName) override;

@@ -11,16 +11,16 @@ class AudienceSpawnEnemyAnimator;
 class Material;
 class Mesh;
 
-/// Where one of the audience sits.
+/// The seat of an audience member.
 struct AudienceSeat
 {
     Vector3 Position;
     Quaternion Rotation;
-    /// The same in degrees; filled in by the list.
+    /// The same as Euler angles in degrees. The list sets them.
     Vector3 Angles = {};
 };
 
-/// All of the audience who look alike: their seats, and where they are just now.
+/// All members of the audience that share a model, with their seats and their current positions.
 class AudienceBotMatrixList
 {
 public:
@@ -33,22 +33,23 @@ public:
     const std::vector<Matrix>& StartMatricies() const { return _startMatricies; }
 
     void SetMatrixTransformer(AudienceMatrixTransformer& matrixTransformer);
-    /// They share the robots out among them: the first moves every N-th, and so on.
+    /// The transformers take turns: with N of them, each one moves every N-th robot.
     void SetMatrixTransformers(std::vector<Ref<AudienceMatrixTransformer>> matrixTransformers);
     void ClearMatrixTransformers() { _matrixTransformers.clear(); }
 
-    /// For this frame. Allocates nothing.
+    /// The matrices for this frame. Does not allocate memory.
     std::span<const Matrix> GetCurrentMatricies();
 
-    /// Somebody who is not in his seat any more is where his carrier is.
+    /// True if at least one member is still in their seat. The others are drawn at the position of their carrier.
     bool HasTwitchSpawnsAvailable() const { return _twitchSpawnTransformers.size() < _seats.size(); }
-    /// Only when there is one available.
+    /// Call this only if one is available.
     int ClaimRandomIndexForTwitchSpawn(AudienceSpawnEnemyAnimator& spawnEnemyAnimator);
     void ReleaseTwitchSpawnIndex(int audienceMemberIndex) { _twitchSpawnTransformers.erase(audienceMemberIndex); }
 
-    /// The nearest who is in his seat, if one is nearer than that; then it becomes his distance. Else -1.
+    /// Returns the index of the nearest member in their seat that is closer than `distance`, and sets `distance` to its
+    /// distance. Returns -1 if there is none.
     int FindNearest(const Vector3& position, float& distance) const;
-    /// From now on he is where that object is, which begins in his seat.
+    /// Draws the member at the position of `leader` from now on. `leader` is first moved to the seat.
     void LetFollow(int audienceMemberIndex, Object& leader);
     void ReleaseFollower(const Object& leader);
 

@@ -12,16 +12,16 @@ class Label;
 class MeshRenderer;
 class Sprite;
 
-/// Lifts one of the audience out of his row, under a sign with the name of the viewer who cheers and what he has given.
-/// There are five sizes of cheers: from 1, 100, 1000, 5000 and 10000 bits on.
+/// Lifts a member of the audience out of their row, below a sign with the name of the viewer who cheers and the amount.
+/// There are five sizes of cheers, starting at 1, 100, 1000, 5000 and 10000 bits.
 class AudienceCheerAnimator : public Component
 {
 public:
-    /// It moves, and who cheers moves with it.
+    /// Animated. The cheering member is attached to it.
     Ref<Object> Container;
     Ref<Label> UsernameLabel, CheerAmountLabel;
     Ref<Object> Particles1, Particles100, Particles1000, Particles5000, Particles10000;
-    /// Shown in place of those, with the picture of an emote.
+    /// Shown instead of the normal particles, with the picture of an emote.
     Ref<Object> EmoticonParticles1, EmoticonParticles100, EmoticonParticles1000, EmoticonParticles5000,
         EmoticonParticles10000;
     std::shared_ptr<Material> CheerBG1, CheerBG100, CheerBG1000, CheerBG5000, CheerBG10000;
@@ -30,7 +30,7 @@ public:
 
     static void Describe(TypeOf<AudienceCheerAnimator>& type);
 
-    /// Without an emote its id is empty.
+    /// The emote's id is empty if there is none.
     void AnimateCheering(Object& audienceMember, AudienceSectionAnimated& audienceSectionAnimated, float cheerDuration,
                          int numBits, const std::string& username, const std::string& msgEmoteData);
     void StopCheering();
@@ -39,7 +39,7 @@ public:
     void OnFrame() override;
 
 private:
-    /// What there is of each size.
+    /// The parts for one size of cheer.
     struct Size
     {
         int LeastBits;
@@ -58,7 +58,7 @@ private:
     Vector3 _originalPosition, _originalRotation, _originalScale;
     double _timeToStopCheering = -1, _timeToDestroy = -1;
     int _numBits = 0;
-    /// Pictures that were asked for before are ignored.
+    /// Counts cheers, so that pictures that were requested for an earlier one are ignored.
     int _cheer = 0;
     Ref<Animator> _animator;
 };

@@ -93,7 +93,7 @@ std::vector<AudienceSeat> AudienceManager::seatsFor(const LevelEditorArenaSettin
             for (const Ref<AudiencePlacementLine>& line : *lines)
                 if (!isHidden(*line))
                     fill(*line);
-        if (seats.empty() && GameModeManager::IsTwitchMode()) // viewers must have somewhere to come from
+        if (seats.empty() && GameModeManager::IsTwitchMode()) // viewers' enemies must come from somewhere
             for (const Ref<AudiencePlacementLine>& line :
                  root->VipPlacementLines.empty() ? root->NormalPlacementLines : root->VipPlacementLines)
                 fill(*line);

@@ -24,7 +24,8 @@ enum class AudienceReactionType
 /// One way to show a reaction.
 struct AudienceMatrixTransformerList
 {
-    /// Each variant of robots moves as one of these does; else all robots are shared out among them.
+    /// If true, each variant of robots uses one of these transformers. Otherwise, the transformers are spread over all
+    /// robots.
     bool OneTransformerPerAudienceVariant = true;
     std::vector<Ref<Object>> MatrixTransformerTemplates;
 
@@ -34,55 +35,57 @@ struct AudienceMatrixTransformerList
 struct AudienceReactionConfiguration
 {
     AudienceReactionType ReactionType = AudienceReactionType::None;
-    /// Played before it, for so many seconds.
+    /// This reaction is played first, for `IntroDuration` seconds.
     AudienceReactionType IntroToPlay = AudienceReactionType::None;
     float IntroDuration = 0;
-    /// Never the same twice in a row, where there is a choice.
+    /// If there are several, the same one is never picked twice in a row.
     std::vector<AudienceMatrixTransformerList> Variants;
 
     static void Describe(TypeOf<AudienceReactionConfiguration>& type);
-    /// None when there are no variants.
+    /// Null if there are no variants.
     const AudienceMatrixTransformerList* GetRandomReactionTransformList();
 
 private:
     int _lastReactionPicked = -1;
 };
 
-/// Fills the stands with small robots, and lets them follow the fight. None of them is an object: each variant is drawn
-/// at once.
+/// Fills the stands with small robots that react to the fight. They are not Objects: all robots of a variant are drawn
+/// together.
 class AudienceManager : public Singleton<AudienceManager>
 {
 public:
     float SpaceBetweenRobots = 1;
-    /// Of each variant, what it looks like: a MeshRenderer. Its front is -x.
+    /// The look of each variant. Each needs a MeshRenderer, and its front must face -x.
     std::vector<Ref<Object>> AudienceTemplates;
     int AudienceVariantsToSpawn = 1;
     std::vector<AudienceReactionConfiguration> Reactions;
     PooledTemplate AudienceSpawnEnemyAnimatorPool;
-    /// Cheers grow louder towards the ends of the arena.
+    /// Cheers are louder near the ends of the arena.
     float AudienceVolumeGainPerPlayerZ = 0, AudienceMinVolume = 0, AudienceMaxVolume = 1;
 
     static void Describe(TypeOf<AudienceManager>& type);
 
-    /// Everybody takes a new seat.
+    /// Distributes new seats to everyone.
     void InitializeAudienceDataForLevel(const LevelEditorArenaSettings& arenaSettings);
     void PlayAudienceReaction(AudienceReactionType reactionType);
-    /// Whether anybody is in his seat.
+    /// True if any member of the audience is in their seat.
     bool HasTwitchSpawnsAvailable() const;
-    /// Somebody flies off to bring a viewer's enemy to the arena; nobody when all are under way.
+    /// Makes a random member fly to the arena and spawn a viewer's enemy there. Does nothing if all of them are already
+    /// on their way.
     void MakeRandomAudienceMemberSpawnEnemy(const TwitchSpawnRequest& twitchSpawnRequestData,
                                             const Vector3& spawnLocation);
-    /// Whoever sits next to that object, not further away than `reach`, is where it is from now on. False for nobody.
+    /// Draws the member who sits closest to `leader` at the leader's position from now on. Returns false if nobody sits
+    /// within `reach`.
     bool LetNearestFollow(Object& leader, float reach);
     void ReleaseFollower(const Object& leader);
-    /// Where anybody sits; none in an empty stadium.
+    /// The position of a random seat. Empty if nobody is in the stadium.
     std::optional<Matrix> GetRandomAudienceMatrix() const;
-    /// The same, but rather of somebody whom the player sees.
+    /// The same, but prefers seats that the player can see.
     std::optional<Matrix> GetRandomAudienceMatrixInView() const;
     const std::vector<AudienceBotMatrixList>& MatrixLists() const { return _matrixLists; }
 
     void OnStarted() override;
-    /// When those who carry somebody have moved.
+    /// Runs late, because carriers must have moved before the audience is drawn.
     void OnLateFrame() override;
 
 private:

@@ -73,10 +73,10 @@ Quaternion LookAtPointAudienceTransformMatrix::GetRotationOffset(int, const Audi
     if (!_pointToLookAt)
         return {};
     const Vector3 way = *_pointToLookAt - seat.Position;
-    // Of three thousand, each frame: so no angle is brought into a range that a rotation does not need.
+    // This runs for three thousand robots in each frame, so angles are only normalized where the rotation needs it.
     const float yaw = std::atan2(way.X, way.Z) * RadiansToDegrees,
                 pitch = -std::atan2(way.Y, std::sqrt(way.X * way.X + way.Z * way.Z)) * RadiansToDegrees;
-    // Their front is -x.
+    // Their front faces -x.
     return Quaternion::FromEuler(
         {0, yaw + 90 - seat.Angles.Y, std::clamp(pitch, -MaxLeanAngle, MaxLeanAngle) - seat.Angles.Z});
 }

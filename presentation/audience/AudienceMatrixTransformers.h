@@ -7,33 +7,33 @@ namespace tarnwick
 
 class Character;
 
-/// How the audience moves in its seats. This one lets it sit still.
+/// Determines how the audience moves in its seats. This base class keeps it still.
 class AudienceMatrixTransformer : public Component
 {
 public:
-    /// All move as the first one does.
+    /// If true, all robots move like the first one.
     bool IsOffsetSameForEveryRobot = false;
 
     static void Describe(TypeOf<AudienceMatrixTransformer>& type);
     virtual Vector3 GetPositionOffset(int, const AudienceSeat&) { return {}; }
-    /// In the robot's own frame.
+    /// Relative to the robot's own rotation.
     virtual Quaternion GetRotationOffset(int, const AudienceSeat&) { return {}; }
 };
 
-/// Each sways in a way of his own.
+/// Each robot sways differently.
 class PerlinNoiseAudienceMatrixTransformer : public AudienceMatrixTransformer
 {
 public:
     /// Degrees.
     float MinRotationX = 0, RotationSpanX = 0, MinRotationY = 0, RotationSpanY = 0, MinRotationZ = 0, RotationSpanZ = 0;
-    /// How quickly.
+    /// Speed of the rotation.
     float RotationMultiplierX = 0, RotationMultiplierY = 0, RotationMultiplierZ = 0;
 
     static void Describe(TypeOf<PerlinNoiseAudienceMatrixTransformer>& type);
     Quaternion GetRotationOffset(int botIndex, const AudienceSeat& seat) override;
 };
 
-/// The same, and a wave runs through the stands along x.
+/// The same, with a wave that runs through the stands along x.
 class WaveAudienceMatrixTransformer : public PerlinNoiseAudienceMatrixTransformer
 {
 public:
@@ -48,7 +48,7 @@ private:
     float _timeElapsed = 0, _currentWavePositionX = 0;
 };
 
-/// All face a point, and lean towards it.
+/// All robots look at a point, and lean towards it.
 class LookAtPointAudienceTransformMatrix : public AudienceMatrixTransformer
 {
 public:
@@ -58,7 +58,7 @@ public:
     Quaternion GetRotationOffset(int botIndex, const AudienceSeat& seat) override;
 
 protected:
-    /// None: they look ahead.
+    /// If empty, they look straight ahead.
     std::optional<Vector3> _pointToLookAt;
 };
 
@@ -74,7 +74,7 @@ private:
     double _timeOfNextRefresh = 0;
 };
 
-/// Follows one enemy until it dies: rather one that fights than one that stands.
+/// Looks at one enemy until it dies. Prefers enemies that fight to those that stand still.
 class LookAtRandomRobotAudienceMatrixTransformer : public LookAtPointAudienceTransformMatrix
 {
 public:
@@ -85,7 +85,7 @@ private:
     Ref<Character> _followingCharacter;
 };
 
-/// All move as this object does in a clip.
+/// All robots move like this object, which plays an animation clip.
 class AnimationAudienceMatrixTransformer : public AudienceMatrixTransformer
 {
 public:

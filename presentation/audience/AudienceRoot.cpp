@@ -31,7 +31,7 @@ void AudienceRoot::LetSomebodyCheer(int numBits, const std::string& username, co
     const auto weigh = [eye](const AudienceSectionStatic* section)
     {
         const bool isSeen = eye && eye->Sees(Bounds::Around(section->Position(), {2, 2, 2}));
-        // Two signs beside each other would hide one another.
+        // Two signs next to each other would overlap.
         return (isSeen ? 1000 : 1) * (section->IsCurrentlyAnimated() ? 1 : 50);
     };
     while (!sections.empty())
@@ -46,7 +46,7 @@ void AudienceRoot::LetSomebodyCheer(int numBits, const std::string& username, co
                                                                         username, emoteID);
         }
         section.RetireIfStill();
-        sections.erase(chosen); // this tier is empty in this level
+        sections.erase(chosen); // this part of the stands is empty in this level
     }
 }
 

@@ -5,11 +5,11 @@
 namespace tarnwick
 {
 
-/// Lets somebody in the stands rise and cheer in a viewer's name.
+/// Makes members of the audience stand up and cheer on behalf of viewers.
 class AudienceRoot : public Singleton<AudienceRoot>
 {
 public:
-    /// Of AudienceSectionAnimated, and of AudienceCheerAnimator.
+    /// The first needs an AudienceSectionAnimated, the second an AudienceCheerAnimator.
     PooledTemplate AudienceAnimatedSectionPool, AudienceCheerAnimatorPool;
     /// Seconds.
     float CheerDuration = 6;
@@ -17,9 +17,9 @@ public:
 
     static void Describe(TypeOf<AudienceRoot>& type);
 
-    /// Where the player looks, if there is anybody. Without an emote its id is empty.
+    /// Prefers seats that the player can see. `emoteID` is empty if there is no emote.
     void LetSomebodyCheer(int numBits, const std::string& username, const std::string& emoteID);
-    /// The crowd takes new seats.
+    /// Called before the audience gets new seats.
     void StopCheering();
 };
 

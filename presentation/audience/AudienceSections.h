@@ -7,12 +7,11 @@ namespace tarnwick
 
 class AudienceSectionAnimated;
 
-/// A stretch of a row in which nobody does more than his neighbours. While somebody cheers there, an animated copy
-/// stands in its place.
+/// A section of a row in which nobody is cheering. While somebody there cheers, an animated copy replaces it.
 class AudienceSectionStatic : public Component
 {
 public:
-    /// Takes its place, unless it has already.
+    /// Creates the animated copy, unless it exists already.
     AudienceSectionAnimated& EnsureIsAnimatedVersion();
     bool IsCurrentlyAnimated() const { return _replacedByAnimatedRow; }
     bool HasNonAnimatedMemberAvailable() const;
@@ -31,8 +30,8 @@ public:
     static void Describe(TypeOf<AudienceRow>& type);
 };
 
-/// The same stretch while somebody there cheers. Each member stands for whoever of the crowd sits next to it, and lends
-/// him its pose: so he is drawn with all the others, and looks like them.
+/// The same section while somebody there cheers. Each member moves the audience robot that sits next to it: that robot
+/// takes the member's pose, but is still drawn with all others and looks like them.
 class AudienceSectionAnimated : public Component
 {
 public:
@@ -44,17 +43,17 @@ public:
     bool IsAnyoneAnimated() const { return !_animatedIndexes.empty(); }
     bool CanCheer() const { return _animatedIndexes.size() < AudienceMembers.size(); }
     bool HasNonAnimatedMemberAvailable() const { return CanCheer(); }
-    /// Any that is still, from now on in the place of his seat. None when nobody sits there.
+    /// Picks a random member that is not in use, and moves it to the seat of its robot. Null if nobody sits there.
     Object* AnimateAnyMember();
     void OnAudienceAnimationFinished(Object& cheeringAudienceMember);
-    /// Unless somebody is animated, the crowd gets its place back.
+    /// If nobody is animated, removes this copy and brings the original section back.
     void RetireIfStill();
 
     void OnCreated() override;
 
 private:
     std::vector<int> _animatedIndexes;
-    /// Where each member is while nobody needs it.
+    /// Position of each member while it is not in use.
     std::vector<Vector3> _places;
     Ref<AudienceSectionStatic> _staticSectionReplaced;
 };

@@ -33,7 +33,7 @@ Object& AudienceSpawnEnemyAnimator::Carried() const
 void AudienceSpawnEnemyAnimator::turnTowards(const Vector3& target)
 {
     const Vector3 way = target - Position();
-    Self().SetEuler({0, YawOf(way) + 90, PitchOf(way)}); // his front is -x
+    Self().SetEuler({0, YawOf(way) + 90, PitchOf(way)}); // the robot's front faces -x
 }
 
 void AudienceSpawnEnemyAnimator::StartFlyingToEnemySpawnPoint(AudienceBotMatrixList& ownerMatrixList,

@@ -10,22 +10,23 @@ class Animator;
 class AudienceBotMatrixList;
 class TweenMover;
 
-/// Carries one of the audience from his seat to where a viewer's enemy is to appear, lets it appear, and brings him
-/// back. His list draws him wherever the carrier's child "Bot" is; without one, at the carrier itself.
+/// Carries a member of the audience from their seat to where a viewer's enemy should appear, spawns the enemy, and
+/// brings the member back. The member is drawn at the carrier's child "Bot" or, if there is none, at the carrier
+/// itself.
 class AudienceSpawnEnemyAnimator : public Component
 {
 public:
     TweenHash MoveToSpawnPositionHash, MoveBackHash, RotateBackHash;
-    /// Seconds between his arrival and the enemy, and between that and his way back.
+    /// Seconds from the arrival until the enemy spawns, and from then until the flight back.
     float SpawnInstantiationTime = 0, SpawnWaitAfterInstantiateTime = 0;
 
     static void Describe(TypeOf<AudienceSpawnEnemyAnimator>& type);
 
     void StartFlyingToEnemySpawnPoint(AudienceBotMatrixList& ownerMatrixList, int audienceMemberIndex,
                                       const Vector3& spawnPosition, TwitchSpawnRequest twitchSpawnRequestData);
-    /// The audience has changed seats: nobody waits for him any more. The enemy comes all the same.
+    /// Call this when the audience gets new seats, because the old seat no longer exists. The enemy is still spawned.
     void ForgetSeat() { _ownerMatrixList = nullptr; }
-    /// Where he is.
+    /// The object at which the member is drawn.
     Object& Carried() const;
 
     void OnCreated() override;
@@ -37,7 +38,7 @@ private:
     void onBack() { Start(returnToPool()); }
     Routine returnToPool();
 
-    /// Not its own.
+    /// Not owned.
     AudienceBotMatrixList* _ownerMatrixList = nullptr;
     int _audienceMemberIndex = -1;
     Vector3 _originalPosition, _originalRotation, _targetSpawnPosition;

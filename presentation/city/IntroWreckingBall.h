@@ -6,7 +6,7 @@
 namespace tarnwick
 {
 
-/// Flies ahead through all voxels in its way, and is heard when it strikes what it is meant for.
+/// Flies forward through all voxels in its way, and plays a sound when it hits its targets.
 class IntroWreckingBall : public Component
 {
 public:
@@ -16,7 +16,7 @@ public:
     void OnContactBegin(const Contact& contact) override;
 
 private:
-    /// By the names of their clips.
+    /// Keyed by the names of their clips.
     std::map<std::string, Ref<SoundSource>> _sounds;
     bool _explodePlayed = false;
     float _explodeTimer = 0;

@@ -90,7 +90,7 @@ void SpeedingBuildingContainer::travel(float way)
         const float front = building.MinZTransform->Position().Z, back = building.MaxZTransform->Position().Z;
         if ((BuildingTravelSpeed < 0 && back < minZ) || (BuildingTravelSpeed > 0 && front > maxZ))
             leaving.emplace_back(building);
-        // Only where they come from: at the other end a new one would leave again at once.
+        // Add buildings only where they enter. At the other end, a new one would leave again at once.
         if (i == 0 && BuildingTravelSpeed > 0 && front > minZ)
         {
             newFirst = &spawn();

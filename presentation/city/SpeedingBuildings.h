@@ -8,31 +8,32 @@ namespace tarnwick
 class SpeedingBuilding : public Component
 {
 public:
-    /// Its ends along z.
+    /// The building's ends along z.
     Ref<Object> MinZTransform, MaxZTransform;
 
     static void Describe(TypeOf<SpeedingBuilding>& type);
 };
 
-/// An endless row of buildings that goes past along z. What leaves it at one end comes in again at the other.
+/// An endless row of buildings that moves past along z. Buildings that leave at one end are replaced at the other.
 class SpeedingBuildingContainer : public Component
 {
 public:
-    /// Below zero they go towards -z.
+    /// Negative values move the buildings towards -z.
     float BuildingTravelSpeed = 0;
     float PaddingBetweenBuildings = 0;
-    /// The ends of the stretch that is seen.
+    /// The ends of the visible stretch.
     Ref<Object> BuildingMinZ, BuildingMaxZ;
-    /// Seconds until they stand.
+    /// Seconds until the buildings stand still.
     float StopScrollingDuration = 1;
 
     static void Describe(TypeOf<SpeedingBuildingContainer>& type);
 
-    /// Puts up the first buildings; they stand. The pools are somebody else's, who lives at least as long.
+    /// Creates the first buildings, which do not move yet. The pools are not owned, and must live at least as long as
+    /// this row.
     void Initialize(std::span<PooledTemplate> speedingBuildingPools);
     void StartScrolling() { _timeToStopScrolling = -1; }
     void StopScrolling();
-    /// One of a kind, where the next would come.
+    /// Uses this template once, for the next building.
     void OverrideNextSpawnWithHideoutBuilding(Object& hideoutBuildingTemplate);
     const std::vector<Ref<SpeedingBuilding>>& Buildings() const { return _speedingBuildings; }
 
@@ -48,7 +49,7 @@ private:
     double _timeToStopScrolling = -1;
 };
 
-/// The city round the stadium: starts a row of buildings, and lets it go by for ever.
+/// The city around the stadium: starts a row of buildings that never stops.
 class CityTraffic : public Component
 {
 public:

@@ -31,7 +31,7 @@ void TravelingObjectPool::measure()
     _startToEndDistance = way.Length();
     _travelDirection = way.Unit();
     _carSeparationDistance = NumPoolObjects > 0 ? _startToEndDistance / static_cast<float>(NumPoolObjects)
-                                                : std::numeric_limits<float>::infinity(); // nobody follows
+                                                : std::numeric_limits<float>::infinity(); // no others follow
 }
 
 float TravelingObjectPool::nextGap() const

@@ -6,8 +6,8 @@
 namespace tarnwick
 {
 
-/// A steady stream of alike objects, such as traffic: from here to an end, at one speed, with gaps that vary. Whoever
-/// arrives begins anew.
+/// A steady stream of identical objects, such as traffic. They travel from here to an end point at constant speed, with
+/// varying gaps. Objects that arrive start again.
 class TravelingObjectPool : public Component
 {
 public:
@@ -16,11 +16,11 @@ public:
     float TravelTime = 1;
     int NumPoolObjects = 0;
     Ref<Object> SpawnObjectTemplate;
-    /// They are on their way already when it starts.
+    /// If true, the objects are already spread along the way at the start.
     bool StartDistributed = false;
     /// Added to each gap.
     MinMaxRange SeparationVariance;
-    /// Follows changes of all that while it runs.
+    /// If true, changes to the settings above take effect while it runs.
     bool DebugMode = false;
 
     static void Describe(TypeOf<TravelingObjectPool>& type);

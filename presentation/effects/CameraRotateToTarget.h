@@ -4,7 +4,7 @@
 namespace tarnwick
 {
 
-/// Turns its object towards a target, quickly at first.
+/// Turns its object towards a target, fast at first and then more slowly.
 class CameraRotateToTarget : public Component
 {
 public:

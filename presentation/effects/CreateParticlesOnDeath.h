@@ -7,7 +7,8 @@ namespace tarnwick
 class BaseBodyPart;
 class MechBodyPart;
 
-/// On a robot's head: it blows up when the robot dies, and so sparks whatever falls off it afterwards.
+/// Sits on a robot's head and explodes when the robot dies. This also makes parts that fall off afterwards give off
+/// sparks.
 class CreateParticlesOnDeath : public Component
 {
 public:

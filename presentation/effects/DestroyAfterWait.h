@@ -5,14 +5,14 @@
 namespace tarnwick
 {
 
-/// Destroys its object so many seconds after its start.
+/// Destroys its object some seconds after its start.
 class DestroyAfterWait : public Component
 {
 public:
     float WaitTime = 0;
 
     static void Describe(TypeOf<DestroyAfterWait>& type);
-    /// From now.
+    /// Counts from the time of the call.
     void SetWaitTime(float waitTime);
     void OnStarted() override { SetWaitTime(WaitTime); }
     void OnFrame() override;

@@ -5,7 +5,7 @@
 namespace tarnwick
 {
 
-/// On the server: destroys its object when the level is cleared away.
+/// Destroys its object when the level is cleaned up. Runs on the server.
 class DestroyOnLevelCleanup : public Component
 {
 public:

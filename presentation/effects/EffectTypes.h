@@ -5,7 +5,7 @@ namespace tarnwick
 
 class Types;
 
-/// Adds the small behaviours that scenes and templates are dressed with.
+/// Adds the types of small behaviours for scenes and templates.
 void AddEffectTypes(Types& types);
 
 } // namespace tarnwick

@@ -82,7 +82,7 @@ void Hover_Float_Bounce::OnEnabled()
 
 void Hover_Float_Bounce::OnFrame()
 {
-    if (Time().Delta > 0) // in pause the same step would carry it off for ever
+    if (Time().Delta > 0) // while paused, the steps would not change and would carry the object away
         step();
 }
 

@@ -5,12 +5,12 @@
 namespace tarnwick
 {
 
-/// Turns its object about the chosen axes of its own, from any angle.
+/// Rotates its object around the chosen ones of its own axes, starting at a random angle.
 class Rotate : public Component
 {
 public:
     bool Rotate_X = true, Rotate_Y = true, Rotate_Z = true;
-    /// Degrees a second.
+    /// Degrees per second.
     float Rotation_Speed = 1;
     bool Reverse_Rotation = false;
 
@@ -22,7 +22,7 @@ private:
     void turn(float degrees);
 };
 
-/// Lets its object swell and shrink.
+/// Makes its object grow and shrink.
 class Vibrate : public Component
 {
 public:
@@ -38,14 +38,14 @@ private:
     Vector3 _scale;
 };
 
-/// Lets its object drift to and fro. The amplitudes are the longest steps of one frame, and add up.
+/// Makes its object drift back and forth. The amplitudes are the longest steps in a single frame, and they add up.
 class Hover_Float_Bounce : public Component
 {
 public:
     bool Bounce_X = false, Bounce_Y = true, Bounce_Z = false;
     float Amplitude_X = 1, Amplitude_Y = 1, Amplitude_Z = 1;
     float Speed = 1;
-    /// It begins up to so many steps on.
+    /// If true, the movement starts a random number of steps ahead.
     bool Randomize_Positions = true;
     int RandomRangeMax = 1000;
     float Initial_Offset = 1;
@@ -60,7 +60,7 @@ private:
     Vector3 _position;
 };
 
-/// Tosses the rigid body of its object, and sets it spinning, when it appears.
+/// Throws the rigid body of its object and makes it spin when it appears.
 class ThrowRandom : public Component
 {
 public:

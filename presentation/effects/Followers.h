@@ -6,7 +6,7 @@
 namespace tarnwick
 {
 
-/// Holds its object at these angles in the world, however its parent turns.
+/// Keeps its object at these angles in the world, however its parent rotates.
 class KeepRotation : public Component
 {
 public:
@@ -16,7 +16,7 @@ public:
     void OnFrame() override { Self().SetEuler(TargetEulerAngles); }
 };
 
-/// Points its object at the main camera, and stays with that one while it is active.
+/// Turns its object towards the camera that is the main one when the object becomes active.
 class FaceTowardsCamera : public Component
 {
 public:
@@ -29,7 +29,7 @@ private:
     Ref<Camera> _mainCamera;
 };
 
-/// Points its object at whichever camera is the main one.
+/// Turns its object towards the current main camera.
 class Billboard_LookAtCamera : public Component
 {
 public:
@@ -39,7 +39,7 @@ public:
     void OnFrame() override;
 };
 
-/// Points its object, a jet, to where it has come from; downwards while it stands.
+/// Turns its object, a jet, towards where it has come from, or downwards if it does not move.
 class RocketPositionDiffRotator : public Component
 {
 public:
@@ -50,7 +50,7 @@ private:
     Vector3 _positionLastFrame;
 };
 
-/// Keeps its object where another one is.
+/// Keeps its object at the position of another one.
 class SynchTransformPosition : public Component
 {
 public:
@@ -60,7 +60,7 @@ public:
     void OnFrame() override;
 };
 
-/// Gives one camera the field of view of another.
+/// Copies the field of view of one camera to another.
 class SynchCameraFieldOfView : public Component
 {
 public:

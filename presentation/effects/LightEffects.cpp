@@ -14,7 +14,7 @@ void Light_FadeIn_Intensity::OnEnabled() { _maxIntensity = std::exchange(Find<Li
 
 void Light_FadeIn_Intensity::OnDisabled()
 {
-    // Or the next fade would end where this one was cut short.
+    // Otherwise the next fade would end where this one was interrupted.
     if (Light* light = Find<Light>())
         light->Intensity = _maxIntensity;
 }

@@ -5,11 +5,11 @@
 namespace tarnwick
 {
 
-/// Brings the light on its object up from nothing whenever it appears.
+/// Fades in the light on its object whenever the object appears.
 class Light_FadeIn_Intensity : public Component
 {
 public:
-    /// So much a frame.
+    /// Increase per frame.
     float speed = 0.05f;
 
     static void Describe(TypeOf<Light_FadeIn_Intensity>& type);
@@ -21,12 +21,12 @@ private:
     float _maxIntensity = 0;
 };
 
-/// Lets the light on its object wander between two strengths.
+/// Varies the light on its object between two intensities.
 class Light_Flicker : public Component
 {
 public:
     float minLightIntensity = 1, maxLightIntensity = 3;
-    /// The most that it changes in a frame.
+    /// Maximum change per frame.
     float smoothDrift = 0.3f;
 
     static void Describe(TypeOf<Light_Flicker>& type);

@@ -6,7 +6,7 @@
 namespace tarnwick
 {
 
-/// A flash: lets the light on its object fade, and then switches the object off.
+/// A flash: fades out the light on its object, and then deactivates the object.
 class LightExplosion : public Component
 {
 public:

@@ -6,13 +6,13 @@
 namespace tarnwick
 {
 
-/// Repeats the picture of its renderer as its object is stretched, from the first change of the scale on.
+/// Repeats the texture of its renderer when its object is stretched. It starts with the first change of the scale.
 class Tex_Tile : public Component
 {
 public:
-    /// The scale that one repeat covers.
+    /// The scale at which the texture appears once.
     float InitialScaleX = 1, InitialScaleZ = 1;
-    /// Once along that axis, whatever the scale.
+    /// If true, the texture is not repeated along that axis.
     bool LockX = false, LockZ = false;
     bool Z_is_Up = false, Flip_U_and_V_values = false;
 
@@ -24,7 +24,8 @@ private:
     Vector3 _previousScale;
 };
 
-/// The same by the scale of any object: from the first frame on, and again when the renderer gets another material.
+/// The same, based on the scale of any object. It starts in the first frame, and applies again when the renderer gets
+/// another material.
 class Tex_TileY : public Component
 {
 public:
@@ -39,14 +40,14 @@ private:
     std::shared_ptr<Material> _lastMaterial;
 };
 
-/// Runs the clock of the material of a star map, and at one moment of it a zoom.
+/// Controls the time of a star map's material, and a zoom at one point of it.
 class TimeControllerSTARMAP : public Component
 {
 public:
-    /// So much a frame.
+    /// Increase per frame.
     float CounterSpeed = 0.005f;
     bool KeyFrameAnimation = false;
-    /// The zoom lasts from here for 1 on that clock.
+    /// The zoom starts at this time and lasts for 1 unit.
     float Keyframe = 5, transitionSpeed = 20;
 
     static void Describe(TypeOf<TimeControllerSTARMAP>& type);
@@ -59,7 +60,7 @@ private:
     float _counter = 0;
 };
 
-/// Tames the "_deform" of its renderer's material on the one console that overdoes it.
+/// Reduces the "_deform" of its renderer's material on the one console where the effect is too strong.
 class PS4BodyCubeMaterialFix : public Component
 {
 public:

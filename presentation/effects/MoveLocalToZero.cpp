@@ -7,7 +7,7 @@ void MoveLocalToZero::StartMoving(float totalTime, Callback<> completeCallback)
 {
     const Vector3 angles = Self().LocalEuler();
     _timeElapsed = 0;
-    _totalTime = totalTime = std::max(totalTime, 0.001f); // with no time at all it is there in the next frame
+    _totalTime = totalTime = std::max(totalTime, 0.001f); // without any time, it arrives in the next frame
     _completeCallback = std::move(completeCallback);
     _moveSpeed = Self().LocalPosition() * (-1 / totalTime);
     _rotationSpeed =
@@ -17,7 +17,7 @@ void MoveLocalToZero::StartMoving(float totalTime, Callback<> completeCallback)
 void MoveLocalToZero::Into(Object& object, Object& parent, float totalTime, bool updateRotation,
                            Callback<> completeCallback)
 {
-    // One that is still on its way elsewhere would pull at it too.
+    // An earlier movement that has not finished would also change the position.
     for (MoveLocalToZero* earlier : object.All<MoveLocalToZero>())
         earlier->DestroyNow();
     object.SetParent(&parent);

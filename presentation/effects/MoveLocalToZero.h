@@ -4,15 +4,15 @@
 namespace tarnwick
 {
 
-/// Slides its object into the origin of its parent, calls back, and goes.
+/// Moves its object to the origin of its parent, calls back, and then removes itself.
 class MoveLocalToZero : public Component
 {
 public:
     void StartMoving(float totalTime, Callback<> completeCallback = {});
-    /// The object keeps its rotation.
+    /// Keeps the object's rotation unchanged.
     void DisableUpdatingRotation() { _updateRotationDisabled = true; }
-    /// Puts something below another parent and slides it there from where it is. Without time it is there at once, and
-    /// nobody is called.
+    /// Moves an object below another parent, from its current position to the parent's origin. If `totalTime` is 0, it
+    /// arrives at once and the callback is not called.
     static void Into(Object& object, Object& parent, float totalTime, bool updateRotation, Callback<> completeCallback);
 
     void OnFrame() override;

@@ -5,14 +5,14 @@
 namespace tarnwick
 {
 
-/// Lets a loose thing be heard when it falls onto the level, but not while it rolls or rests.
+/// Plays a sound when a loose object falls onto the level, but not while it rolls or rests.
 class PlaySoundOnHitGround : public Component
 {
 public:
     void SetClip(const AudioClipDefinition& audioClipToPlay) { _audioClip = audioClipToPlay; }
-    /// One of these; they go before a single one.
+    /// Plays a random one of these. They take precedence over a single clip.
     void SetClip(const std::vector<AudioClipDefinition>& audioClipsToPlay) { _audioClips = audioClipsToPlay; }
-    /// As the library names it.
+    /// Takes a name from the sound library.
     void SetClip(const std::string& name);
 
     void OnContactBegin(const Contact& contact) override;

@@ -6,7 +6,7 @@
 namespace tarnwick
 {
 
-/// Gives its object any of these shapes whenever it appears.
+/// Gives its object a random mesh whenever it appears.
 class Randomize_Mesh : public Component
 {
 public:
@@ -16,11 +16,11 @@ public:
     void OnEnabled() override;
 };
 
-/// Gives its object a whole-numbered scale whenever it appears. No maximum is ever reached.
+/// Gives its object a random integer scale whenever it appears. The maximum is exclusive.
 class Randomize_Scale : public Component
 {
 public:
-    /// One number for all chosen axes.
+    /// If true, all chosen axes get the same value.
     bool Maintain_AspectRatio = false;
     int Scale_Min = 0, Scale_Max = 0;
     bool Enable_X = false, Enable_Y = false, Enable_Z = false;
@@ -30,7 +30,7 @@ public:
     void OnEnabled() override;
 };
 
-/// Gives the animator of its object a new "RandomValue" in 0..1 five times a second.
+/// Sets "RandomValue" of its object's animator to a new value from 0 to 1, five times a second.
 class SetAnimatorRandomValue : public Component
 {
 public:

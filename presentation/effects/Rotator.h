@@ -5,15 +5,15 @@
 namespace tarnwick
 {
 
-/// Spins its object about its own axes.
+/// Rotates its object around its own axes.
 class Rotator : public Component
 {
 public:
-    /// Degrees a second.
+    /// Degrees per second.
     Vector3 RotationSpeed;
-    /// Each axis gets any speed up to that, either way.
+    /// If true, each axis gets a random speed up to that value, in either direction.
     bool IsRandom = false;
-    /// Longer than 1: it begins turned by up to so many degrees, either way.
+    /// If longer than 1, the object starts with a random rotation of up to that many degrees, in either direction.
     Vector3 RandomStartRotation;
 
     static void Describe(TypeOf<Rotator>& type);

@@ -10,7 +10,7 @@ void ScrollMaterial::Describe(TypeOf<ScrollMaterial>& type) { type.Field("Scroll
 void ScrollMaterial::OnFrame()
 {
     _offset += ScrollSpeed * (_speedMultiplier * Time().Delta);
-    _offset = {std::fmod(_offset.X, 1.0f), std::fmod(_offset.Y, 1.0f)}; // large numbers would make it stutter
+    _offset = {std::fmod(_offset.X, 1.0f), std::fmod(_offset.Y, 1.0f)}; // large offsets would cause stutter
     Find<MeshRenderer>()->OwnMaterial().SetTextureOffset(_offset);
 }
 

@@ -5,11 +5,11 @@
 namespace tarnwick
 {
 
-/// Moves the picture of its renderer, on a material of its own.
+/// Scrolls the texture of its renderer, using its own copy of the material.
 class ScrollMaterial : public Component
 {
 public:
-    /// Repeats a second.
+    /// Texture repeats per second.
     Vector2 ScrollSpeed;
 
     static void Describe(TypeOf<ScrollMaterial>& type);

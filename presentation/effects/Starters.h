@@ -6,7 +6,7 @@
 namespace tarnwick
 {
 
-/// Plays particles whenever its object appears.
+/// Plays a particle system whenever its object appears.
 class PlayPS_OnEnable : public Component
 {
 public:
@@ -16,7 +16,8 @@ public:
     void OnEnabled() override { ExplosionParticleSystem->Play(); }
 };
 
-/// Lets the particles on its object come the faster the more ground another object covers at the start.
+/// Sets the emission rate of the particles on its object. The rate is proportional to the area that another object
+/// covers at the start.
 class PS_Emission_ParentScale : public Component
 {
 public:
@@ -27,7 +28,7 @@ public:
     void OnStarted() override;
 };
 
-/// Switches objects on at its start.
+/// Activates objects when it starts.
 class ActivateObjectsOnStart : public Component
 {
 public:
@@ -37,7 +38,7 @@ public:
     void OnStarted() override;
 };
 
-/// Lets a clip switch its object off.
+/// Lets an animation clip deactivate its object.
 class HideObjectAnimatorCallback : public Component
 {
 public:
@@ -45,7 +46,7 @@ public:
     void HideThis() { Self().SetActive(false); }
 };
 
-/// Marks a floor; it does nothing.
+/// Marks a floor. It does nothing.
 class Floor : public Component
 {
 };

@@ -7,14 +7,14 @@ namespace tarnwick
 
 class FollowWorldTransform;
 
-/// Plays particles when one of its zones fires.
+/// Plays particles when one of its trigger zones is activated.
 class TriggeredVFX : public Component, public ZoneReceiver
 {
 public:
-    /// The ids of its zones, with commas.
+    /// The ids of its zones, separated by commas.
     std::string ActivationTriggers;
     bool OnlyTriggerOnce = false;
-    /// Seconds. They also count from the start of the game.
+    /// Minimum number of seconds between activations. Also applies from the start of the game.
     float WaitBetweenActivations = 0;
     Ref<ParticleSystem> Particles;
 
@@ -34,7 +34,7 @@ private:
     double _lastTimeTriggered = -1;
 };
 
-/// Puts an effect onto the screen, over its object, when one of its zones fires.
+/// Shows an effect on the screen, above its object, when one of its trigger zones is activated.
 class UIVFXSpawner : public SimpleTriggerReceiver
 {
 public:
@@ -42,7 +42,7 @@ public:
     Ref<FollowWorldTransform> UITemplate;
 
     static void Describe(TypeOf<UIVFXSpawner>& type);
-    /// Nothing within a fifth of a second of the last.
+    /// Does nothing within 0.2 seconds of the last effect.
     void SpawnVFX();
 
 protected:

@@ -17,7 +17,7 @@ namespace
 {
 // The player's actions, by their numbers in data/input.
 constexpr int forwards = 0, sideways = 1, climb = 4, lookUp = 6, lookSideways = 7, sprint = 8;
-/// So many pixels of a finger turn the view as far as ten pixels of a mouse.
+/// This many pixels of finger movement turn the view as far as ten pixels of mouse movement.
 constexpr float fingerPerLook = 5;
 } // namespace
 

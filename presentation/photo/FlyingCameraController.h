@@ -6,14 +6,14 @@ namespace tarnwick
 
 class Camera;
 
-/// Carries the game's camera wherever the player flies it: in photo mode, and for spectators. It does not mind how slow
-/// the game is.
+/// Lets the player fly the game's camera, in photo mode and as a spectator. Its speed does not depend on the game's
+/// time scale.
 class FlyingCameraController : public Component
 {
 public:
-    /// Degrees for a unit of the look's input.
+    /// Degrees per unit of look input.
     float CursorRotationSpeedHorizontal = 1, CursorRotationSpeedVertical = 1;
-    /// Degrees a second.
+    /// Degrees per second.
     float TiltRotationSpeed = 0;
     float MoveSpeed = 0, SprintSpeedMultiplier = 1, MoveUpDownSpeed = 0;
     float MinCameraTilt = -89, MaxCameraTilt = 89;
@@ -21,17 +21,18 @@ public:
 
     static void Describe(TypeOf<FlyingCameraController>& type);
 
-    /// Whose field of view the wheel changes.
+    /// The wheel changes the field of view of this camera.
     void SetCameraReference(Camera* camera);
     void SetCameraEnabled();
     void UnsetTransparentCamera();
     void SetIsMovementDisabled(bool value) { _isMovementDisabled = value; }
     void MatchTransform(const Object& transformToMatch);
-    /// Takes the camera along, from where it is.
+    /// Takes control of the camera at its current position.
     void ReparentCameraToController(Camera& playerCamera);
-    /// Unless somebody has taken it back.
+    /// Does nothing if the camera has another parent by now.
     void DestroyParentedCamera();
-    /// Any camera, to the origin of another parent: at once, or in so many seconds, after which it calls back.
+    /// Moves any camera to the origin of another parent, at once or within `moveTime` seconds. In the latter case, it
+    /// calls back at the end.
     static void ReparentPlayerCamera(Object& cameraTransform, Object& newCameraParent, float moveTime,
                                      bool updateRotation, Callback<> completeCallback = {});
 

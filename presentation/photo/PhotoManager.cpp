@@ -22,7 +22,7 @@ namespace tarnwick
 
 namespace
 {
-/// A player who has given the key another meaning does not want the fight to stop with it.
+/// If the player has mapped the key to something else, it must not pause the fight as well.
 bool isMapped(Key key)
 {
     return std::ranges::any_of(App::Current().Get<Input>().Player().Maps,
@@ -74,7 +74,7 @@ bool PhotoManager::isRefusedOnline() const
 void PhotoManager::OnFrame()
 {
     const Input& input = App::Current().Get<Input>();
-    if ((!_isPhotoModeActivatable && !_isInPhotoMode) || input.WantsText) // letters that are typed are no keys
+    if ((!_isPhotoModeActivatable && !_isInPhotoMode) || input.WantsText) // typed letters are not shortcuts
         return;
     const auto isHeld = [&](std::initializer_list<Key> keys)
     { return std::ranges::any_of(keys, [&](Key key) { return input.IsHeld(key); }); };
@@ -181,7 +181,7 @@ void PhotoManager::leave(Character& player, bool instantly)
 
 void PhotoManager::onCharacterKilled(Character*)
 {
-    // It may have been asked for on the title screen, before a game with others.
+    // Photo mode may have been requested on the title screen, before a multiplayer game.
     if (std::exchange(_isWaitingForKill, false) && !GameModeManager::IsMultiplayer())
         TriggerPhotoModeOnOff(false);
 }

@@ -7,24 +7,25 @@ namespace tarnwick
 class Character;
 class FlyingCameraController;
 
-/// Lets the player stop the world, fly round in it and take pictures. Only where he plays alone.
+/// Photo mode: pauses the world, and lets the player fly around and take pictures. Only in single-player games.
 class PhotoManager : public Singleton<PhotoManager>
 {
 public:
     Ref<Object> CameraControllerTemplate;
-    /// How fast the world goes on while the left mouse button is held.
+    /// Time scale of the world while the left mouse button is held.
     float OverridePausedTimeScale = 0.1f;
-    /// Pictures show robots and projectiles alone, on a clear ground.
+    /// If true, pictures show only robots and projectiles, on a transparent background.
     bool UseTransparentScreenshotter = false;
 
     static void Describe(TypeOf<PhotoManager>& type);
 
     bool IsInPhotoMode() const { return _isInPhotoMode; }
-    /// In or out; nothing without a player, over the pause menu or a hint, or twice within a fifth of a second.
+    /// Enters or leaves photo mode. Does nothing without a player, or within 0.2 seconds of the last change. Photo mode
+    /// cannot be entered while the pause menu or a tutorial is open.
     void TriggerPhotoModeOnOff(bool exitInstantly);
     void TryExitPhotoMode(bool exitInstantly);
     void SetPhotoModeActivatable(bool value) { _isPhotoModeActivatable = value; }
-    /// Made when somebody first needs it; spectators fly with the same one.
+    /// Created when it is first needed. Spectators use the same controller.
     FlyingCameraController& GetCameraController();
 
     void OnStarted() override;
@@ -49,7 +50,7 @@ private:
     float _fieldOfViewBefore = 0;
 };
 
-/// Its object is out of the picture while there is photo mode.
+/// Hides its object in photo mode.
 class HideInPhotoMode : public Component
 {
 public:

@@ -6,12 +6,12 @@
 namespace tarnwick
 {
 
-/// Writes pictures again with less colour. For whoever makes data; the game never calls it.
+/// Writes grayscale copies of textures. A tool for creating game data; the game never calls it.
 class TextureGrayscaleExporter : public Component
 {
 public:
     std::vector<std::shared_ptr<Texture>> SourceImages;
-    /// A folder below the game's data.
+    /// A folder, relative to the game's data.
     std::string ExportPathUnderAssets;
     std::string suffix = "gray";
     float BrightnessMultiplier = 1, SaturationMultiplier = 1;
@@ -20,18 +20,18 @@ public:
     void ExportTexture();
 };
 
-/// Writes a picture again with other colours in place of some; of several that fit the last one counts.
+/// Writes a copy of a texture with some colours replaced. If several replacements match, the last one counts.
 class TextureColorSwapExporter : public Component
 {
 public:
     std::shared_ptr<Texture> SourceImage;
-    /// A file below the game's data.
+    /// A file, relative to the game's data.
     std::string ExportPathUnderAssets;
     std::vector<ColorPair> ColorsToSwap;
-    /// All that is not swapped becomes BGColor.
+    /// If true, everything that is not replaced becomes BGColor.
     bool PaintBGColor = false;
     Colour32 BGColor;
-    /// By how much each of red, green and blue may differ.
+    /// Maximum difference for each of red, green and blue.
     int Fuzzyness = 0;
 
     static void Describe(TypeOf<TextureColorSwapExporter>& type);

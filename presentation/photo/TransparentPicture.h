@@ -6,7 +6,7 @@
 namespace tarnwick
 {
 
-/// What a picture shows, without its ground: worked out of the same picture before a white and before a black one.
+/// Removes the background from a picture. Needs the same picture on a white and on a black background.
 std::vector<Colour32> WithoutBackground(std::span<const Colour32> onWhite, std::span<const Colour32> onBlack);
 
 } // namespace tarnwick

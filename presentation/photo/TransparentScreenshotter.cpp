@@ -16,10 +16,10 @@ namespace tarnwick
 
 namespace
 {
-/// No capturing camera sees it.
+/// A layer that none of the capturing cameras sees.
 constexpr int unseenLayer = 1;
 
-/// Lets a camera draw into a picture of its own as soon as this frame is drawn.
+/// Makes the camera draw into its own texture when this frame is drawn.
 void askForPicture(Camera& camera, const Screen& screen)
 {
     camera.Target = Texture::MakeTarget(screen.Width, screen.Height);
@@ -54,7 +54,7 @@ void TransparentScreenshotter::MatchCamera(Camera& cameraToMatch)
         Camera& camera = App::Current().World.Instantiate(*source, cameraToMatch.Self());
         camera.Behind = Camera::Backdrop::Colour;
         camera.Background = background;
-        camera.SetEnabled(false); // or it would fill the screen until it has a picture of its own
+        camera.SetEnabled(false); // otherwise it would cover the screen until it has its own texture
         return &camera;
     };
     _whiteCamera = make(WhiteCameraTemplate, {1, 1, 1, 1});
@@ -120,13 +120,15 @@ void TransparentScreenshotter::FinishedWithPhotoMode()
     for (const Ref<Camera>* camera : {&_whiteCamera, &_blackCamera})
         if (*camera)
             (*camera)->Self().Destroy();
-    for (const Moved& one : _objectsToResetLayer | std::views::reverse) // what was moved twice goes back all the way
+    for (const Moved& one :
+         _objectsToResetLayer |
+             std::views::reverse) // reversed, so that objects that were moved twice get their first layer back
         if (one.Target)
             one.Target->SetLayer(one.Layer);
     _objectsToResetLayer.clear();
 }
 
-// --- Films ---
+// --- Recording ---
 
 void TransparentBackgroundShotController::Describe(TypeOf<TransparentBackgroundShotController>& type)
 {

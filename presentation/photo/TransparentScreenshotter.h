@@ -6,7 +6,7 @@ namespace tarnwick
 
 class Camera;
 
-/// Takes pictures of robots and projectiles alone, on a clear ground. It rides on the free camera.
+/// Takes pictures of only the robots and projectiles, on a transparent background. It sits on the free camera.
 class TransparentScreenshotter : public Component
 {
 public:
@@ -14,18 +14,18 @@ public:
 
     static void Describe(TypeOf<TransparentScreenshotter>& type);
 
-    /// That camera, too, sees nothing else from now on.
+    /// From now on, that camera also shows only those.
     void MatchCamera(Camera& cameraToMatch);
-    /// Writes a file into the folder Screenshots when this frame is drawn.
+    /// Writes a file to the Screenshots folder at the end of this frame.
     void TakeShot();
-    /// Takes what the pointer is on out of the pictures.
+    /// Removes the object under the pointer from the pictures.
     void HideTargetFromCamera();
-    /// Everything is as it was before.
+    /// Restores everything to its previous state.
     void FinishedWithPhotoMode();
 
 private:
     Routine takeShot();
-    /// With all below it that is active, until photo mode ends.
+    /// Includes all active children. Reverted when photo mode ends.
     void moveToLayer(Object& object, int layer);
 
     Ref<Camera> _matchedCamera, _whiteCamera, _blackCamera;
@@ -38,7 +38,8 @@ private:
     std::vector<Moved> _objectsToResetLayer;
 };
 
-/// Films on a clear ground: a picture a frame, at its own pace, until C is pressed again or there are enough.
+/// Records pictures on a transparent background, one per frame at a fixed frame rate. It starts when C is pressed, and
+/// stops when C is pressed again or there are enough pictures.
 class TransparentBackgroundShotController : public Component
 {
 public:

@@ -69,7 +69,7 @@ void CommentatorAnimator::onStoppedSpeaking()
 
 void CommentatorAnimator::OnDisabled()
 {
-    // With the object its speeches have ended, and nobody will say so.
+    // When the object is deactivated its speeches end, but there is no notification about that.
     if (!Self().IsActive() && std::exchange(_startedSpeakingCount, 0) > 0 && _character)
         _character->SetIsSpeaking(false);
 }

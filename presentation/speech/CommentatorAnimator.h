@@ -9,12 +9,12 @@ namespace tarnwick
 class Character;
 class Material;
 
-/// The lower jaw of a robot: goes to where it is told, evenly.
+/// A robot's lower jaw. It moves to its target at constant speed.
 class CommentatorJawAnimator : public Component
 {
 public:
     static void Describe(TypeOf<CommentatorJawAnimator>&) {}
-    /// In the space of its parent; degrees about x.
+    /// The position is relative to the parent. The rotation is in degrees around x.
     void SetTargetPosition(const Vector3& targetPosition, float targetRotationX, float tweenTime);
     void OnFrame() override;
 
@@ -23,21 +23,21 @@ private:
     float _totalSecondsToChange = -1;
 };
 
-/// A robot that speaks with its body: it gestures, its jaw moves, its eyes glow. Silent, it follows the player with its
-/// head.
+/// A robot that speaks with its body: it gestures, its jaw moves, and its eyes glow. While it is silent, its head
+/// follows the player.
 class CommentatorAnimator : public ISpeechAnimator
 {
 public:
     Ref<Object> HeadTransform;
-    /// How far the head may look down.
+    /// How far the head may tilt downwards.
     float MaxHeadXRotation = 0;
     Ref<CommentatorJawAnimator> JawAnimator;
-    /// Shared by all that wear it.
+    /// Shared by all objects that use it.
     std::shared_ptr<Material> EyeGlowMaterial;
     float EyeGlowBase = 0, EyeGlowMultiplier = 0;
     MinMaxRange JawRotationRange;
     Vector3 JawStartPos, JawOpenPos;
-    /// None: that of the same object.
+    /// If null, the Animator on the same object is used.
     Ref<Animator> AnimatorOverride;
     bool DontLookAtPlayer = false;
 

@@ -4,7 +4,7 @@
 namespace tarnwick
 {
 
-/// Lets the commentators remark on what happens in the fight, into silence and once in a level.
+/// Makes the commentators remark on events in the fight. They do so only while nobody speaks, and only once per level.
 class DynamicCommentaryManager : public Singleton<DynamicCommentaryManager>
 {
 public:

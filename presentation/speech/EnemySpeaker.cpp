@@ -40,7 +40,7 @@ void EnemySpeaker::OnStarted()
 
 void EnemySpeaker::OnFrame()
 {
-    // Neither the fallen, nor those that stand in the editor, nor a body that the player has taken over.
+    // Dead robots, robots in the editor, and bodies that the player has taken over do not mutter.
     const bool isItself = !_character || (_character->IsAttachedAndAlive() && !_character->IsMainPlayer());
     if (_isSpeaking && WaitForOtherSpeakersToFinish)
         giveWayToOthers();
@@ -87,7 +87,7 @@ void EnemySpeaker::PlaySpeech(const std::string& speechName)
                 if (self)
                     self->onSpeechEnded();
             });
-    else // nobody would say when it is over
+    else // there would be no notification about the end
         onSpeechEnded();
 }
 
@@ -101,7 +101,7 @@ void EnemySpeaker::onSpeechEnded()
 {
     if (!std::exchange(_isSpeaking, false))
         return;
-    _sound = nullptr; // it serves others now
+    _sound = nullptr; // the sound source is reused for others now
     if (_character)
         _character->SetIsSpeaking(false);
     _nextTimeToSpeakIdle = Time().Now + WaitBetweenIdleSpeak.GetRandomValue();
@@ -111,7 +111,7 @@ void EnemySpeaker::onSpeechEnded()
 
 void EnemySpeaker::OnDestroyed()
 {
-    // Its sound may go on, but has nobody left to tell.
+    // The sound may continue, but it can no longer notify this object of its end.
     onSpeechEnded();
 }
 

@@ -9,12 +9,12 @@ class Character;
 class ISpeechAnimator;
 class WorldAudioSource;
 
-/// Sees to it that enemies do not talk over one another, nor over the commentators.
+/// Prevents enemies from talking over each other or over the commentators.
 class EnemySpeechManager : public Singleton<EnemySpeechManager>
 {
 public:
     bool IsGoodTimeToSpeak() const;
-    /// Commentators, or robots with lines of their own.
+    /// True if commentators speak, or robots with typed lines.
     static bool AreOthersSpeaking();
     void OnSpeechStarted();
     void OnSpeechEnded() { --_speakerCount; }
@@ -26,25 +26,25 @@ private:
     double _lastSpeechTime = 0;
 };
 
-/// An enemy that mutters to itself, and speaks when it is told to.
+/// An enemy that mutters to itself from time to time, and can also be told to speak.
 class EnemySpeaker : public Component
 {
 public:
-    /// How far it is heard.
+    /// Scales the distance at which it can be heard.
     float MaxDistanceMultiplier = 1;
     std::string IdleSpeechName;
     /// Seconds.
     MinMaxRange WaitBetweenIdleSpeak;
     bool WaitForOtherSpeakersToFinish = true;
-    /// Since any enemy began to speak; 0 or less for none.
+    /// Minimum time since any enemy began to speak. 0 or less: no minimum.
     float MinTimeSinceLastGlobalSpeech = -1;
     Ref<ISpeechAnimator> SpeechAnimatorOverride;
 
     static void Describe(TypeOf<EnemySpeaker>& type);
 
-    /// Nothing while it speaks.
+    /// Does nothing while the enemy is already speaking.
     void PlaySpeech(const std::string& speechName);
-    /// Keeps to the same manners as what it says by itself.
+    /// Follows the same rules as the enemy's own muttering.
     void PlaySpeechIfGoodTime(const std::string& speechName);
 
     void OnStarted() override;

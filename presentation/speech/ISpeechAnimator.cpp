@@ -21,7 +21,7 @@ Routine ISpeechAnimator::pulse(std::vector<float> audioAverages, Ref<ISpeechAnim
         if (animator && animator->IsEnabled())
             animator->SetIntensity(intensity);
     };
-    double until = Time().Now; // counted from the beginning: waits end in whole frames, and would add up
+    double until = Time().Now; // from the start, because waits end in whole frames and the errors would add up
     for (float average : audioAverages)
     {
         show(speechAnimator, std::min(1.0f, average * 2));

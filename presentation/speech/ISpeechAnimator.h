@@ -4,17 +4,17 @@
 namespace tarnwick
 {
 
-/// Moves something while a speaker talks: a jaw, eyes that glow, a panel that pulses. SpeechAudioManager drives those
-/// of a speaker by the loudness of his voice.
+/// Moves something while a speaker talks: a jaw, glowing eyes, a pulsing panel. SpeechAudioManager drives a speaker's
+/// animators by the volume of the voice.
 class ISpeechAnimator : public Component
 {
 public:
     virtual void PlaySpeechAnimation(float /*speechLength*/) {}
-    /// 0 is silent, 1 is loud.
+    /// From 0 for silent to 1 for loud.
     virtual void SetIntensity(float /*intensity*/) {}
 
-    /// Speaks for so long: one sample of the loudness is shown after the other, each for `waitBetweenPulses` of game
-    /// time, by `speechAnimator`, which is usually this one.
+    /// Animates a speech of that length. `speechAnimator`, which is usually this one, gets one volume sample after
+    /// another, each for `waitBetweenPulses` seconds of game time.
     void PlayMouthAnimation(float speechLength, std::vector<float> audioAverages, ISpeechAnimator* speechAnimator,
                             float waitBetweenPulses);
 

@@ -61,7 +61,7 @@ void PlaySpeechSequence::PlaySentenceFromKeyframeData(const std::string& speechT
     const int index = ToInt(parts[1]).value_or(-1);
     SpeechAudioManager& speech = *SpeechAudioManager::Instance();
     const auto sequence = speech.GetSequence(parts[0]);
-    if (!sequence || !sequence->GetSentence(index)) // levels come from anybody
+    if (!sequence || !sequence->GetSentence(index)) // levels may contain anything
         return;
     if (RequireLivingSpeaker && !speech.HasSpeakerFor(parts[0], index))
         return;

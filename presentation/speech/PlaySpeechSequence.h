@@ -5,21 +5,22 @@
 namespace tarnwick
 {
 
-/// An object of a level by which its animation lets the commentators speak, sentence by sentence. A keyframe holds the
-/// sequence and the number of the sentence: "LevelIntro-3|1".
+/// A level object that lets animations make the commentators speak, sentence by sentence. A keyframe contains the name
+/// of the sequence and the index of the sentence: "LevelIntro-3|1".
 class PlaySpeechSequence : public Component
 {
 public:
-    /// Nothing is said for a speaker whose robot is gone.
+    /// If true, sentences are skipped if the speaker's robot is gone.
     bool RequireLivingSpeaker = false;
-    /// Empty for all. With the default language it speaks in all that have no spoken lines of their own, too.
+    /// If empty, it speaks in all languages. The default language includes all languages without recorded lines of
+    /// their own.
     std::string OnlyPlayLanguage;
 
     static void Describe(TypeOf<PlaySpeechSequence>& type);
 
-    /// In the editor: asks for a sequence, and lays its sentences out as keyframes.
+    /// For the editor: asks for a sequence, and creates keyframes for its sentences.
     void TryAddSequence();
-    /// `upcomingSpeechText` is the keyframe that follows, or empty. What is no keyframe of this kind is ignored.
+    /// `upcomingSpeechText` is the text of the next keyframe, or empty. Text in any other format is ignored.
     void PlaySentenceFromKeyframeData(const std::string& speechText, const std::string& upcomingSpeechText);
 
 private:

@@ -42,7 +42,7 @@ RealtimeSpeechController& RealtimeSpeechManager::newController()
 void RealtimeSpeechManager::PlayRealtimeSentenceAtTransform(const std::string& sentence, Character& targetCharacter,
                                                             const RealtimeVoiceSettings& voiceSettings)
 {
-    constexpr size_t mostWaiting = 8; // more would come long after their time
+    constexpr size_t mostWaiting = 8; // any more would be spoken far too late
     _isLate = _isLate || SpeechAudioManager::Instance()->IsAnyoneTalking();
     const Line line{sentence, &targetCharacter, voiceSettings};
     if (!_isLate)
@@ -119,7 +119,7 @@ void RealtimeSpeechController::Speak(const std::string& sentence, Character& tar
     {
         WorldAudioSource* sound =
             SpeechAudioManager::Instance()->PlayClipAtTransform(sequenceName, targetCharacter.Self(), 0, 5, nullptr);
-        // One that is refused is over at once.
+        // A sound that was refused counts as finished.
         _isWaitingForPrerecordedAudioToFinish = sound != nullptr;
         if (sound)
         {

@@ -12,25 +12,25 @@ class Label;
 class RealtimeSpeechController;
 class SoundSource;
 
-/// How a robot speaks what somebody has typed for it.
+/// The voice with which a robot speaks typed text.
 struct RealtimeVoiceSettings
 {
     /// In hertz.
     int Frequency = 220;
     bool Whispering = false;
-    /// Longer ones speak slower.
+    /// Longer frames make the voice slower.
     int MSPerSpeechFrame = 10;
     int Flutter = 10;
     float FlutterSpeed = 1;
-    /// Empty: the manager's own.
+    /// If empty, the manager's default is used.
     std::string MixerGroup;
-    /// Of lines that somebody has recorded.
+    /// Used for lines that have been recorded.
     std::string PrerecordedMixerGroup;
 
     static void Describe(TypeOf<RealtimeVoiceSettings>& type);
 };
 
-/// The text over a robot that speaks.
+/// The text above a speaking robot.
 class RealtimeSubtitleLabel : public Component
 {
 public:
@@ -39,15 +39,15 @@ public:
     static void Describe(TypeOf<RealtimeSubtitleLabel>& type);
 };
 
-/// Lets robots say any text: that of a level's author, for example. The speech sheets may hold a translation, and a
-/// recording, of what he has typed: "Realtime_" and the line without its punctuation.
+/// Lets robots say any text, such as one by a level's author. The speech sheets may contain a translation and a
+/// recording of the typed text, under the name "Realtime_" followed by the line without its punctuation.
 ///
-/// Lines that come while the commentators talk wait for them, and then for one another.
+/// Lines that arrive while the commentators talk wait for them, and are then spoken one after the other.
 class RealtimeSpeechManager : public Singleton<RealtimeSpeechManager>
 {
 public:
     Ref<RealtimeSpeechController> controllerTemplate;
-    /// Of labels with RealtimeSubtitleLabel and FollowWorldTransform.
+    /// The labels need a RealtimeSubtitleLabel and a FollowWorldTransform.
     PooledTemplate SubtitleTemplatePool;
     std::string DefaultMixerGroup;
 
@@ -55,9 +55,9 @@ public:
 
     void PlayRealtimeSentenceAtTransform(const std::string& sentence, Character& targetCharacter,
                                          const RealtimeVoiceSettings& voiceSettings);
-    /// In seconds; -1 when nothing would be heard.
+    /// In seconds. -1 if there would be no sound.
     float GetRealtimeSpeechLength(const std::string& speechText, const RealtimeVoiceSettings& voiceSettings);
-    /// Hangs over the robot until it is given back to SubtitleTemplatePool.
+    /// The label stays above the robot until it is returned to SubtitleTemplatePool.
     Object& CreateSubtitleLabel(Character& targetCharacter, const std::string& sentence);
     bool IsAnyoneSpeaking() const;
 
@@ -75,14 +75,14 @@ private:
     RealtimeSpeechController& newController();
 
     std::deque<Line> _waiting;
-    /// From the first line that had to wait until all have been said.
+    /// True from the first line that has to wait until all of them have been spoken.
     bool _isLate = false;
 
     std::vector<Ref<RealtimeSpeechController>> _instantiatedControllers;
     Ref<RealtimeSpeechController> _speechLengthMeasuringController;
 };
 
-/// Speaks one line at a time, from where its robot is.
+/// Speaks one line at a time, from the robot's position.
 class RealtimeSpeechController : public Component
 {
 public:
@@ -91,7 +91,7 @@ public:
     static void Describe(TypeOf<RealtimeSpeechController>& type);
 
     void Speak(const std::string& sentence, Character& targetCharacter, const RealtimeVoiceSettings& voiceSettings);
-    /// In seconds; -1 when nothing would be heard.
+    /// In seconds. -1 if there would be no sound.
     float GetSpeechLength(const std::string& speechText, const RealtimeVoiceSettings& voiceSettings);
     bool IsSpeaking() const { return _isSpeaking; }
 

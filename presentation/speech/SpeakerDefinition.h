@@ -7,7 +7,7 @@
 namespace tarnwick
 {
 
-/// Where a voice is heard in one language.
+/// The mixer group of a voice in one language.
 struct AudioMixerGroupOverride
 {
     std::string LanguageCode, MixerGroup;
@@ -15,17 +15,17 @@ struct AudioMixerGroupOverride
     static void Describe(TypeOf<AudioMixerGroupOverride>& type);
 };
 
-/// Who one of the speakers is: how he sounds, where he is heard, and what moves as he speaks.
+/// A speaker: the voice, the sound source, and what moves during speech.
 struct SpeakerDefinition
 {
     SpeakerNames SpeakerName = SpeakerNames::Zerozevidizo;
-    /// A recipe of data/speech/voices, and how fast it speaks; both are read when the lines are recorded.
+    /// The name of a recipe in data/speech/voices, and the speed. Both are used when the lines are recorded.
     std::string Voice;
     int WordsPerMinute = 0;
     Ref<SoundSource> AudioSource;
     std::string MixerGroup;
     std::vector<AudioMixerGroupOverride> MixerGroupOverrides;
-    /// Speaks for him unless others have taken over; may be none.
+    /// Moves when the speaker talks, unless an override is set. Optional.
     Ref<ISpeechAnimator> SpeechAnimator;
     Colour SubtitleColor = Colour::White();
 

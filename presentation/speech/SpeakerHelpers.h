@@ -10,7 +10,7 @@ class Animator;
 class CommentatorAnimator;
 class Material;
 
-/// What an object wears while one speaker talks.
+/// The material of an object while a certain speaker talks.
 struct SpeakerMaterialSet
 {
     SpeakerNames Speaker = SpeakerNames::None;
@@ -19,7 +19,7 @@ struct SpeakerMaterialSet
     static void Describe(TypeOf<SpeakerMaterialSet>& type);
 };
 
-/// Shows by the material of its MeshRenderer who is talking.
+/// Changes the material of its MeshRenderer depending on who is speaking.
 class SpeakerMaterialSwapper : public Component
 {
 public:
@@ -34,12 +34,12 @@ private:
     void refresh();
 };
 
-/// Shows its object only while one speaker talks: a portrait, a screen, a light.
+/// Shows its object only while a certain speaker talks. The object can be a portrait, a screen or a light.
 class ShowWhenSpeakerActive : public Component
 {
 public:
     SpeakerNames ShowForSpeaker = SpeakerNames::Zerozevidizo;
-    /// Seconds of game time.
+    /// In seconds of game time.
     float DelayBeforeHiding = 0;
 
     static void Describe(TypeOf<ShowWhenSpeakerActive>& type);
@@ -52,7 +52,7 @@ private:
     bool isTalking() const;
 };
 
-/// A level's word on whether its commentators follow the player with their eyes.
+/// Lets a level set whether its commentators watch the player.
 class CommentatorsLookAtPlayerSetter : public Component
 {
 public:
@@ -63,7 +63,7 @@ public:
     void OnStarted() override;
 };
 
-/// A level's word on whether Zerozevidizo sits at a desk.
+/// Lets a level set whether Zerozevidizo sits at a desk.
 class ZerozevidizoDeskSetter : public Component
 {
 public:

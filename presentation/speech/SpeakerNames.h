@@ -3,7 +3,7 @@
 namespace tarnwick
 {
 
-/// Who speaks. Stored by number; the speech sheets name them.
+/// The speakers. The numbers are stored in files; the speech sheets use the names.
 enum class SpeakerNames : int
 {
     Zerozevidizo,

@@ -52,7 +52,7 @@ void CubelithGlowSpeechAnimator::OnStarted()
 
 void CubelithGlowSpeechAnimator::SetIntensity(float amount)
 {
-    if (_materialCopy) // somebody may speak before it has started
+    if (_materialCopy) // the speech may begin before this component has started
         _materialCopy->SetNumber("_GlowAmount", GlowMultiplier * amount);
 }
 

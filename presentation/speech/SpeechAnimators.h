@@ -12,12 +12,12 @@ class Material;
 class MeshRenderer;
 class Volume;
 
-/// A panel that lights up with the voice.
+/// Makes a panel light up with the voice.
 class PulseMaterialEmissionSpeechAnimator : public ISpeechAnimator
 {
 public:
     Ref<MeshRenderer> TargetRenderer;
-    /// How many times as bright as usual.
+    /// Factors for the normal brightness.
     MinMaxRange IntensityGlowRange;
 
     static void Describe(TypeOf<PulseMaterialEmissionSpeechAnimator>& type);
@@ -32,7 +32,7 @@ private:
     Colour _baselineEmissionColor;
 };
 
-/// A volume of voxels whose glowing parts follow the voice.
+/// Makes the glowing parts of a voxel volume follow the voice.
 class CubelithGlowSpeechAnimator : public ISpeechAnimator
 {
 public:
@@ -48,7 +48,7 @@ private:
     std::shared_ptr<Material> _materialCopy;
 };
 
-/// A portrait in a panel.
+/// Changes the colour of a portrait in a panel.
 class ImageColorSpeechAnimator : public ISpeechAnimator
 {
 public:
@@ -59,7 +59,7 @@ public:
     void SetIntensity(float amount) override;
 };
 
-/// Speaks for a speaker as long as it exists.
+/// Replaces a speaker's usual animator while it exists.
 class OverrideSpeechAnimator : public Component
 {
 public:

@@ -76,7 +76,7 @@ SpeechSequences SpeechAudioManager::ReadSpreadsheetsFromDisk(const std::string& 
 void SpeechAudioManager::RefreshCommentDictionaryToMatchCurrentLanguage()
 {
     _speechSequences = ReadSpreadsheetsFromDisk(SettingsManager::Instance()->GetCurrentLanguageID());
-    // Whoever is speaking goes on in the new language, and so do the subtitles.
+    // The current sequence continues in the new language, and so do the subtitles.
     if (auto same = _currentSequence ? _speechSequences.find(_currentSequence->SequenceName) : _speechSequences.end();
         same != _speechSequences.end())
         _currentSequence = same->second;
@@ -182,7 +182,7 @@ void SpeechAudioManager::OnCommentatorSpeech(const PlayCommentatorSpeechEvent& s
         return;
     if (speech.IsOneOffAudioClip)
         PlayOneOffAudioClip(speech.SequenceID, speech.DelayBeforeStart);
-    // Some lines are asked for again and again: none breaks itself off.
+    // Some lines are requested repeatedly. They must not interrupt themselves.
     else if (speech.QueueIfAnyoneTalking || !_currentSequence ||
              GetSpeechKey(_currentSequence->SequenceName) != GetSpeechKey(speech.SequenceID))
         PlaySequence(speech.SequenceID, speech.QueueIfAnyoneTalking, speech.DelayBeforeStart);
@@ -222,11 +222,11 @@ void SpeechAudioManager::OnFrame()
 {
     if (!_currentSequence || _loadingClipFromResources || (_currentAudioSource && _currentAudioSource->IsPlaying()))
         return;
-    if (!_currentSequence->GetSentence(_nextSentenceIndex)) // the end, or no sentence at all: levels name them, too
+    if (!_currentSequence->GetSentence(_nextSentenceIndex)) // the end of the sequence, or an invalid index from a level
         finishSequence();
     else if (_shouldPlayNextSentence)
     {
-        constexpr float patience = 7; // some players emote without end
+        constexpr float patience = 7; // some players never stop using emotes
         if (_timeToWaitBeforeNext > 0 || (_timeToWaitBeforeNext > -patience && isAnyoneHeard()))
             _timeToWaitBeforeNext -= Time().Delta;
         else
@@ -250,7 +250,7 @@ bool SpeechAudioManager::IsAnyoneTalking() const
 bool SpeechAudioManager::isAnyoneHeard() const
 {
     const float audible = 0.1f * App::Current().Get<Audio>().MasterVolume;
-    // Robots on the spot, too, if one understands them from here.
+    // Include nearby robots that can be understood from here.
     const auto isTalking = [&](const Ref<SoundSource>& source)
     { return source && source->Group == "Speech" && source->HeardVolume() > audible; };
     return isVoiceHeard() || std::ranges::any_of(App::Current().Get<Audio>().Playing(), isTalking);
@@ -263,7 +263,7 @@ void SpeechAudioManager::startNextSentence()
     _clipStep = Start(playSentenceClip(sequence, _nextSentenceIndex));
     _timeToWaitBeforeNext = sequence->GetSentence(_nextSentenceIndex)->DelayBeforeNext;
     tell(GlobalEvents::SpeechSentenceStarted);
-    if (_currentSequence != sequence) // whoever heard of it wanted something else
+    if (_currentSequence != sequence) // a listener has started something else
         return;
     ++_nextSentenceIndex;
     if (!sequence->GetSentence(_nextSentenceIndex))
@@ -274,7 +274,7 @@ Routine SpeechAudioManager::playSentenceClip(std::shared_ptr<const SpeechSequenc
 {
     _loadingClipFromResources = true;
     const std::shared_ptr<Sound> clip = clipOf(sequence->SequenceName, sentenceIndex);
-    std::future<std::vector<float>> loudness; // takes milliseconds to find out, which no frame should wait for
+    std::future<std::vector<float>> loudness; // computed on another thread, because it takes several milliseconds
     if (clip)
     {
         const auto task = std::make_shared<std::packaged_task<std::vector<float>()>>(
@@ -283,7 +283,7 @@ Routine SpeechAudioManager::playSentenceClip(std::shared_ptr<const SpeechSequenc
         Worker::Helper().DoSoon([task] { (*task)(); });
     }
     co_await NextFrame();
-    _loadingClipFromResources = false; // first of all: whatever fails here, the sequence goes on
+    _loadingClipFromResources = false; // first, so that the sequence continues even if something below fails
     const SpeakerDefinition& speaker = GetSpeakerDefinition(sequence->GetSentence(sentenceIndex)->SpeakerName);
     _currentAudioSource = speaker.AudioSource;
     if (!clip || !_currentAudioSource)
@@ -299,7 +299,7 @@ void SpeechAudioManager::finishSequence()
     _currentSequence = nullptr;
     setLookingAtPlayer(nullptr);
     tell(GlobalEvents::SpeechSequenceFinished);
-    while (!_currentSequence && !_queuedSequenceNames.empty()) // a name that nobody knows gives way to the next
+    while (!_currentSequence && !_queuedSequenceNames.empty()) // unknown names are skipped
     {
         const std::string next = _queuedSequenceNames.front();
         _queuedSequenceNames.erase(_queuedSequenceNames.begin());
@@ -346,7 +346,7 @@ void SpeechAudioManager::PlayOneOffAudioClip(const std::string& sequenceName, fl
     if (const float left = GetTimeRemainingOfCurrentSentence();
         _currentSequence && source == _currentAudioSource && left > 0)
     {
-        // Nobody breaks off his own sentence.
+        // Speakers do not interrupt their own sentences.
         DelegateScheduler::Instance()->Schedule([this, sequenceName] { PlayOneOffAudioClip(sequenceName, 0); }, left);
         return;
     }

@@ -11,104 +11,107 @@ namespace tarnwick
 class PlayCommentatorSpeechEvent;
 class WorldAudioSource;
 
-/// Lets the commentators, and all others, speak.
+/// Makes the commentators and all other speakers talk.
 ///
-/// What is said stands in the speech sheets: sequences of sentences, by name. One sequence at a time is spoken,
-/// sentence by sentence; the global events tell subtitles and whoever else follows. A name may have variants, "Name-0",
-/// "Name-1" and so on: the one that was heard least is played. On the server of an online game nobody speaks: it picks
-/// the variant, and all clients play that.
+/// The speech sheets contain sequences of sentences, each with a name. One sequence is spoken at a time, sentence by
+/// sentence; subtitles and other listeners follow it through global events. A name may have variants, "Name-0",
+/// "Name-1" and so on. The one that has been heard least often is played. On the server of an online game nothing is
+/// spoken: it picks the variant, and all clients play that one.
 ///
-/// Every sentence has a recorded voice, speech/LANGUAGE/SEQUENCE.INDEX; one without draws a clip from AllSpeak.
+/// The recording of a sentence is speech/LANGUAGE/SEQUENCE.INDEX. A sentence without a recording gets a random clip
+/// from AllSpeak.
 class SpeechAudioManager : public Singleton<SpeechAudioManager, SpokenLines>, public SpokenLanguages
 {
 public:
-    /// Of clips with a human's first or last name, which the NameAnnouncer reads out.
+    /// Prefix of the clips with a human's first or last name, which the NameAnnouncer reads out.
     static constexpr const char* NAME_PREFIX = "Name_";
-    /// A robot is understood that far away.
+    /// Distance up to which a robot's voice can be understood.
     static constexpr float VOICE_CARRIES = 50;
 
     std::vector<SpeakerDefinition> SpeakerDefinitions;
-    /// Of the sheets, without "-LANGUAGE".
+    /// Paths of the sheets, without "-LANGUAGE".
     std::vector<std::string> PathsUnderResources;
     /// Seconds.
     float TimeToWaitBetweenQueuedSequences = 0;
-    /// For all that nobody has recorded.
+    /// Clips for sentences without a recording.
     std::vector<std::shared_ptr<Sound>> AllSpeak;
 
     static void Describe(TypeOf<SpeechAudioManager>& type);
     void Initialize();
 
-    // What there is to say.
-    /// Throws std::runtime_error when a sheet is missing or broken.
+    // Available speech.
+    /// Throws std::runtime_error if a sheet is missing or invalid.
     SpeechSequences ReadSpreadsheetsFromDisk(const std::string& languageID) const;
     void RefreshCommentDictionaryToMatchCurrentLanguage() override;
-    /// By its full name, or the variant that was heard least. Null when there is neither.
+    /// Looks up the full name first, and then the variant that has been heard least often. Null if there is neither.
     std::shared_ptr<const SpeechSequence> GetSequence(const std::string& sequenceName) const;
     bool HasSpeechWithNameVariant(const std::string& sequenceName) const
     {
         return GetSequence(sequenceName) != nullptr;
     }
-    /// The same, when it or one of its variants was never heard.
+    /// True if there is such a sequence, and it or one of its variants has never been heard.
     bool HasUnheardSpeechWithNameVariant(const std::string& sequenceName) const;
-    /// How often the variant was heard that was heard least. There must be one.
+    /// How often the least heard variant has been heard. Throws if there is no such sequence.
     int GetMinListenCountOfSequence(const std::string& sequenceName) const;
-    /// Of that very name.
+    /// Takes the full name of a variant.
     int GetPlayCount(const std::string& sequenceName) const;
     void ClearPlayCounts() override;
-    /// The name without the number of its variant.
+    /// Removes the number of the variant from the name.
     static std::string GetSpeechKey(const std::string& sequenceName);
 
     // Speaking.
-    /// While somebody talks it interrupts him, or else waits until he is done. An unknown name is a warning in the log.
+    /// If somebody is talking, interrupts them, or waits for the end if `queueIfTalking` is set. An unknown name only
+    /// logs a warning.
     void PlaySequence(const std::string& sequenceName, bool queueIfTalking, float delayBeforeStart,
                       Component* sender = nullptr);
-    /// One sentence; the sequence then waits for the next call, unless it ends with this one.
+    /// Speaks a single sentence. The sequence then waits for the next call, unless `endAfterSentenceFinished` is set.
     void PlaySequenceFromAnimation(const std::string& sequenceID, int sentenceIndex, bool endAfterSentenceFinished);
-    /// What waits stays.
+    /// Does not affect the queue.
     void StopCurrentSequence();
     void ClearQueuedSequences() { _queuedSequenceNames.clear(); }
-    /// A client does what the server chose.
+    /// Carries out the server's choice on a client.
     void OnCommentatorSpeech(const PlayCommentatorSpeechEvent& speech);
 
-    // Without subtitles, and whoever else is talking.
+    // Played without subtitles, even if others are talking.
     void PlayOneOffAudioClip(const std::string& sequenceName, float delay);
-    /// Calls back so many seconds after the clip has ended; before that, for a negative number.
+    /// Calls back `callbackOffset` seconds after the end of the clip, or before it if the value is negative.
     void PlayOneOffAudioClip(const std::shared_ptr<Sound>& audioClip, SpeakerNames speakerName, float delay,
                              Callback<> finishedCallback, float callbackOffset);
     void PlayOneOffAudioClip(const std::string& audioClipName, SpeakerNames speakerName, float delay,
                              Callback<> finishedCallback, float callbackOffset);
-    /// From a place in the world. Null when there is no such sequence, or too much is heard already: then nobody says
-    /// that it has ended.
+    /// Plays the clip at a position in the world. Returns null if there is no such sequence, or if too many sounds are
+    /// playing already. In that case, there is no notification about the end.
     WorldAudioSource* PlayClipAtTransform(const std::string& sequenceName, Object& targetTransform, float delay,
                                           float maxDistanceMultiplier, ISpeechAnimator* speechAnimator);
 
-    // Who is speaking.
-    /// While "SpeechSentenceStarted" is told, the one that starts; after that, the one to come. Null without any.
+    // The current speaker.
+    /// During "SpeechSentenceStarted", this is the sentence that starts. Afterwards, it is the next one. Null if there
+    /// is none.
     const SpeechSentence* GetCurrentSentence() const;
-    /// Also in the pauses between two sentences.
+    /// Also true in the pauses between sentences.
     bool IsAnyoneSpeaking() const { return _currentSequence != nullptr; }
-    /// The same, but not while a level takes its time to the next sentence; announcements count, too.
+    /// The same, but false while a level's animation pauses between sentences. Also true during announcements.
     bool IsAnyoneTalking() const;
-    /// Whether he has a part in what is being said.
+    /// True if the speaker has a part in the current sequence.
     bool IsSpeaking(SpeakerNames speakerName) const;
     bool IsAnyoneElseSpeaking(SpeakerNames exceptThisOne) const;
-    /// Whether the speaker of that sentence is there, and able to speak.
+    /// True if the sentence's speaker is present and able to speak.
     bool HasSpeakerFor(const std::string& sequenceID, int sentenceIndex) const;
     float GetTimeSinceLastSequenceStartServer() const;
     float GetTimeRemainingOfCurrentSentence() const;
-    /// In seconds; -1 when nothing would be heard.
+    /// In seconds. -1 if there would be no sound.
     float GetPlayTimeOfSentence(const std::string& sequenceID, int sentenceIndex) const;
     std::shared_ptr<Sound> GetAllSpeak() const;
 
     // Speakers.
-    /// Throws when there is none.
+    /// Throws if there is no such speaker.
     const SpeakerDefinition& GetSpeakerDefinition(SpeakerNames speakerName) const;
     const Colour& GetSubtitleColorForSpeaker(SpeakerNames speakerName) const;
     bool HasSpokenLanguageOverride(const std::string& languageCode) const override
     {
         return SpokenLanguages::HasSpokenLanguageOverride(languageCode);
     }
-    /// From now on this one, and others that are set, move in place of the speaker's usual one.
+    /// From now on, this animator moves instead of the speaker's usual one. Several can be set.
     void SetSpeechAnimator(SpeakerNames speakerName, ISpeechAnimator* speechAnimator);
     void ClearSpeechAnimatorOverrides() { _speechAnimatorOverrides.clear(); }
 
@@ -117,22 +120,22 @@ public:
 private:
     void startSequencePlaying(const std::string& sequenceID, int sentenceIndex, float delayBeforeStart,
                               Component* sender);
-    /// Of commentators and announcements.
+    /// True if a commentator or an announcement can be heard.
     bool isVoiceHeard() const;
-    /// No sentence begins before he is done.
+    /// While this is true, no new sentence begins.
     bool isAnyoneHeard() const;
     void startNextSentence();
     void finishSequence();
     Routine playSentenceClip(std::shared_ptr<const SpeechSequence> sequence, int sentenceIndex);
     void countPlay(const std::string& sequenceName);
-    /// Those who have no part in a sequence go on looking at the player; without one, all do.
+    /// Speakers without a part in the sequence keep looking at the player. If `sequence` is null, all of them do.
     void setLookingAtPlayer(const SpeechSequence* sequence);
-    /// The recorded voice, or any of AllSpeak.
+    /// The recording or, if there is none, a random clip from AllSpeak.
     std::shared_ptr<Sound> clipOf(std::string_view sequenceName, int sentenceIndex) const;
 
     bool hasSpeechAnimator(SpeakerNames speakerName) const;
     std::vector<ISpeechAnimator*> getSpeechAnimators(const SpeakerDefinition& speaker) const;
-    /// Those that are active.
+    /// Uses only active animators.
     void animateSpeechAnimators(const SpeakerDefinition& speakerDefinition, const Sound& audioClip,
                                 const std::vector<float>& audioAverages) const;
     static void animate(ISpeechAnimator& animator, const Sound& audioClip, std::vector<float> audioAverages);
@@ -151,7 +154,7 @@ private:
     std::map<SpeakerNames, std::vector<Ref<ISpeechAnimator>>> _speechAnimatorOverrides;
 };
 
-/// How loud a clip is, one mean for each period of it. A clip that is shorter than one has none.
+/// The average volume of each period of the clip. Empty if the clip is shorter than one period.
 std::vector<float> GetAudioSampleDataAverages(const Sound& audioClip, float averagePeriod);
 
 } // namespace tarnwick

@@ -6,30 +6,30 @@
 namespace tarnwick
 {
 
-/// What one speaker says in one go.
+/// What a speaker says without a break.
 struct SpeechSentence
 {
     tarnwick::SpeakerNames SpeakerName = SpeakerNames::None;
-    /// Also the subtitle.
+    /// Also used as the subtitle.
     std::string SpeechText;
-    /// Seconds after this sentence before the next one begins.
+    /// Seconds between this sentence and the next.
     float DelayBeforeNext = 0;
 };
 
-/// What is said at one occasion, by one speaker or several.
+/// What one or more speakers say on one occasion.
 struct SpeechSequence
 {
-    /// In full: "LevelVictory-2" is one of several ways to say "LevelVictory".
+    /// The full name. "LevelVictory-2" is one of several variants of "LevelVictory".
     std::string SequenceName;
     std::vector<SpeechSentence> Sentences;
 
-    /// Null for an index that there is not.
+    /// Null if there is no sentence with that index.
     const SpeechSentence* GetSentence(int sentenceIndex) const
     {
         const auto index = static_cast<size_t>(sentenceIndex);
         return sentenceIndex >= 0 && index < Sentences.size() ? &Sentences[index] : nullptr;
     }
-    /// Null when nothing is said.
+    /// Null if there are no sentences.
     const std::string* GetFirstSentenceText() const { return Sentences.empty() ? nullptr : &Sentences[0].SpeechText; }
     bool ContainsSpeaker(SpeakerNames speakerName) const
     {

@@ -23,7 +23,7 @@ void SpeechSheetReader::Read(std::string_view text, const std::string& path)
         {
             _current = std::make_shared<SpeechSequence>();
             _current->SequenceName = name;
-            _sequences.try_emplace(name, _current); // the first of a name counts
+            _sequences.try_emplace(name, _current); // if a name occurs twice, the first one counts
         }
         const std::string speaker = Trim(cells[1]);
         if (speaker.empty())

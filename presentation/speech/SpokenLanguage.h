@@ -9,7 +9,7 @@ namespace tarnwick
 template <class T>
 class TypeOf;
 
-/// What is said in place of what is written: names that voices would stumble over.
+/// Replaces a word in speech only, such as a name that voices would mispronounce.
 struct WordSubstitution
 {
     std::string Old, New;
@@ -17,10 +17,10 @@ struct WordSubstitution
     static void Describe(TypeOf<WordSubstitution>& type);
 };
 
-/// Who speaks with another voice in another language.
+/// Gives a speaker another voice in another language.
 struct VoiceOverride
 {
-    /// One speaker, or else all who have that voice in English.
+    /// If set, the override applies to this speaker only. Otherwise it applies to everyone with EnglishVoice.
     SpeakerNames SpecificSpeaker = SpeakerNames::None;
     std::string EnglishVoice;
     std::string TargetVoice;
@@ -29,7 +29,7 @@ struct VoiceOverride
     static void Describe(TypeOf<VoiceOverride>& type);
 };
 
-/// A language with spoken lines of its own. All others hear the default one's, and have subtitles.
+/// A language with recordings of its own. All other languages use those of the default language, with subtitles.
 struct SpokenLanguageOverrideDefinition
 {
     std::string LanguageCode;
@@ -39,12 +39,12 @@ struct SpokenLanguageOverrideDefinition
     static void Describe(TypeOf<SpokenLanguageOverrideDefinition>& type);
 };
 
-/// Which voice speaks, and how the words are meant to sound. Asked when the lines are recorded.
+/// Determines the voices and the pronunciation. Used when the lines are recorded.
 class SpokenLanguages
 {
 public:
     std::vector<SpokenLanguageOverrideDefinition> SpokenLanguageOverrides;
-    /// In every language, after its own.
+    /// Applied in every language, after the language's own substitutions.
     std::vector<WordSubstitution> SpokenWordSubstitutions;
 
     bool HasSpokenLanguageOverride(const std::string& languageCode) const;

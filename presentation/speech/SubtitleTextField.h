@@ -6,14 +6,14 @@
 namespace tarnwick
 {
 
-/// The line in which one reads what the commentators say, in the colour of whoever speaks.
+/// The subtitles of the commentators, in the colour of the speaker.
 class SubtitleTextField : public Component
 {
 public:
     Ref<Label> TextField;
-    /// It makes way for the displays of games with others.
+    /// Move the subtitles away from the displays of multiplayer games.
     float OffsetYForMultiplayerStats = 0, OffsetYForBattleRoyaleMenus = 0;
-    /// What buttons for thumbs take at the left and at the right.
+    /// Width that the touch buttons need on the left and on the right.
     Vector2 RoomOfButtons;
 
     static void Describe(TypeOf<SubtitleTextField>& type);
