@@ -12,7 +12,7 @@ namespace
 constexpr std::string_view actionMark = "\x01"
                                         "ACTION ";
 
-/// What stands before the separator, which goes with it.
+/// Returns the text before the separator, and removes both from `text`.
 std::string_view cut(std::string_view& text, char separator)
 {
     const size_t end = text.find(separator);
@@ -46,7 +46,7 @@ std::optional<size_t> placeOf(std::string_view text)
     return error == std::errc() && end == text.data() + text.size() ? std::optional(place) : std::nullopt;
 }
 
-/// "25:0-4,12-16/1902:6-10": ids, and where each stands in the text.
+/// Parses "25:0-4,12-16/1902:6-10": emote ids, each with its positions in the text.
 std::vector<ChatEmote> readEmotes(std::string_view tag, std::u32string_view text)
 {
     std::vector<ChatEmote> emotes;
@@ -122,7 +122,7 @@ ChatMessage ChatLine::Said() const
         if (said.ends_with('\x01'))
             said.remove_suffix(1);
     }
-    // Places of emotes count characters, so none may go.
+    // The positions of emotes are character counts, so characters may be replaced but not removed.
     std::u32string text = ToCodePoints(said);
     std::ranges::replace_if(
         text, [](char32_t c) { return c < 32 || c == 127; }, U' ');
@@ -132,7 +132,8 @@ ChatMessage ChatLine::Said() const
                         .Emotes = readEmotes(Tag("emotes"), text),
                         .UserNameColor = Tag("color"),
                         .CheerBits = std::max(ToInt(Tag("bits")).value_or(0), 0)};
-    // It may differ in more than its letters' case; then it is not what others know him by.
+    // Use the display name only if it differs just in letter case. Otherwise, others do not know the viewer by that
+    // name.
     if (const std::string shown = Tag("display-name"); EqualIgnoringCase(shown, message.UserName))
         message.UserName = shown;
     if (!isColour(message.UserNameColor))

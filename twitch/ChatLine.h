@@ -5,23 +5,23 @@
 namespace tarnwick
 {
 
-/// A line of a chat server, taken apart: "@tags :sender!user@host COMMAND parameter :rest". It refers to the text that
-/// it was made of.
+/// A parsed line from a chat server: "@tags :sender!user@host COMMAND parameter :rest". It refers to the text that it
+/// was created from, which must outlive it.
 class ChatLine
 {
 public:
     explicit ChatLine(std::string_view line);
 
-    /// Up to its "!"; empty when there is none.
+    /// Up to the "!". Empty if the line has no sender.
     std::string_view Sender;
     std::string_view Command;
     std::vector<std::string_view> Parameters;
 
-    /// Empty when there are not so many.
+    /// Empty if there are fewer parameters.
     std::string_view Parameter(size_t place) const;
-    /// Empty when there is none of that name.
+    /// Empty if there is no tag with that name.
     std::string Tag(std::string_view name) const;
-    /// Of a PRIVMSG: what was said, and what the service adds about it.
+    /// For a PRIVMSG: the text, and what the service adds about it.
     ChatMessage Said() const;
 
 private:

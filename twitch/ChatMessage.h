@@ -9,25 +9,25 @@ namespace tarnwick
 struct ChatEmote
 {
     std::string Id;
-    /// Where it stands in the text.
+    /// Position in the text.
     int Index = 0;
     std::string Name;
 };
 
-/// What somebody has written in the streamer's chat. All of it is a stranger's text.
+/// A message in the streamer's chat. All of its content comes from strangers.
 struct ChatMessage
 {
-    /// As the chat writes it.
+    /// With the capitalization that the chat uses.
     std::string UserName;
     std::string PlainText;
     std::vector<ChatEmote> Emotes;
-    /// "#rrggbb"; empty for none.
+    /// "#rrggbb", or empty if there is none.
     std::string UserNameColor;
     int CheerBits = 0;
     bool IsMod = false, IsSubscriber = false;
 };
 
-/// What the chat's server itself says.
+/// A message from the chat server itself.
 struct ChatServerMessage
 {
     enum class Kind

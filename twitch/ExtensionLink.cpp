@@ -10,7 +10,7 @@ namespace tarnwick
 namespace
 {
 constexpr ParseLimits answerLimits{.Depth = 16, .Characters = 1 << 18, .Values = 20'000};
-/// Whoever does not listen for so long has other worries than old replies.
+/// Maximum number of pending replies. If the backend has not listened for that long, more of them are pointless.
 constexpr size_t mostTold = 1000;
 
 Node changesOf(const std::map<std::string, Node>& values, std::vector<EventResponse> told)
@@ -46,7 +46,7 @@ std::shared_ptr<ExtensionLink::Question> ExtensionLink::ask(std::string_view ope
     App::Current().Get<Web>().Post({.Url = _address + "/" + std::string(operation),
                                     .Body = WriteJson(fields),
                                     .Headers = {"Content-Type: application/json", "Authorization: Bearer " + _ticket},
-                                    .SecondsToWait = 75, // it may keep us waiting for a minute, until something happens
+                                    .SecondsToWait = 75, // the server may wait up to a minute for something to happen
                                     .LargestAnswer = answerLimits.Characters,
                                     .IsAwaitedAtEnd = isLast},
                                    Callback<const WebAnswer&>(onAnswer));
@@ -124,7 +124,7 @@ Routine ExtensionLink::listen(Callback<bool> whenTried)
                     co_await NextFrame();
                 _onChange(news.changes[i]);
             }
-            co_await RealSeconds(SecondsBetweenWrites); // also where it never keeps us waiting
+            co_await RealSeconds(SecondsBetweenWrites); // even if the server always answers at once
         }
         co_await RealSeconds(SecondsBeforeRetry);
     }
@@ -142,7 +142,7 @@ Routine ExtensionLink::speak()
         while (!question->IsOver)
             co_await NextFrame();
         if (!question->IsGood)
-            _values.merge(values); // newer ones stay
+            _values.merge(values); // keeps newer values
     }
 }
 

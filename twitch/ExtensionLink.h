@@ -7,32 +7,33 @@
 namespace tarnwick
 {
 
-/// Carries changes between the game and the extension's backend, by questions over HTTP that no frame waits for;
-/// docs/streaming.md tells which. Once opened it comes back by itself after every interruption.
+/// Exchanges changes between the game and the extension's backend. It uses HTTP requests that never delay a frame;
+/// docs/streaming.md describes them. Once opened, it reconnects on its own after every interruption.
 class ExtensionLink
 {
 public:
     static constexpr double SecondsBetweenWrites = 0.25, SecondsBeforeRetry = 5;
-    /// What arrives at once is taken in turn: so many a frame.
+    /// If many changes arrive at once, this many are processed per frame.
     static constexpr size_t MostChangesInFrame = 20;
 
-    /// The first callback is told that the way is open, each time; the second what viewers do. Both end with the owner.
+    /// `onOpened` is called each time the connection is established, `onChange` for everything that viewers do. Both
+    /// end with the owner.
     ExtensionLink(Component& owner, Callback<> onOpened, Callback<const EventResponse&> onChange)
         : _owner(owner), _onOpened(std::move(onOpened)), _onChange(std::move(onChange))
     {
     }
 
-    /// For that streamer. Calls back once, whether the first attempt has succeeded or not.
+    /// Connects for that streamer. Calls back once, with the result of the first attempt.
     void Open(const std::string& address, const std::string& twitchUsername, Callback<bool> whenTried);
-    /// What is still to be said goes out.
+    /// Sends everything that is still pending.
     void Close();
-    /// Also while it is interrupted.
+    /// Also true while the connection is interrupted.
     bool IsOpen() const { return _isOpen; }
 
-    // Said as soon as possible; nothing while it is not open.
-    /// The latest value of a path counts.
+    // These are sent as soon as possible. They do nothing while the link is not open.
+    /// Only the latest value of each path is sent.
     void Set(const std::string& path, Node value);
-    /// Each of these counts; what cannot be said now is lost.
+    /// Every call is sent. If there is no connection at the moment, the data is lost.
     void Tell(const std::string& path, Node value);
 
 private:
@@ -52,7 +53,7 @@ private:
     const Callback<> _onOpened;
     const Callback<const EventResponse&> _onChange;
     std::string _address, _ticket, _streamer;
-    /// What was heard last, so that nothing that viewers have paid for is done twice.
+    /// Position after the last change received, so that nothing that viewers have paid for is done twice.
     std::string _last;
     bool _isOpen = false, _isConnected = false;
     Running _listening, _speaking;

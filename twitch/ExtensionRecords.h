@@ -5,12 +5,12 @@
 namespace tarnwick
 {
 
-// What the game and the extension's backend say to each other, in their words.
+// The messages between the game and the extension's backend, with the backend's field names.
 
-/// One change, in either direction.
+/// A single change, in either direction.
 struct EventResponse
 {
-    /// What has changed there: "bits/alice".
+    /// What has changed, such as "bits/alice".
     std::string path;
     /// Its new value.
     Node data;
@@ -18,30 +18,30 @@ struct EventResponse
     static void Describe(TypeOf<EventResponse>& type);
 };
 
-/// All that was to be said at that moment.
+/// All changes that were pending at that time.
 struct ExtensionChanges
 {
-    /// To ask on from there: whatever the backend likes.
+    /// Where to continue reading. The content is up to the backend.
     std::string last;
     std::vector<EventResponse> changes;
 
     static void Describe(TypeOf<ExtensionChanges>& type);
 };
 
-/// What a viewer wants. Which fields there are besides the first three hangs on its kind.
+/// A viewer's request. The fields after the first three depend on its type.
 struct ExtensionTwitchRequest
 {
     static constexpr std::string_view SpawnEnemy = "spawnEnemy", GameOverBet = "gameOverBet", KillerBet = "killerBet",
                                       Clone = "clone";
 
     std::string messageType, username;
-    /// When he did.
+    /// When the viewer sent it.
     uint64_t time = 0;
 
     static void Describe(TypeOf<ExtensionTwitchRequest>& type);
 };
 
-/// Robots go by their spawn ids.
+/// Robots are identified by their spawn ids.
 struct SpawnEnemyExtensionTwitchRequest : ExtensionTwitchRequest
 {
     std::string enemyType;
@@ -68,7 +68,7 @@ struct KillerBetExtensionTwitchRequest : ExtensionTwitchRequest
     static void Describe(TypeOf<KillerBetExtensionTwitchRequest>& type);
 };
 
-/// Whether the backend speaks for that streamer.
+/// Tells whether the backend accepts that streamer.
 struct RegisterTwitchUsernameResponse
 {
     bool success = false;
@@ -77,7 +77,7 @@ struct RegisterTwitchUsernameResponse
     static void Describe(TypeOf<RegisterTwitchUsernameResponse>& type);
 };
 
-// What viewers see.
+// Data that viewers see.
 
 struct ExtensionQueuedEnemy
 {
@@ -91,7 +91,7 @@ struct ExtensionQueuedEnemy
     static void Describe(TypeOf<ExtensionQueuedEnemy>& type);
 };
 
-/// A viewer's place in the queue, from 1.
+/// A viewer's position in the queue, starting at 1.
 struct PlayerSpawnMetaData
 {
     int queuePosition = 0;
@@ -102,9 +102,9 @@ struct PlayerSpawnMetaData
 
 struct ExtensionSpawnQueuePreview
 {
-    /// Its first ones.
+    /// The first robots in the queue.
     std::vector<ExtensionQueuedEnemy> queuedEnemies;
-    /// Of the whole queue.
+    /// The length of the whole queue.
     int numEnemiesInQueue = 0;
 
     static void Describe(TypeOf<ExtensionSpawnQueuePreview>& type);
@@ -113,18 +113,19 @@ struct ExtensionSpawnQueuePreview
 struct ExtensionGameInfo
 {
     bool useRules = true, gameIsConnectedAndStarted = false;
-    /// Of viewers whom the game does not know by name.
+    /// The balance of viewers whose names the game does not know.
     int currentAnonymousCoins = 0;
     int startingCoins = 0;
-    /// What every viewer was given at once. Another id says that it has happened again.
+    /// The amount that every viewer was last reset to. A new id in `resetAnonymousCoinsGuid` means that it has happened
+    /// again.
     int resetAnonymousCoins = 0;
     std::string resetAnonymousCoinsGuid;
     int currentLevelNum = 0;
     std::string currentTierName, currentWorkshopLevelName;
     int numEnemiesSpawned = 0, maxEnemiesPerRound = 0, clonesCreated = 0;
-    /// In the queue at a time.
+    /// Maximum number in the queue at a time.
     int maxSpawnsPerPlayer = 1;
-    /// With commas between them.
+    /// Separated by commas.
     std::string spawnableEnemies;
     std::map<std::string, int> eliteBitCosts, spawnCoinCosts;
     ExtensionSpawnQueuePreview spawnQueuePreview;

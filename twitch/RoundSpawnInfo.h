@@ -5,38 +5,38 @@
 namespace tarnwick
 {
 
-/// What has been sent into one fight, and by whom. Names of viewers count in any case.
+/// What has been sent into one fight, and by whom. Letter case in viewers' names does not matter.
 class RoundSpawnInfo
 {
 public:
-    /// From now on it counts, whether its robot arrives or not.
+    /// From now on the request counts, whether its robot arrives or not.
     void TrackSpawnRequestData(const TwitchSpawnRequest& request);
     bool IsTracking(const TwitchSpawnRequestData& request) const;
-    // On their way with one of the audience.
+    // Robots that are on their way with a member of the audience.
     void TrackSpawningEnemyFromAudience() { ++_numEnemiesInSpawnAnimation; }
-    /// "TwitchEnemySpawnedFromAudience" follows.
+    /// Sends "TwitchEnemySpawnedFromAudience".
     void TrackDoneSpawningEnemyFromAudience();
     bool IsMidSpawningAnEnemy() const { return _numEnemiesInSpawnAnimation > 0; }
     void OnEnemySpawnedFromLevelSpawnPoint() { ++_numEnemiesSpawnedFromLevelSpawnPoints; }
 
-    /// Helpers of the player count too.
+    /// Includes the player's allies.
     int NumEnemiesSpawned() const;
-    /// Whether there is anybody to fight among them.
+    /// True if any of them fights against the player.
     bool HasOpponents() const;
-    /// Without those on their way.
+    /// Excludes those that are still on their way.
     int GetNumEnemiesVisuallySpawned() const { return NumEnemiesSpawned() - _numEnemiesInSpawnAnimation; }
     int GetNumEnemiesSpawnedFromViewers() const;
-    /// Riders do not count.
+    /// Excludes riders.
     int GetNumSpawnedOfEnemyType(const std::string& spawnID) const;
     int GetNumEnemiesSpawned(const std::string& userName) const;
-    /// Those for which there was no place, too.
+    /// Includes those for which no place was found.
     std::vector<TwitchSpawnRequest> GetViewersRobotsOnTheirWay() const;
-    /// Null for none.
+    /// Null if the viewer has sent none.
     const std::vector<TwitchSpawnRequest>* TryGetSpawnRequestForUser(const std::string& userName) const;
 
 private:
     std::map<std::string, int> _enemyTypeSpawnCountDictionary;
-    /// By viewer, in small letters; those of the game have no name.
+    /// Keyed by viewer in lower case. The key is empty for robots that the game has sent itself.
     std::map<std::string, std::vector<TwitchSpawnRequest>> _userEnemySpawnsThisRound;
     int _numEnemiesInSpawnAnimation = 0, _numEnemiesSpawnedFromLevelSpawnPoints = 0;
 };

@@ -5,7 +5,7 @@
 namespace tarnwick
 {
 
-/// Lets through no more than so many items within any window of time, in their order. All times are unscaled.
+/// Limits how many items pass within any window of time, and keeps their order. All times are unscaled.
 template <class T>
 class ThrottledQueue
 {
@@ -31,21 +31,21 @@ public:
         _delayQueue.Enqueue(std::move(item), due);
     }
     std::optional<T> TryDequeue() { return _delayQueue.TryDequeue(); }
-    /// Due or not.
+    /// Includes items that are not due yet.
     int GetCount() const { return _delayQueue.GetCount(); }
-    /// Nothing waits any more; what has left still counts.
+    /// Removes all waiting items. Those that have already passed still count towards the limit.
     void ClearFutureItems()
     {
         _delayQueue.Clear();
         std::erase_if(_messageSendTimes, [now = Time().UnscaledNow](double time) { return time > now; });
     }
-    /// Those that the latest item has found there; planned ones count.
+    /// How many items were within the window when the latest one was added, including those still waiting.
     int ItemsWithinWindow() const { return _itemsWithinWindow; }
     bool HasEverThrottled() const { return _hasEverThrottled; }
 
 private:
     DelayQueue<T> _delayQueue;
-    /// Past and planned.
+    /// Times of past and planned items.
     std::deque<double> _messageSendTimes;
     int _itemsPerTimePeriod;
     float _timePeriodSeconds;

@@ -4,21 +4,21 @@
 namespace tarnwick
 {
 
-/// Where the service is found that a streamer's viewers use. Each but the web site is an option of the command line,
-/// which is kept for the next start; nothing is asked of one that is empty.
+/// The addresses of the service that the streamer's viewers use. Each except the website can be set on the command
+/// line, and is then saved for later starts. If an address is empty, no requests are sent to it.
 namespace TwitchAddresses
 {
 
-/// "ircs://host:port", or "irc://host:port" for one without encryption.
+/// "ircs://host:port", or "irc://host:port" for an unencrypted connection.
 std::string Chat();
-/// Below it, "/group/user/CHANNEL/chatters" lists who is there.
+/// The path "/group/user/CHANNEL/chatters" below it lists who is in the chat.
 std::string Chatters();
-/// Of an emote's picture, with "{0}" in place of its id.
+/// Address of an emote's picture, with "{0}" in place of the emote's id.
 std::string EmotePictures();
-/// Of what viewers do in the extension.
+/// Address of the extension's backend, which receives what viewers do.
 std::string Extension();
 std::string WebSite();
-/// Keeps what the command line says at once: the game may be killed before anybody asks.
+/// Saves the addresses from the command line at once, because the game might be killed before they are first used.
 void KeepOptions();
 
 } // namespace TwitchAddresses

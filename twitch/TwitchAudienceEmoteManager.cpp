@@ -45,12 +45,12 @@ void TwitchAudienceEmoteManager::onTwitchChatMessage(const ChatMessage& message)
         return;
     learnEmotes(message.Emotes);
     if (LowerCase(message.PlainText).starts_with("!spawn"))
-        return; // the robot brings it along
+        return; // the emote is shown when the robot arrives
     TwitchEnemySpawnManager::Instance()->TrySetEmoteForLaterSpawn(message.UserName, message.Emotes.front());
     StartEmoteForUser(message.Emotes.front(), message.UserName);
 }
 
-// --- What emotes are called ---
+// --- Names of emotes ---
 
 void TwitchAudienceEmoteManager::learnEmotes(const std::vector<ChatEmote>& emotes)
 {

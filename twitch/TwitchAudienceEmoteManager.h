@@ -10,19 +10,19 @@ namespace tarnwick
 
 class EnemyNameTag;
 
-/// Shows and sounds the emotes of the chat: over the robots that a viewer has sent, or above the audience when he has
-/// none.
+/// Shows and plays the chat's emotes: above the robots that a viewer has sent or, if there are none, above the
+/// audience.
 class TwitchAudienceEmoteManager : public Singleton<TwitchAudienceEmoteManager>
 {
 public:
-    /// Of TwitchAudienceEmoteSprite and DestroyPooledAfterWait.
+    /// The objects need a TwitchAudienceEmoteSprite and a DestroyPooledAfterWait.
     PooledTemplate AudienceEmoteSpritePool;
-    /// More are not shown at once, however busy the chat is.
+    /// Maximum number shown at once, however busy the chat is.
     int MostAudienceEmotes = 30;
-    /// From who sits there: in the world, and towards the arena.
+    /// Offsets from the seat: one in world space, and one towards the arena.
     Vector3 EmoteSpawnOffset;
     float ForwardOffset = 0;
-    /// Seconds. Only emotes above the audience keep silent in between.
+    /// Seconds. The minimum between sounds applies only to emotes above the audience.
     float MinSecondsBetweenEmotes = 0, EmoteTimeToLive = 0;
 
     static void Describe(TypeOf<TwitchAudienceEmoteManager>& type);
@@ -30,19 +30,20 @@ public:
 
     void StartEmoteForUser(const ChatEmote& emoteData, const std::string& msgUserName);
 
-    // Of the robots that were sent in his name, as the chat writes it.
+    // Called for the robots that the viewer has sent. `userName` has the capitalization that the chat uses.
     void OnEnemyNameTagCreated(const std::string& userName, EnemyNameTag& enemyNameTag);
     void OnEnemyNameTagDestroyed(const std::string& userName, EnemyNameTag& nameTag);
 
-    // The emotes that the chat has used so far, by what one types for them, in any letter case.
+    // The emotes that have appeared in the chat so far, looked up by the text that viewers type. Letter case does not
+    // matter.
     bool HasEmoteID(const std::string& emoteCode) const { return !GetEmoteID(emoteCode).empty(); }
-    /// Empty for an unknown one.
+    /// Empty if the emote is unknown.
     std::string GetEmoteID(const std::string& emoteCode) const;
 
 private:
     void onTwitchChatMessage(const ChatMessage& message);
     void learnEmotes(const std::vector<ChatEmote>& emotes);
-    /// False when the audience has enough of them, or nobody is there.
+    /// False if there are too many emotes above the audience already, or if nobody is there.
     bool showAboveAudience(const ChatEmote& emote);
     void playSound(const ChatEmote& emote, Object& place);
 

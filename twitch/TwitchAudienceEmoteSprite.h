@@ -10,25 +10,25 @@ class Sprite;
 template <class T>
 class TypeOf;
 
-/// An emote of the chat that pops up and wobbles.
+/// An emote from the chat that pops up and wobbles.
 class TwitchAudienceEmoteSprite : public Component
 {
 public:
-    /// Units a second, while it may move.
+    /// Units per second. Only used if `MovePosition` is set.
     Vector3 Speed;
     bool MovePosition = false;
-    /// It grows from the first towards the second, by the whole way in a second, and then goes to and fro between the
-    /// last two.
+    /// It grows from `StartScale` towards `TargetScale`, at a rate that would take one second. Then it alternates
+    /// between `TargetScale` and `TargetScale2`.
     float StartScale = 1, TargetScale = 1, TargetScale2 = 1;
     /// Seconds.
     float TimeToScaleUp = 0, WobbleTime = 1;
 
     static void Describe(TypeOf<TwitchAudienceEmoteSprite>& type);
 
-    /// What the chat has of that emote now. Its picture comes by itself as soon as it is there, unless another emote
-    /// has been asked for by then.
+    /// Returns what is already available of the emote. Its picture appears automatically once it has loaded, unless
+    /// another emote has been requested by then.
     std::shared_ptr<Sprite> LoadEmote(const std::string& emoteID);
-    /// None stands for an emote without a picture: then its own is shown.
+    /// Null means an emote without a picture. The object's own picture is shown then.
     void OnSpriteLoaded(const std::shared_ptr<Sprite>& spriteImage);
     void StartAnimating();
 

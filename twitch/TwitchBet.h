@@ -6,45 +6,45 @@
 namespace tarnwick
 {
 
-/// What one viewer has staked on one outcome, or has won with it.
+/// A viewer's bet on one outcome, or what they have won with it.
 struct TwitchBet
 {
-    /// As he wrote himself when he bet on it first.
+    /// As written when the viewer first bet on this outcome.
     std::string UserName;
     int BetAmount = 0;
 
     static void Describe(TypeOf<TwitchBet>& type);
 };
 
-/// All that is staked on one outcome.
+/// The total amount on one outcome.
 struct TwitchBetAlternative
 {
     std::string BetName;
     int BetAmount = 0;
 
-    /// Below 0 when the first has more.
+    /// Negative if the first has the higher amount.
     static int CompareBetAmountDesc(const TwitchBetAlternative& bet1, const TwitchBetAlternative& bet2);
 };
 
-/// The stakes on each of several outcomes, of which one will come true. Names in any case.
+/// The bets on several outcomes, one of which will happen. Letter case in names does not matter.
 class TwitchBetPool
 {
 public:
-    /// By outcome.
+    /// Keyed by outcome.
     using Bets = std::map<std::string, std::vector<TwitchBet>>;
 
-    /// Leaves out what no viewer can have staked.
+    /// Ignores amounts that are not positive.
     void Set(Bets bets);
     const Bets& All() const { return _bets; }
     size_t Count() const { return _places.size(); }
 
     void Add(const std::string& betID, const std::string& userName, int betAmount);
     bool Has(const std::string& betID, const std::string& userName) const;
-    /// On how many outcomes he has bet.
+    /// The number of outcomes on which the viewer has bet.
     int CountOf(const std::string& userName) const;
-    /// The largest first.
+    /// Highest amount first.
     std::vector<TwitchBetAlternative> Totals() const;
-    /// What grows becomes `factor` times as much, rounded up.
+    /// Multiplies the bets by `factor`, for the outcomes for which `grows` returns true. Rounds up.
     template <class Grows>
     void Multiply(float factor, Grows grows)
     {
@@ -52,8 +52,8 @@ public:
             if (grows(betID))
                 multiply(bets, factor);
     }
-    /// Shares everything among those who were right, by their stakes, and is empty afterwards. Nothing happens when
-    /// nobody was right.
+    /// Divides the whole pool among the winners, in proportion to their bets, and empties the pool. Does nothing if
+    /// nobody has won.
     std::vector<TwitchBet> Settle(const std::string& winningBetID);
 
 private:
@@ -61,7 +61,7 @@ private:
     static std::string keyOf(const std::string& betID, const std::string& userName);
 
     Bets _bets;
-    /// Where a viewer stands in the list of an outcome: there may be thousands.
+    /// A viewer's index in the list of an outcome. It avoids searching lists that may have thousands of entries.
     std::unordered_map<std::string, size_t> _places;
 };
 

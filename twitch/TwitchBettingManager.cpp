@@ -19,7 +19,8 @@ namespace tarnwick
 
 namespace
 {
-/// A crowd bets in every frame, and the files hold all of it: the larger, the longer it waits.
+/// A busy chat may place bets in every frame, and each save writes all of them. So the more bets there are, the longer
+/// the time between saves.
 constexpr double secondsBetweenSaves = 1, secondsForEachBet = 0.001;
 
 void reply(const std::string& userName, const std::string& text)
@@ -32,7 +33,7 @@ void replyUsage(const std::string& userName, std::string_view command, const cha
     reply(userName, " Command usage: !" + std::string(command) + " [" + what + "] [coinAmount]");
 }
 
-/// Cut at every white space: two in a row have an empty word between them.
+/// Splits at every single whitespace character, so two in a row have an empty word between them.
 std::vector<std::string> wordsOf(std::string_view text)
 {
     std::vector<std::string> words(1);
@@ -219,7 +220,7 @@ bool TwitchBettingManager::UserBetOnMaxTiersAlready(const std::string& userName)
     return _gameOverBets.Pool.CountOf(userName) >= MaxDifficultyTiersToBetOn;
 }
 
-// --- Stakes ---
+// --- Bets ---
 
 std::string TwitchBettingManager::betIDOf(const std::string& spawnID) const
 {
@@ -296,7 +297,7 @@ float TwitchBettingManager::SettleGameOverBetAndGetUIWaitTime(DifficultyTier win
                      GlobalEvents::TwitchGameOverBetSettled);
 }
 
-// --- What is kept ---
+// --- Saving ---
 
 void TwitchBettingManager::load(SavedPool& bets)
 {

@@ -12,9 +12,9 @@ namespace tarnwick
 class Character;
 class TwitchBetWinUI;
 
-/// Takes the bets of the viewers, and pays them out. They bet on who beats the player next, by the robots' spawn ids,
-/// and on the tier in which the run ends, by its name. What nobody has won stays for the next time; both pools outlast
-/// runs and the program.
+/// Accepts viewers' bets, and pays the winners. Viewers can bet on which robot beats the player next, using its spawn
+/// id, and on the tier in which the run ends, using its name. If nobody wins, the pool stays for the next time. Both
+/// pools are saved and outlast a run.
 class TwitchBettingManager : public Singleton<TwitchBettingManager>
 {
 public:
@@ -22,47 +22,47 @@ public:
     static constexpr std::string_view BetGameOverCommand = "betgameover";
     static constexpr std::string_view BetGenericCommand = "bet";
 
-    /// What stakes on tiers to come grow by with each level that is won.
+    /// Factor for bets on tiers that have not been completed, applied after each level that is won.
     float GameOverPoolRoundWinMultiplier = 1;
-    /// In small letters: what one bets on for whatever kills without being a robot.
+    /// In lower case. The id for bets on any cause of death that is not a robot.
     std::string EnvironmentKillerID;
     int MinBet = 0;
-    /// For those who name no amount.
+    /// Used if a viewer names no amount.
     int DefaultBet = 0;
     int MaxDifficultyTiersToBetOn = 0;
-    /// Robots that count as the above: they hardly ever kill anybody by their own hand.
+    /// Robots that count as EnvironmentKillerID, because they rarely kill anyone themselves.
     std::vector<std::string> SpawnIDsToCountAsOther;
 
     static void Describe(TypeOf<TwitchBettingManager>& type);
 
     void Initialize();
-    /// Bets are not heard before.
+    /// False until bets are accepted.
     bool IsListening() const { return _hasAddedChatListener; }
 
-    // Neither takes coins from anybody. Whoever sends a robot bets on it.
+    // These take no coins. Viewers who send a robot automatically bet on it.
     void IncreaseBetOnCharacterID(const std::string& userName, const std::string& killerCharacterID, int betAmount);
     void IncreaseBetOnGameOverTier(const std::string& userName, DifficultyTier difficultyTier, int betAmount);
 
-    // The largest first.
+    // Highest amount first.
     std::vector<TwitchBetAlternative> GetKillerBetAmounts() const { return _killerBets.Pool.Totals(); }
     std::vector<TwitchBetAlternative> GetGameOverBetAmounts() const { return _gameOverBets.Pool.Totals(); }
 
-    // Seconds for which the winners are shown; 0 when there are none.
+    // Return for how many seconds the winners are shown. 0 if there are none.
     float SettleKillerBetAndGetUIWaitTime(const Character* playerKiller);
     float SettleGameOverBetAndGetUIWaitTime(DifficultyTier winningTier);
 
-    /// Throws std::invalid_argument for what is none. Letter case does not count.
+    /// Throws std::invalid_argument if the text is not a tier. Letter case does not matter.
     static DifficultyTier DifficultyTierFromString(const std::string& difficultyTierString);
     static bool StringIsDifficultyTier(const std::string& stringToCheck);
     bool StringIsEnemy(const std::string& stringToCheck) const;
-    /// Null when there is none that viewers may send.
+    /// Null if viewers cannot send such a robot.
     static const Character* GetEnemyFromIdentifier(const std::string& killerCharacterID);
-    /// False unless the command names an amount or leaves it out.
+    /// False if the command's amount is invalid. Without an amount, the default is used.
     bool TryGetBetAmountOrDefault(const std::vector<std::string>& splitMessage, int& betAmount) const;
     bool UserHasBetOnThisTierAlready(const std::string& userName, DifficultyTier difficultyTierToBetOn) const;
     bool UserBetOnMaxTiersAlready(const std::string& userName) const;
 
-    /// What TwitchCurrencyManager::SaveIfChanged has to save of the bets.
+    /// Adds the unsaved bets for TwitchCurrencyManager::SaveIfChanged.
     void AddChanges(std::vector<SaveFolder::LargeRecord>& records);
 
     void OnLateFrame() override;
@@ -80,13 +80,14 @@ private:
     void TryGenericBet(const std::string& userName, const Words& words);
     void tryToBetOnKiller(const std::string& userName, const Words& words);
     void tryBetOnGameOver(const std::string& userName, const Words& words);
-    /// Takes the coins for it; false, and a reply, when he may not or cannot.
+    /// Deducts the coins for a bet. If the amount is too low or the viewer has too few coins, sends a reply and returns
+    /// false.
     bool tryToPay(const std::string& userName, int betAmount);
 
     void load(SavedPool& bets);
     void increaseBetInDictionary(SavedPool& bets, const std::string& betID, const std::string& userName, int betAmount,
                                  Event<> changeEvent);
-    /// Pays the winners, and shows them.
+    /// Pays the winners and shows them. Returns for how many seconds.
     float settleBet(SavedPool& bets, const std::string& winningBetID, TwitchBetWinUI& screen, Event<> settledEvent);
     std::string betIDOf(const std::string& spawnID) const;
     void onLevelDefeated();

@@ -9,13 +9,13 @@ namespace tarnwick
 
 namespace
 {
-/// The service's own words; other servers have a number for it.
+/// The texts that the service sends. Other servers use a numeric reply.
 constexpr std::string_view refusals[] = {"Login authentication failed", "Login unsuccessful",
                                          "Improperly formatted auth", "Invalid NICK"};
 constexpr std::string_view wrongPassword = "464", unfitName = "432", nameInUse = "433", welcome = "001",
                            endOfNames = "366";
 
-/// "ircs://host:port"; none for what is no address of a chat.
+/// Parses "ircs://host:port". Empty if the text is not the address of a chat server.
 std::optional<LineConnection::Peer> peerAt(std::string_view address)
 {
     LineConnection::Peer peer;
@@ -70,7 +70,7 @@ bool TwitchChatClient::HasJoined(const std::string& channel) const
 
 void TwitchChatClient::Send(const std::string& channel, const std::string& text)
 {
-    // The service takes what begins with a slash or a dot for a command of the streamer's.
+    // The service treats messages that begin with a slash or a dot as commands by the streamer.
     const std::string line = inOneLine(text);
     const size_t begin = line.find_first_not_of("/. ");
     if (HasJoined(channel) && begin != std::string::npos)
@@ -89,7 +89,7 @@ void TwitchChatClient::OnFrame()
     for (const std::string& line : _connection->Take(MostLinesAFrame))
     {
         hear(line);
-        if (_connection.get() != connection) // what it said has ended it
+        if (_connection.get() != connection) // a listener has closed the connection
             return;
     }
     if (const std::optional<std::string> ending = _connection->Ending())
@@ -107,7 +107,7 @@ void TwitchChatClient::call()
     say("CAP END");
     say("PASS " + _accessToken);
     say("NICK " + _userName);
-    // The last word: a server that refuses us now has read everything, and its reason arrives.
+    // This must be sent last. A server that refuses the login then has nothing left to read, so its reason arrives.
     say("USER " + _userName + " 0 * :" + _userName);
 }
 
@@ -119,14 +119,14 @@ void TwitchChatClient::hangUp()
     _nextCall = -1;
 }
 
-/// Whatever strangers have put into it, it stays one line, and one that the server takes.
+/// Whatever strangers have written, the result is a single line that the server accepts.
 void TwitchChatClient::say(std::string line)
 {
     line = inOneLine(std::move(line));
     if (constexpr size_t most = LongestLineSent - 2; line.size() > most)
     {
         size_t end = most;
-        while (end > 0 && (static_cast<unsigned char>(line[end]) & 0xC0) == 0x80) // within a letter
+        while (end > 0 && (static_cast<unsigned char>(line[end]) & 0xC0) == 0x80) // do not cut within a character
             --end;
         line.resize(end);
     }
@@ -206,7 +206,7 @@ void TwitchChatClient::refuse(const std::string& text)
 
 void TwitchChatClient::tell(ChatServerMessage::Kind kind, const std::string& text)
 {
-    // A server may repeat what it was told.
+    // A server may send back what it has received, including the token.
     _serverListeners({kind, _accessToken.empty() ? text : Replace(text, _accessToken, "…")});
 }
 

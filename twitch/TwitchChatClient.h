@@ -11,38 +11,39 @@ namespace tarnwick
 class ChatLine;
 class LineConnection;
 
-/// The connection to the streamer's chat, which speaks IRC with the service's tags. Listeners are called on the main
-/// thread, in the order in which they came; one that fails stops nobody else.
+/// The connection to the streamer's chat, which uses IRC with the service's tags. Listeners are called on the main
+/// thread, in the order in which they were added. If one fails, the others are still called.
 ///
-/// A login that has worked once is kept up: after an interruption the client calls again by itself, at growing
-/// intervals. One that never worked ends with its first failure.
+/// If a login has succeeded once, the client reconnects on its own after interruptions, at increasing intervals. If it
+/// has never succeeded, the client stops after the first failure.
 class TwitchChatClient : public Singleton<TwitchChatClient>
 {
 public:
     using MessageListener = Callback<const ChatMessage&>;
     using ServerMessageListener = Callback<const ChatServerMessage&>;
-    /// The user's name, and the channel that he has joined.
+    /// Called with the user's name, and the channel that they have joined.
     using UserJoinedListener = Callback<const std::string&, const std::string&>;
 
-    /// Of a line with its end, in bytes: what is longer is cut.
+    /// Maximum length of a line in bytes, including its end. Longer lines are cut.
     static constexpr size_t LongestLineSent = 512;
-    /// The rest of a flood waits for the next frame.
+    /// If more lines arrive, the rest waits for the next frame.
     static constexpr size_t MostLinesAFrame = 100;
     static constexpr double FirstSecondsBeforeNextCall = 1, MostSecondsBeforeNextCall = 60;
 
     TwitchChatClient();
     ~TwitchChatClient() override;
 
-    /// Leaves the chat: whoever logs in anew calls anew.
+    /// Disconnects from the chat, because a new login needs a new connection.
     void SetLogin(const std::string& userName, const std::string& accessToken);
     const std::string& GetUserName() const { return _userName; }
-    /// Never shown, and never in the log.
+    /// Must never be shown or logged.
     const std::string& GetAccessToken() const { return _accessToken; }
-    /// Connects first, where there is no connection.
+    /// Connects first if necessary.
     void JoinChannel(const std::string& channel);
-    /// The server has confirmed it.
+    /// True once the server has confirmed it.
     bool HasJoined(const std::string& channel) const;
-    /// Nothing for a channel that is not joined. What would end the line early, or make a command of it, is left out.
+    /// Does nothing if the channel has not been joined. Characters that would end the line early or turn it into a
+    /// command are removed.
     void Send(const std::string& channel, const std::string& text);
 
     void AddChatMessageListener(MessageListener listener) { _messageListeners.Add(std::move(listener)); }
@@ -50,7 +51,7 @@ public:
     void AddServerMessageListener(ServerMessageListener listener) { _serverListeners.Add(std::move(listener)); }
     void AddUserJoinedListener(UserJoinedListener listener) { _joinListeners.Add(std::move(listener)); }
 
-    /// As if it had come from the chat: all listeners have heard it when this returns.
+    /// Handles the message as if it had come from the chat. All listeners have been called when this returns.
     void Deliver(const ChatMessage& message) { _messageListeners(message); }
 
     TwitchEmoteCache& GetEmoteCache() { return _emotes; }
@@ -71,7 +72,7 @@ private:
     std::set<std::string> _channels, _joinedChannels;
     std::unique_ptr<LineConnection> _connection;
     bool _isWelcome = false, _hasBeenIn = false;
-    /// In unscaled time; below zero for never.
+    /// In unscaled time. Negative: never.
     double _nextCall = -1;
     double _secondsBeforeNextCall = FirstSecondsBeforeNextCall;
     Signal<const ChatMessage&> _messageListeners;

@@ -75,7 +75,7 @@ void TwitchChatThrottlingManager::drop(Messages& messages)
 {
     const int count = static_cast<int>(messages.size());
     messages.clear();
-    // Those that stay take the turns of these.
+    // The remaining messages take over the turns of the dropped ones.
     _turns->ClearFutureItems();
     for (size_t left = _messages.size() + _receipts.size(); left > 0; --left)
         _turns->Enqueue({});

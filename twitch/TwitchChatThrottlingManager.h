@@ -6,39 +6,39 @@
 namespace tarnwick
 {
 
-/// Keeps the streamer's account within the rate that the chat allows: whoever says more is banned from it. Viewers who
-/// have paid for something hear of it before others get their answers.
+/// Keeps the streamer's account within the chat's rate limit, because exceeding it leads to a ban. Receipts for viewers
+/// who have paid for something are sent before all other messages.
 class TwitchChatThrottlingManager : public Singleton<TwitchChatThrottlingManager>
 {
 public:
-    /// So many messages in any so many seconds.
+    /// At most this many messages are sent within any period of `Seconds`.
     int ItemsPer = 0;
     float Seconds = 0;
-    /// When more are waiting, all are dropped; what is about payments counts apart.
+    /// If more messages are waiting, all of them are dropped. Receipts are counted separately.
     int MaxNumItemsBeforeClear = 0;
     int ThresholdForHighTrafficMode = 0;
-    /// Of those that are no receipts, within the same time.
+    /// Maximum number of answers within the same period. Receipts do not count.
     int MostAnswersToOneViewer = 0;
-    /// After the last crowd.
+    /// Duration after the last time when there was too much traffic.
     static constexpr double SecondsOfHighTraffic = 60;
 
     static void Describe(TypeOf<TwitchChatThrottlingManager>& type);
     void Initialize();
 
     void EnqueueChatMessage(const std::string& message) { enqueue(_messages, message); }
-    /// Before all that is no receipt.
+    /// Receipts are sent before all other messages.
     void EnqueueReceipt(const std::string& message) { enqueue(_receipts, message); }
-    /// Counts one more answer to that viewer, unless he has had enough of them for now.
+    /// Counts another answer to that viewer. Returns false if they have already had too many.
     bool MayBeAnswered(const std::string& userName);
     void TrySendDequeuedMessage();
     bool IsHighTrafficMode() const { return Time().UnscaledNow < _endOfHighTraffic; }
-    /// Says a thousand things at once.
+    /// Enqueues a thousand messages at once.
     void TestThrottle();
 
     void OnFrame() override;
 
 private:
-    /// For one message, whichever is the first by then.
+    /// Permission to send one message, whichever is first in the queue at that time.
     struct Turn
     {
     };
@@ -49,7 +49,7 @@ private:
 
     std::optional<ThrottledQueue<Turn>> _turns;
     Messages _receipts, _messages;
-    /// Who was answered when, in unscaled time; the oldest first.
+    /// Unscaled times and names of the viewers answered, oldest first.
     std::deque<std::pair<double, std::string>> _answered;
     /// In unscaled time.
     double _endOfHighTraffic = 0;

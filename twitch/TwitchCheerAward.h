@@ -13,18 +13,18 @@ enum class TwitchCheerAwardType
     Clone,
     SkillPoint,
     Ally,
-    /// Shown, but nothing comes of it.
+    /// Shown, but has no effect.
     Bombs
 };
 
-/// What a cheer bot may leave to the player.
+/// An award that a cheer bot may leave to the player.
 struct TwitchCheerAward : Weighted
 {
     TwitchCheerAwardType AwardType = TwitchCheerAwardType::None;
     std::shared_ptr<Sprite> ImageSprite;
-    /// The second one counts while the player has little use for it.
+    /// `ReducedWeight` is used while the award is of little use to the player.
     int DefaultWeight = 0, ReducedWeight = 0;
-    /// A sequence of the speech sheets.
+    /// The name of a sequence in the speech sheets.
     std::string DialogueID;
 
     static void Describe(TypeOf<TwitchCheerAward>& type);

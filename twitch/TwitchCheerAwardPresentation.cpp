@@ -78,7 +78,7 @@ void AwardCheerPresentOnDeath::OnStarted()
 void AwardCheerPresentOnDeath::onDeath()
 {
     if (!GameModeManager::IsTwitchMode())
-        return; // elsewhere it is a helper that the level has placed, and nobody has cheered
+        return; // in other modes, it is an ally that the level contains, and nobody has cheered
     const Character& robot = *FindAbove<Character>();
     const TwitchSpawnRequestReference* reference = robot.Find<TwitchSpawnRequestReference>();
     TwitchCheeringManager::Instance()->CreateCheerAwardPresentation(robot.Position(),

@@ -8,11 +8,11 @@ namespace tarnwick
 
 class Image;
 
-/// Rises where a cheer bot has fallen, runs through all awards and stops at the one that the player gets.
+/// Rises where a cheer bot has fallen, cycles through all awards, and stops at the one that the player gets.
 class TwitchCheerAwardPresentation : public Component
 {
 public:
-    /// Seconds. Its move must be over by then, or there is no award.
+    /// Seconds. If the movement takes longer, there is no award.
     float TimeToLive = 0;
     Ref<Image> SpriteRenderer;
     TweenHash MoveHash, ScaleHash;
@@ -33,14 +33,14 @@ private:
     float _timeElapsed = 0;
     TwitchCheerAwardType _awardType = TwitchCheerAwardType::None;
     TwitchSpawnRequest _spawnRequest;
-    /// Empty as soon as the award is known.
+    /// Cleared once the award is shown.
     std::vector<std::shared_ptr<Sprite>> _allPossibleSprites;
     std::shared_ptr<Sprite> _winningSprite;
     std::string _dialogueID;
     std::optional<ChatEmote> _emoteData;
 };
 
-/// On the robot that leaves an award when it falls.
+/// Sits on the robot that leaves an award when it dies.
 class AwardCheerPresentOnDeath : public Component
 {
 public:

@@ -22,10 +22,10 @@ namespace tarnwick
 
 namespace
 {
-/// The chat's service sells no more at once. Whoever says otherwise shall not fill the memory with bots.
+/// The chat service sells no more bits at once. This keeps false claims from filling the memory with bots.
 constexpr int mostBitsAtOnce = 100000;
 
-/// Viewers write "Hurray100" to cheer with a hundred bits and that emote.
+/// For cheers such as "Hurray100", with which viewers give 100 bits and show that emote.
 std::string potentialEmoteCode(const std::string& word)
 {
     return word.substr(0, word.find_last_not_of("0123456789") + 1);

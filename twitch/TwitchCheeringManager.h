@@ -9,27 +9,28 @@ namespace tarnwick
 
 class TwitchCheerAwardPresentation;
 
-/// Viewers cheer with bits, and cheer bots come of them: helpers of the player that leave him an award when they fall.
-/// What is too little for one waits in the pool of the run, and whoever fills that up gets the bot. Bots that wait are
-/// saved, and outlast the run.
+/// Turns bits from cheering viewers into cheer bots, which help the player and leave an award when they die. An amount
+/// that is too small for a bot goes into the run's pool, and the viewer who fills the pool gets the bot. Waiting bots
+/// are saved, and outlast the run.
 class TwitchCheeringManager : public Singleton<TwitchCheeringManager>
 {
 public:
     std::vector<TwitchCheerAward> AwardData;
     Ref<TwitchCheerAwardPresentation> AwardPresentationTemplate;
-    /// Of these one comes as an award.
+    /// One of these appears as an award.
     std::vector<EnemyType> AllySpawns;
-    /// The price of a cheer bot.
+    /// The price of a cheer bot in bits.
     int MinBitsForCheerBot = 100;
-    /// More wait for the next levels.
+    /// Any more wait for later levels.
     int MaxCheerBotsPerRound = 1;
-    /// From so many on, clones are a rarer award, or none.
+    /// Numbers of clones from which another clone becomes a rarer award, or none.
     int ReduceCloneWeightIfMoreThan = 0, ZeroCloneWeightIfMoreThan = 0;
 
     static void Describe(TypeOf<TwitchCheeringManager>& type);
     void Initialize();
 
-    /// Draws an award, and shows it there. The request is that of the bot that has fallen; may be none.
+    /// Picks a random award and shows it there. `spawnRequest` is the request for the bot that has died, and may be
+    /// null.
     void CreateCheerAwardPresentation(const Vector3& worldPosition, const TwitchSpawnRequest& spawnRequest);
     void ApplyCheerAward(TwitchCheerAwardType awardType, const Vector3& spawnPosition, const std::string& cheerUserName,
                          const std::optional<ChatEmote>& emoteData);
@@ -37,7 +38,7 @@ public:
     bool ShouldWeightBeReduced(TwitchCheerAwardType awardType) const;
     std::vector<std::shared_ptr<Sprite>> GetAllCheerRewardSprites() const;
 
-    /// It was paid for, and could not come yet.
+    /// Called for a bot that has been paid for but could not appear yet.
     void SendWithLaterLevel(const std::string& userName, const std::optional<ChatEmote>& emoteData = {});
     const std::vector<TwitchSpawnRequest>& GetBotsOfLaterLevels() const { return _cheerBotsToSpawnInFutureRounds; }
 

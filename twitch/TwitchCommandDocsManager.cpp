@@ -12,7 +12,7 @@ namespace tarnwick
 
 namespace
 {
-/// What fits into one message of the chat, beside the name of its channel.
+/// The maximum length of a chat message, leaving room for the channel's name.
 constexpr size_t longestMessage = 450;
 
 void sendHelp(const std::string& message) { TwitchManager::Instance()->EnqueueChatMessage(message); }
@@ -44,7 +44,8 @@ std::string TwitchCommandDocsManager::GetAdminCommandsString() const
 
 bool TwitchCommandDocsManager::isDue(Help help)
 {
-    if (TwitchExtensionManager::Instance()->IsProcessingExtensionMessage()) // who asks there is the only one to read it
+    if (TwitchExtensionManager::Instance()
+            ->IsProcessingExtensionMessage()) // in the extension, only the viewer who asks sees the answer
         return true;
     double& next = _nextHelp[static_cast<size_t>(help)];
     if (Time().UnscaledNow < next)
@@ -63,7 +64,7 @@ void TwitchCommandDocsManager::SendEnemyCostList()
 
 void TwitchCommandDocsManager::onTwitchChatMessage(const ChatMessage& message)
 {
-    if (!message.PlainText.starts_with('!')) // most of what is said
+    if (!message.PlainText.starts_with('!')) // true for most messages
         return;
     const std::string text = LowerCase(message.PlainText);
     if (text.starts_with("!commands") && isDue(Help::Commands))

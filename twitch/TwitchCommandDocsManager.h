@@ -7,13 +7,14 @@ namespace tarnwick
 
 struct ChatMessage;
 
-/// Tells viewers what they can type, and asks them to wait before the game has begun.
+/// Tells viewers which commands they can type, and asks them to wait if the game has not started.
 class TwitchCommandDocsManager : public Singleton<TwitchCommandDocsManager>
 {
 public:
-    /// "https://host" of a site that lists all enemies below "/twitch/"; without one they are listed in the chat.
+    /// "https://host" of a website that lists all enemies under "/twitch/". If empty, they are listed in the chat.
     std::string SiteAddress;
-    /// The same help comes no sooner again, whoever asks: it still stands in the chat, and others wait for answers.
+    /// The same help is not repeated within this time, whoever asks. It can still be read in the chat, and other
+    /// viewers are waiting for answers.
     static constexpr double SecondsBetweenSameHelp = 60;
 
     static void Describe(TypeOf<TwitchCommandDocsManager>& type);
@@ -24,7 +25,7 @@ public:
     void SendEnemyCostList();
 
 private:
-    /// Each kind of help, and when it may come again in unscaled time.
+    /// The kinds of help, and the earliest unscaled time at which each may be repeated.
     enum class Help
     {
         Commands,

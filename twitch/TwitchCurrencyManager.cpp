@@ -24,7 +24,7 @@ namespace
 {
 constexpr const char* saveFile = "TwitchWatcherData";
 constexpr size_t chattersPerFrame = 200;
-/// A list of all who watch the greatest streams.
+/// Large enough for the viewers of the biggest streams.
 constexpr ParseLimits chattersLimits{.Depth = 8, .Characters = 16 << 20, .Values = 1 << 20};
 
 void say(const std::string& message) { TwitchManager::Instance()->EnqueueChatMessage(message); }
@@ -52,7 +52,7 @@ void TwitchCurrencyManager::Initialize()
     DataRepository::Instance()->TryLoad(saveFile, _knownWatchers.emplace());
     for (Event<> event : {GlobalEvents::ExitGame, GlobalEvents::ExitingToMainMenu})
         GlobalEventManager::Instance()->AddEventListener(event, this, &TwitchCurrencyManager::saveAndForget);
-    if (Window* window = App::Current().Find<Window>()) // a phone may end a program that sleeps without another word
+    if (Window* window = App::Current().Find<Window>()) // a phone may kill a suspended program without notice
         window->Suspended.Add(this, &TwitchCurrencyManager::saveNow);
 }
 
@@ -129,11 +129,11 @@ void TwitchCurrencyManager::IncreaseCoinsForActiveWatchers(int numCoins)
     markDirty();
 }
 
-// --- Who is there ---
+// --- Viewers who are present ---
 
 void TwitchCurrencyManager::EnsureWatcherForUserName(const std::string& userName)
 {
-    // A member that begins so means something else in a save file.
+    // Members that begin with this character have a special meaning in save files.
     if (_knownWatchers && !userName.empty() && userName[0] != '$')
         _knownWatchers->try_emplace(userName,
                                     TwitchWatcherInfo{TwitchManager::Instance()->GetNewViewerStartingCoins()});
@@ -322,7 +322,7 @@ void TwitchCurrencyManager::SaveIfChanged()
     std::vector<SaveFolder::LargeRecord> records;
     if (_knownWatchers && std::exchange(_nextSaveTime, -1) >= 0)
     {
-        std::vector<std::pair<std::string, TwitchWatcherInfo>> watchers; // takes a fraction of a map's time to copy
+        std::vector<std::pair<std::string, TwitchWatcherInfo>> watchers; // much faster to copy than a map
         watchers.reserve(_knownWatchers->size());
         watchers.assign(_knownWatchers->begin(), _knownWatchers->end());
         records.push_back({store->GetFullPath(saveFile), [watchers = std::move(watchers)](Types& types)
@@ -344,7 +344,7 @@ void TwitchCurrencyManager::saveNow()
 
 void TwitchCurrencyManager::saveAndForget()
 {
-    markDirty(); // viewers who have only been seen are kept too
+    markDirty(); // so that viewers who have only been seen are saved, too
     saveNow();
     _activeUsersLastSeen.clear();
     _knownWatchers.reset();

@@ -11,48 +11,49 @@ namespace tarnwick
 struct ChattersResponse;
 struct WebAnswer;
 
-/// Keeps the coins of the viewers: pays those who are there, answers their questions, and lets the streamer hand coins
-/// out. Nothing is known of anybody before Initialize, nor after the player has left the game.
+/// Manages the viewers' coins: pays viewers who are present, answers their questions, and lets the streamer give coins.
+/// It has no data before Initialize, or after the player has left the game.
 class TwitchCurrencyManager : public Singleton<TwitchCurrencyManager>
 {
 public:
-    /// Between two questions for the list of chatters, in game time.
+    /// Time between requests for the list of chatters, in game time.
     float SecondsBetweenTwitchUpdates = 0;
-    /// From a change to the save that keeps it, in real time.
+    /// Time from a change until it is saved, in real time.
     float SecondsBetweenSaving = 0;
-    /// Whoever has not been seen for longer earns nothing, in real time.
+    /// Viewers who have not been seen for this long earn nothing. In real time.
     float SecondsBeforeActiveWatcherTimeout = 0;
     float SecondsBetweenTwitchAnalyticsUpdates = 0;
-    /// When the chat is busy, answers are put together: characters of a message, and seconds between two.
+    /// When the chat is busy, answers are combined: the maximum number of characters per message, and the seconds
+    /// between two messages.
     int CoinUpdateMessageSizeLimit = 0;
     int SecondsBetweenHighTrafficCoinUpdates = 0;
 
     static void Describe(TypeOf<TwitchCurrencyManager>& type);
 
     void Initialize();
-    /// Others' commands are not heard before.
+    /// False until viewers' commands are accepted.
     bool IsListening() const { return _hasAddedChatListener; }
 
-    // Names in any case.
+    // Letter case in names does not matter.
     bool HasWatcherWithName(const std::string& userName) const { return GetWatcherInfo(userName); }
-    /// Null for a viewer of whom nothing is known.
+    /// Null if the viewer is unknown.
     const TwitchWatcherInfo* GetWatcherInfo(const std::string& userName) const;
-    /// 0 for such a one.
+    /// 0 if the viewer is unknown.
     int GetNumCoins(const std::string& userName) const;
-    /// Whoever calls has made sure that he has as many.
+    /// The caller must make sure that the viewer has that many.
     void DeductCoins(const std::string& userName, int numCoins);
     void IncreaseCoinsForWatcher(const std::string& userName, int numCoins);
     void SetCoinsForWatcher(const std::string& userName, int numCoins);
     void SetCoinsForAllKnownWatchers(int numCoins);
     void IncreaseCoinsForActiveWatchers(int numCoins);
-    /// What viewers without a name have, all alike.
+    /// The balance that all viewers without a name share.
     int GetCurrentAnonymousCoins() const { return _currentAnonymousCoins; }
 
-    // Names in small letters.
+    // Names must be in lower case.
     void EnsureWatcherForUserName(const std::string& userName);
     void OnUserSeen(const std::string& userName);
 
-    /// Those who were seen lately, by name. Good until somebody new is seen.
+    /// Viewers who were seen recently, sorted by name. The pointers stay valid until a new viewer is seen.
     std::vector<TwitchWatcherInfo*> GetActiveWatchers();
     void FilterActiveWatchers();
 
@@ -60,12 +61,12 @@ public:
     bool VerifyUserIsStreamerOrModOrComplain(const std::string& userName, bool msgIsMod);
     void SendUserCannotUseCommandMessage(const std::string& userName);
 
-    /// Coins, bets and the robots that wait go to the disk together: a program that is killed would else leave a viewer
-    /// with both his stake and his coins, or with neither. No frame waits for it.
+    /// Saves coins, bets and waiting robots together. Otherwise, if the program were killed, a viewer might end up with
+    /// both the bet and its coins, or with neither. Runs without delaying a frame.
     void SaveIfChanged();
 
     void OnFrame() override;
-    /// The store is still there at this moment.
+    /// Saves here because the store still exists at this time.
     void OnDisabled() override { saveNow(); }
 
 private:
@@ -77,10 +78,10 @@ private:
 
     static float SecondsBetweenCoinIncreases();
     TwitchWatcherInfo* find(const std::string& userName);
-    /// Of one viewer: to the extension, and soon to the disk.
+    /// Sends a viewer's balance to the extension, and schedules a save.
     void reportCoins(const std::string& userName, int numCoins);
     void markDirty();
-    /// Returns when all is on the disk.
+    /// Returns when everything has been written to disk.
     void saveNow();
     void saveAndForget();
 
@@ -91,14 +92,14 @@ private:
     void UpdateCoinReportMessage();
     void reportCoinsInFewMessages();
 
-    /// Without an address of such a list, only those who write or join count as there.
+    /// Without an address for the list, only viewers who write or join count as present.
     void UpdateTwitchUserList();
     void onChattersLoaded(const std::string& url, const WebAnswer& answer);
     void reportNumberOfChatters(const ChattersResponse& response);
-    /// A few in each frame: there may be thousands.
+    /// Processes a few names per frame, because there may be thousands.
     Routine markAsSeen(std::vector<std::string> userNames);
 
-    /// By name in small letters; what is saved. None while no game has begun.
+    /// Keyed by name in lower case. This is what gets saved. Empty until a game has started.
     std::optional<std::map<std::string, TwitchWatcherInfo>> _knownWatchers;
     std::map<std::string, Sighting> _activeUsersLastSeen;
     int _currentAnonymousCoins = 0;
@@ -106,12 +107,12 @@ private:
 
     // Game time.
     double _nextCoinIncrease = 0, _nextTwitchUpdate = 0;
-    /// Real time; -1 when there is nothing to save.
+    /// In real time. -1 if there is nothing to save.
     double _nextSaveTime = -1;
     double _nextTwitchAnalyticsUpdate = 0;
     float _maxNumChattersDigitsReported = 0;
 
-    /// As they write themselves, in the order in which they have asked.
+    /// With the capitalization that the chat uses, in the order in which they asked.
     std::vector<std::string> _playersRequestingCoinUpdate;
     double _minNextCoinUpdateTime = 0;
 };

@@ -4,7 +4,7 @@
 namespace tarnwick
 {
 
-/// How the streamer has set his mode up. A save file: names and order are its format.
+/// The settings for streamer mode. This is a save file: the names and the order of the fields are its format.
 struct TwitchData
 {
     bool AudienceVotesOnUpgrades = false;

@@ -10,24 +10,24 @@ namespace tarnwick
 class Sprite;
 struct WebAnswer;
 
-/// Pictures of the chat's emotes. They come from an address that is a setting; without one there are none. Each sprite
-/// has its picture as a texture.
+/// Pictures of the chat's emotes. They are loaded from an address in the settings; without one, there are none. Each
+/// sprite has its picture as a texture.
 class TwitchEmoteCache
 {
 public:
     using WhenLoaded = Callback<const std::shared_ptr<Sprite>&>;
-    /// Beyond it, those that were loaded first are forgotten.
+    /// If there are more, those that were loaded first are removed.
     static constexpr size_t MostKept = 300;
     static constexpr int LongestSide = 512;
 
-    /// The emote; or a sign that it is on its way, and `whenLoaded` follows once it is there. Null, and no call, where
-    /// there is no such picture.
+    /// Returns the emote if it has loaded. Otherwise returns a placeholder, and calls `whenLoaded` later. If there is
+    /// no such picture, returns null and does not call back.
     std::shared_ptr<Sprite> GetSprite(const std::string& emoteID, WhenLoaded whenLoaded = {});
 
 private:
     struct Picture
     {
-        /// None while it is on its way.
+        /// Null while the picture is loading.
         std::shared_ptr<tarnwick::Sprite> Sprite;
         bool IsMissing = false;
         uint64_t Number = 0;
@@ -39,7 +39,7 @@ private:
     std::map<std::string, Picture> _pictures;
     uint64_t _lastNumber = 0;
     std::shared_ptr<Sprite> _loadingSign;
-    /// Answers that come after the end of this find nobody.
+    /// Lets answers that arrive after this object's end detect that.
     std::shared_ptr<TwitchEmoteCache*> _self = std::make_shared<TwitchEmoteCache*>(this);
 };
 

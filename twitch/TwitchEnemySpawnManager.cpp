@@ -37,7 +37,8 @@ namespace tarnwick
 namespace
 {
 constexpr const char* waitingRobotsFile = "TwitchWaitingRobots";
-/// A crowd changes the queue in every frame, and the file holds all of it: the larger, the longer it waits.
+/// A busy chat may change the queue in every frame, and each save writes all of it. So the more robots are waiting, the
+/// longer the time between saves.
 constexpr double secondsBetweenSaves = 1, secondsForEachRobot = 0.001;
 } // namespace
 
@@ -80,7 +81,7 @@ void TwitchEnemySpawnManager::Initialize()
     loadWaitingRobots();
 }
 
-// --- What is kept ---
+// --- Saving ---
 
 void TwitchEnemySpawnManager::loadWaitingRobots()
 {
@@ -111,7 +112,7 @@ void TwitchEnemySpawnManager::AddChanges(std::vector<SaveFolder::LargeRecord>& r
     const auto add = [&](const std::vector<TwitchSpawnRequest>& requests)
     { std::ranges::transform(requests, std::back_inserter(waiting), [](const auto& one) { return one->ForSave(); }); };
     if (_currentRound)
-        add(_currentRound->GetViewersRobotsOnTheirWay()); // they would not get there any more
+        add(_currentRound->GetViewersRobotsOnTheirWay()); // after loading, they would not arrive any more
     add(_enemySpawnQueue);
     add(TwitchCheeringManager::Instance()->GetBotsOfLaterLevels());
     _nextSave = Time().RealNow() + secondsBetweenSaves + secondsForEachRobot * static_cast<double>(waiting.size());
@@ -166,7 +167,7 @@ void TwitchEnemySpawnManager::TrySetEmoteForLaterSpawn(const std::string& userNa
                 request->EmoteData = emote;
 }
 
-// --- One after the other ---
+// --- Sending robots ---
 
 void TwitchEnemySpawnManager::OnFrame()
 {
@@ -182,12 +183,13 @@ void TwitchEnemySpawnManager::OnFrame()
 void TwitchEnemySpawnManager::sendNextOne()
 {
     if (!AudienceManager::Instance()->HasTwitchSpawnsAvailable())
-        return; // whoever is first in the queue stays there until somebody is back
+        return; // the first in the queue waits until a member of the audience is back
     const CharacterTracker& robots = *CharacterTracker::Instance();
     const int enemies = robots.GetNumEnemyCharactersAlive();
     const auto hasRoom = [&](int most) { return enemies == 0 || enemies + robots.GetNumNonPlayerAlliesAlive() < most; };
     const double elapsed = Time().Now - _lastEnemySpawnTime;
-    // The last place is no helper's if nobody has come yet to be fought: three cheers would else win the fight.
+    // If no opponent has appeared yet, the last place must not go to an ally. Otherwise, three cheers would win the
+    // fight.
     const bool isForOpponent =
         _currentRound->NumEnemiesSpawned() + 1 >= GetNumEnemiesToSpawn() && !_currentRound->HasOpponents();
     const bool canViewersSend =
@@ -254,7 +256,7 @@ void TwitchEnemySpawnManager::startAudienceMemberSpawnEnemy(const TwitchSpawnReq
         if (request->EnemyTemplate)
             AnalyticsManager::Instance()->LogNonCrashingError("SpawnLocationNotFound",
                                                               "No spawn location found for enemy on level");
-        GameFlowManager::Instance()->RefreshIsLevelWon(); // it may have been the last
+        GameFlowManager::Instance()->RefreshIsLevelWon(); // this may have been the last robot
         return;
     }
     _currentRound->TrackSpawningEnemyFromAudience();
@@ -307,7 +309,7 @@ void TwitchEnemySpawnManager::giveNameTag(Character& robot)
     robot.SetHasNameTag(true);
 }
 
-/// It has removed them all.
+/// Restores the name tags, which the cutscene has removed.
 void TwitchEnemySpawnManager::onCutsceneExited()
 {
     for (const Ref<Character>& robot : CharacterTracker::Instance()->GetAllLivingCharacters())
@@ -407,8 +409,8 @@ void TwitchEnemySpawnManager::TargetNewRound()
 {
     if (!GameModeManager::IsTwitchMode())
         return;
-    // What viewers have paid for and what has not got there comes first in the next fight. It is another request, since
-    // whoever brings the old one is still in the air.
+    // Robots that viewers have paid for and that have not arrived come first in the next fight. They need new requests,
+    // because their carriers are still in the air with the old ones.
     if (_currentRound)
         for (const TwitchSpawnRequest& late : _currentRound->GetViewersRobotsOnTheirWay())
         {
@@ -441,7 +443,7 @@ void TwitchEnemySpawnManager::onGameOver()
 {
     TargetNewRound();
     for (const TwitchSpawnRequest& request : _enemySpawnQueue)
-        if (request->IsCheerBot) // paid with money, and so not lost with the run
+        if (request->IsCheerBot) // these were paid for with money, so they are not lost with the run
             TwitchCheeringManager::Instance()->SendWithLaterLevel(request->UserName, request->EmoteData);
     _enemySpawnQueue.clear();
     _viewersInQueue.clear();

@@ -14,7 +14,7 @@ namespace tarnwick
 
 class Collider;
 
-/// How the game's own robots come in one tier.
+/// Settings for the robots that the game sends itself, for one tier.
 struct TwitchTierConfig
 {
     DifficultyTier Tier = DifficultyTier::None;
@@ -24,94 +24,96 @@ struct TwitchTierConfig
     static void Describe(TypeOf<TwitchTierConfig>& type);
 };
 
-/// Sends the robots that viewers ask for into the arena, each with one of the audience, and fills a fight up with some
-/// of its own.
+/// Sends the robots that viewers request into the arena, each carried by a member of the audience, and fills the fight
+/// up with robots of its own.
 ///
-/// Viewers type "!spawn", "!spawnally" and "!clone", and pay with their coins. Requests wait in one queue; it goes on
-/// from fight to fight, until the run is lost, and is saved as the run is.
+/// Viewers type "!spawn", "!spawnally" and "!clone", and pay with their coins. All requests wait in one queue, which
+/// continues from fight to fight until the run is lost. It is saved together with the run.
 class TwitchEnemySpawnManager : public Singleton<TwitchEnemySpawnManager>
 {
 public:
     int CloneCost = 0, MaxClones = 0;
-    /// Between two robots that set out: if the next is a viewer's, and if it is the game's.
+    /// Minimum time between two robots. The first applies if the next one is a viewer's, the second if it is the game's
+    /// own.
     float SecondsBetweenViewerSpawns = 0, SecondsBetweenAutoSpawns = 0;
-    /// None sets out while so many others are alive; the player does not count.
+    /// No more robots are sent while this many others are alive. The player does not count.
     int MaxEnemiesToAutoSpawnMore = 0, MaxEnemiesToSpawnMoreViewers = 0;
     std::vector<TwitchTierConfig> TierConfigs;
-    /// Where they land in a level that does not say it. Only its box counts.
+    /// Where robots land if the level has no places for them. Only the collider's bounds are used.
     Ref<Collider> ReinforcementSpawnArea;
-    /// Of EnemyNameTag; robots of other players get theirs from it, too.
+    /// The objects need an EnemyNameTag. The robots of other players also use this pool.
     PooledTemplate TwitchEnemyNameTagPool;
-    /// Seconds by which viewers see everything later.
+    /// Delay in seconds with which viewers see the stream.
     float TwitchStreamToChatDelay = 0;
-    /// In a level with enemies of its own, so many may come in addition to them.
+    /// Minimum number of viewers' robots in a level that has enemies of its own.
     int MinViewerSpawnsPerWorkshopLevel = 0;
 
     static void Describe(TypeOf<TwitchEnemySpawnManager>& type);
 
     void Initialize();
     bool IsListening() const { return _hasAddedChatListener; }
-    /// At the end of the queue, whatever it costs.
+    /// Adds the request at the end of the queue. Does not check or take any payment.
     void EnqueueEnemy(TwitchSpawnRequest request);
-    /// From a viewer who does not exist.
+    /// Adds a robot for a fictitious viewer.
     void DebugEnqueueEnemy(const std::string& spawnID);
     const std::vector<TwitchSpawnRequest>& GetSpawnQueue() const { return _enemySpawnQueue; }
-    /// What viewers have placed in the extension puts them further to the front.
+    /// Moves requests forward if their viewers have spent bits in the extension.
     void UpdateBitsAndQueuePositions();
-    /// What TwitchCurrencyManager::SaveIfChanged has to save of the robots that wait.
+    /// Adds the waiting robots for TwitchCurrencyManager::SaveIfChanged, if they have changed.
     void AddChanges(std::vector<SaveFolder::LargeRecord>& records);
-    /// Some wait that did not, or the other way round.
+    /// Call this when a robot starts or stops waiting.
     void MarkWaitingRobotsChanged() { _hasUnsavedRobots = true; }
-    /// For those of his robots that are on their way.
+    /// Applies to those of the viewer's robots that are on their way.
     void TrySetEmoteForLaterSpawn(const std::string& userName, const ChatEmote& emote);
 
-    /// At once; null when it cannot be.
+    /// Spawns the robot at once. Null if that is not possible.
     Character* SpawnEnemy(const TwitchSpawnRequest& request, const Vector3& position);
-    /// False once the fight is over for which it set out. Then nobody needs the robot any more.
+    /// False if the fight for which the robot set out is over. It is not needed any more then.
     bool IsExpected(const TwitchSpawnRequestData& request) const;
     void OnSpawnedEnemyFromAudience();
 
-    // The present fight.
-    /// Some are still to come.
+    // The current fight.
+    /// True if more robots are going to arrive.
     bool IsWaitingToSpawnEnemies() const;
     int GetNumEnemiesToSpawn(DifficultyTier tier) const;
     int GetNumEnemiesToSpawn() const;
     int GetNumEnemiesSpawned() const { return _currentRound ? _currentRound->NumEnemiesSpawned() : 0; }
-    /// Without those on their way.
+    /// Excludes those that are still on their way.
     int GetNumEnemiesVisuallySpawned() const;
     void TargetNewRound();
     void OnLevelSkippedByPlayer() { TargetNewRound(); }
-    /// Whom the player is going to meet: of those that wait, as many as have room, and then those of the game, which
-    /// are drawn now.
+    /// The enemies that the player is going to face: as many of the waiting ones as there is room for, and then the
+    /// game's own, which are picked now.
     std::vector<EnemyCount> PlanFight();
 
     // The price list.
-    /// What they may ask for in this tier, in one line. The cheapest are left out if that would be too long.
+    /// The robots that viewers can request in this tier, in one line. If the line would be too long, the cheapest ones
+    /// are left out.
     std::string GetPriceList(size_t mostBytes) const;
-    /// What viewers may ask for now: ids, with commas between them.
+    /// Ids of the robots that viewers can request now, separated by commas.
     std::string GetSpawnableEnemies() const;
-    // By the robots' ids.
+    // Keyed by the robots' spawn ids.
     std::map<std::string, int> GetEnemyCoinCosts() const;
-    /// Of those that cost bits; empty when none does.
+    /// Contains only robots that cost bits, and is empty if there are none.
     std::map<std::string, int> GetEnemyBitCosts() const;
 
     void OnFrame() override;
 
 private:
-    // TwitchSpawnCommands.cpp
+    // Defined in TwitchSpawnCommands.cpp.
     void onTwitchChatMessage(const ChatMessage& message);
     void onCloneCommand(const ChatMessage& message);
     void onSpawnCommand(const ChatMessage& message, const std::vector<std::string>& words);
     bool hasReachedMaximum(const Character& enemy) const;
     static bool hasReachedTierOf(const Character& enemy);
-    /// Why the robot cannot be sent now; empty if it can.
+    /// Why the robot cannot be sent now. Empty if it can.
     std::string whyNotNow(const Character& enemy) const;
-    /// There is a place for it in the present fight, behind all that are before it in the queue.
+    /// True if there is room for it in the current fight, after everything that is before it in the queue.
     bool comesInThisFight(const TwitchSpawnRequestData& request) const;
 
     void loadWaitingRobots();
     void sendNextOne();
-    /// More than these have no room in the present fight.
+    /// How many more robots there is room for in the current fight.
     int placesLeft() const;
     TwitchSpawnRequest dequeueEnemy();
     TwitchSpawnRequest makeAutomaticRequest();
@@ -130,16 +132,16 @@ private:
     Routine announceNextRound();
 
     bool _hasAddedChatListener = false;
-    /// None before the first game.
+    /// Empty until the first game.
     std::optional<RoundSpawnInfo> _currentRound;
     double _lastEnemySpawnTime = 0;
-    /// Those that have arrived count a moment later, so that no fight is won in between.
+    /// Robots that have arrived are counted with a short delay, so that the fight is not won in between.
     double _timeToIncreaseEnemySpawnCount = -1;
     int _enemySpawnCountToIncrease = 0;
     std::vector<TwitchSpawnRequest> _enemySpawnQueue;
-    /// Whose they are, in small letters; thousands may be waiting.
+    /// The owners of the requests, in lower case. This avoids searching the queue, which may have thousands of entries.
     std::unordered_multiset<std::string> _viewersInQueue;
-    /// Of the game's own, those that come next in this fight.
+    /// The game's own robots that come next in this fight.
     std::deque<Ref<Character>> _plannedEnemies;
     bool _hasUnsavedRobots = false;
     /// In real time.

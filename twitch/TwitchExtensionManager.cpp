@@ -36,7 +36,7 @@ T asRecord(const Node& node)
     return record;
 }
 
-/// What follows in a path: "alice" of "bits/alice"; empty for another path.
+/// Returns the rest of a path: "alice" for "bits/alice". Empty if the path does not begin with `start`.
 std::string nameAfter(std::string_view start, const std::string& path)
 {
     return path.starts_with(start) ? path.substr(start.size()) : "";
@@ -95,7 +95,7 @@ void TwitchExtensionManager::onConnectedToFirebase()
         SendGameIsConnected(false);
 }
 
-// --- What viewers do ---
+// --- Viewers' actions ---
 
 void TwitchExtensionManager::onChange(const EventResponse& change)
 {
@@ -105,7 +105,7 @@ void TwitchExtensionManager::onChange(const EventResponse& change)
             onViewerAdded(viewer);
         else if (const std::string giver = nameAfter("bits/", change.path); !giver.empty())
             onCreditsUpdated(giver, asRecord<int>(change.data));
-        else if (change.path == "requests") // several, each under a name of its own
+        else if (change.path == "requests") // several requests, each with its own key
             for (const auto& [key, request] : change.data.Members())
                 onRequest(request);
         else if (change.path.starts_with("requests/"))
@@ -118,7 +118,7 @@ void TwitchExtensionManager::onChange(const EventResponse& change)
                              {
                                  take();
                              }
-                             catch (const DataError& error) // nonsense is no fault of the game
+                             catch (const DataError& error) // invalid data is not an error in the game
                              {
                                  TheLog().Warning(error.what());
                              }
@@ -185,8 +185,8 @@ void TwitchExtensionManager::OnClone(const ExtensionTwitchRequest& obj) { SendFi
 void TwitchExtensionManager::SendFirebaseChatCommand(const ExtensionTwitchRequest& obj, const std::string& fullCommand)
 {
     if (obj.username.empty())
-        return;      // nobody could be answered
-    struct Executing // ends also when a listener throws, or all later replies would go to the extension
+        return;      // there would be nobody to answer
+    struct Executing // also resets if a listener throws; otherwise all later replies would go to the extension
     {
         TwitchExtensionManager& Of;
         ~Executing() { Of._lastMessageUser.clear(), Of._lastMessageType.clear(); }
@@ -205,7 +205,7 @@ void TwitchExtensionManager::SendTwitchActionResponse(const std::string& message
     _link->Tell("responses", std::move(response));
 }
 
-// --- What they see ---
+// --- The panel ---
 
 void TwitchExtensionManager::EnsureGameInfo()
 {
@@ -226,7 +226,7 @@ void TwitchExtensionManager::DispatchInitialData()
     TwitchCurrencyManager& coins = *TwitchCurrencyManager::Instance();
     for (const std::string& username : _connectedUsers)
     {
-        coins.EnsureWatcherForUserName(LowerCase(username)); // he may have come before the show
+        coins.EnsureWatcherForUserName(LowerCase(username)); // the viewer may have connected before the game started
         DispatchCoinUpdate(username, coins.GetNumCoins(username));
     }
 }
@@ -285,7 +285,7 @@ void TwitchExtensionManager::RefreshRoundInfo()
 
 Routine TwitchExtensionManager::sendPriceList()
 {
-    // It asks for every robot there is, which takes too long for one frame.
+    // This needs the templates of all robots, and loading them takes too long for one frame.
     EnemyFactory& robots = *EnemyFactory::Instance();
     robots.ReadAllInBackground();
     while (robots.IsReadingInBackground())
@@ -300,7 +300,7 @@ Routine TwitchExtensionManager::sendPriceList()
 void TwitchExtensionManager::ClearRound()
 {
     EnsureGameInfo();
-    _sendingSpawnQueue.Stop(); // it would tell of a queue that is gone
+    _sendingSpawnQueue.Stop(); // it would send a queue that no longer exists
     _spawnQueue.clear();
     _gameInfo->spawnQueuePreview = {};
     for (const std::string& username : _connectedUsers)
@@ -330,7 +330,7 @@ void TwitchExtensionManager::UpdateSpawnQueue(const std::vector<TwitchSpawnReque
     if (!_link->IsOpen())
         return;
     _spawnQueue = gameSpawnQueue;
-    if (!_sendingSpawnQueue.IsRunning()) // it changes with every line of a busy chat
+    if (!_sendingSpawnQueue.IsRunning()) // combine changes, because a busy chat causes one with every line
         _sendingSpawnQueue = Start(sendSpawnQueue());
 }
 

@@ -7,36 +7,37 @@
 namespace tarnwick
 {
 
-/// Talks to the panel that viewers see beside the stream. What they press there becomes the command that they could as
-/// well have typed, so that each has one meaning; replies go back to the panel. Without an extension the chat does all.
+/// Connects the game to the extension, the panel that viewers see next to the stream. Each action there is turned into
+/// the chat command that does the same, so that there is only one implementation; replies go back to the panel. Without
+/// an extension, everything works through the chat.
 class TwitchExtensionManager : public Singleton<TwitchExtensionManager>
 {
 public:
-    /// Of the queue, for the panel.
+    /// How much of the queue the panel shows.
     static constexpr size_t MostQueuedEnemiesShown = 5;
 
-    /// Connects whenever the streamer has logged in to his chat.
+    /// From here on, connects whenever the streamer has logged in to the chat.
     void Initialize();
-    /// Calls one of the two back: whether the first attempt has succeeded.
+    /// Calls one of the two, depending on whether the first attempt succeeds.
     void ConnectToFirebase(const Callback<>& onSuccess, const Callback<>& onFailure);
     void Disconnect();
-    /// What the panel needs when the game begins.
+    /// Sends everything that the panel needs when the game starts.
     void DispatchInitialData();
 
-    /// Replies to what it has asked for go to the extension.
+    /// While true, replies go to the extension instead of the chat.
     bool IsProcessingExtensionMessage() const { return !_lastMessageUser.empty(); }
     void SendTwitchActionResponse(const std::string& message);
-    /// By viewer, in small letters.
+    /// Keyed by viewer in lower case.
     const std::map<std::string, int>& GetAllQueuedBits() const { return _queuedBits; }
-    /// That he has placed there; the name in any case.
+    /// The bits that the viewer has spent in the extension. Letter case in the name does not matter.
     int GetPlayerBits(const std::string& username) const;
 
-    // What the extension shows.
+    // Updates for the extension's panel.
     void SendGameIsConnected(bool isConnected);
     void DispatchCoinUpdate(const std::string& userName, int numCoins);
-    /// Those who are there have earned something, and whoever is not known by name.
+    /// Called when viewers who are present earn coins, because viewers without a known name earn them, too.
     void SetAnonymousPlayerCoins(int newAmount);
-    /// Everybody has as many now.
+    /// Called when the balance of all viewers is set to the same amount.
     void ResetAnonymousPlayerCoins(int newAmount);
     void UpdateSpawnQueue(const std::vector<TwitchSpawnRequest>& gameSpawnQueue);
     void ClearRound();
@@ -65,10 +66,10 @@ private:
     static ExtensionSpawnQueuePreview makeExtensionSpawnQueue(const std::vector<TwitchSpawnRequest>& spawnQueue);
 
     std::optional<ExtensionLink> _link;
-    /// As the backend writes them.
+    /// With the capitalization that the backend uses.
     std::set<std::string> _connectedUsers;
     std::map<std::string, int> _queuedBits;
-    /// Of the request that is being executed.
+    /// The sender and the type of the request that is being processed.
     std::string _lastMessageUser, _lastMessageType;
     bool _listenersRegistered = false;
     std::optional<ExtensionGameInfo> _gameInfo;

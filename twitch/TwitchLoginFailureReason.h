@@ -4,7 +4,7 @@
 namespace tarnwick
 {
 
-/// Why a login to the chat has failed, as ids of texts.
+/// Why a login to the chat has failed. Both are text ids.
 struct TwitchLoginFailureReason
 {
     /// What is wrong.

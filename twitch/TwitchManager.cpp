@@ -19,7 +19,7 @@ namespace tarnwick
 namespace
 {
 constexpr const char* dataFile = "TwitchData";
-/// "oauth:", with which tokens are written.
+/// The length of "oauth:", the prefix of tokens.
 constexpr size_t lengthOfTokenPrefix = 6;
 } // namespace
 
@@ -77,7 +77,7 @@ void TwitchManager::loadData()
                  .EliteBotsCostBits = DefaultEliteBotsCostBits};
         return save();
     }
-    // What records of older versions lack.
+    // Add what older save files do not contain.
     if (!std::exchange(_data.HasMigratedTwitchSettings, true))
     {
         _data.CoinsEarnedPerMinute = DefaultCoinsEarnedPerMinute;
@@ -102,7 +102,7 @@ std::string TwitchManager::GetOauthToken(bool includeOauth) const
 void TwitchManager::LogIn(const std::string& username, const std::string& authToken)
 {
     _isConnected = _isInterrupted = _isTurnedOut = false;
-    _currentChannelName = LowerCase(username); // streamers play in their own
+    _currentChannelName = LowerCase(username); // streamers play in their own channel
     ChatClient->SetLogin(_currentChannelName, authToken);
     _lastConnectionAttemptStart = Time().Now;
     _currentlyAttemptingConnection = true;

@@ -9,11 +9,11 @@ struct ChatServerMessage;
 class TwitchChatClient;
 struct TwitchLoginFailureReason;
 
-/// The streamer's mode: his login to the chat, how he has set it up, and the one way for all that it says there.
+/// Streamer mode: the login to the chat, the settings, and the only way to send chat messages in this mode.
 class TwitchManager : public Singleton<TwitchManager>
 {
 public:
-    /// Of a channel for trying things out; empty for none.
+    /// Name of a test channel. If empty, the streamer's own channel is used.
     std::string OverrideChannelName;
     Ref<TwitchChatClient> ChatClient;
     bool DefaultAudienceVotesOnUpgrades = false;
@@ -21,36 +21,37 @@ public:
     int DefaultCoinsEarnedPerMinute = 0, DefaultNewViewerStartingCoins = 0;
     bool DefaultModsCanAdmin = false, DefaultEliteBotsCostBits = false;
 
-    /// Of game time.
+    /// In game time.
     static constexpr double SecondsBeforeConnectionAttemptTimeout = 20;
 
     static void Describe(TypeOf<TwitchManager>& type);
     void Initialize();
 
-    /// "TwitchLoginSuccess" or "TwitchLoginFailed" follows, exactly once.
+    /// Always ends with either "TwitchLoginSuccess" or "TwitchLoginFailed".
     void LogIn(const std::string& username, const std::string& authToken);
     void LogOut();
-    /// False also while the chat is interrupted.
+    /// Also false while the connection is interrupted.
     bool IsConnected() const { return _isConnected; }
-    /// What keeps the chat away from a streamer who was in it, as Translated knows it; empty while nothing does.
+    /// Why a streamer who had been connected is not connected now, as a text id for Translated. Empty if there is no
+    /// problem.
     std::string ChatTrouble() const;
     const std::string& CurrentChannelName() const { return _currentChannelName; }
-    // In small letters, as the chat client holds it.
+    // In lower case, as in the chat client.
     std::string GetUserName() const;
     std::string GetStreamerName() const { return GetUserName(); }
-    /// With the prefix that such tokens have, or without.
+    /// With or without the prefix that such tokens have.
     std::string GetOauthToken(bool includeOauth) const;
 
-    /// A reply of this mode: into the chat when its turn comes, or to the extension that has asked.
+    /// A reply from this mode. It goes to the chat in its turn, or to the extension if the request came from there.
     void EnqueueChatMessage(const std::string& message);
-    /// One to a viewer; it begins with his name. Whoever asks again and again gets only some, and leaves the others
-    /// theirs.
+    /// An answer to one viewer, which begins with their name. Viewers who ask too often get only some answers, so that
+    /// others also get theirs.
     void EnqueueAnswer(const std::string& userName, const std::string& text);
-    /// One about something that a viewer has paid for: it goes before the others.
+    /// A message about something that a viewer has paid for. It is sent before all others.
     void EnqueueReceipt(const std::string& message);
-    /// One that a busy chat can do without.
+    /// A message that is left out while the chat is busy.
     void EnqueueChatMessageIfLowTraffic(const std::string& message);
-    /// At once. Only the throttle may do that.
+    /// Sends the message at once. Only the throttling manager may call this.
     void SendChatMessage(const std::string& message);
 
     bool GetAudienceVotesOnUpgrades() const { return _data.AudienceVotesOnUpgrades; }
@@ -59,7 +60,7 @@ public:
     int GetNewViewerStartingCoins() const { return _data.NewViewerStartingCoins; }
     bool GetModsCanAdmin() const { return _data.ModsCanAdmin; }
     bool GetEliteBotsCostBits() const { return _data.EliteBotsCostBits; }
-    // Kept at once.
+    // These save the value at once.
     void SetAudienceVotesOnUpgrades(bool value) { set(&TwitchData::AudienceVotesOnUpgrades, value); }
     void SetSubscribersGuaranteedSelection(float value) { set(&TwitchData::SubscribersGuaranteedSelection, value); }
     void SetCoinsEarnedPerMinute(int value) { set(&TwitchData::CoinsEarnedPerMinute, value); }
@@ -67,7 +68,7 @@ public:
     void SetModsCanAdmin(bool value) { set(&TwitchData::ModsCanAdmin, value); }
     void SetEliteBotsCostBits(bool value) { set(&TwitchData::EliteBotsCostBits, value); }
 
-    /// Back from the arena to the player's own view.
+    /// Moves the camera from the arena back to the player's own view.
     void OnTwitchEnemyVotingFinished();
 
     void OnFrame() override;
@@ -88,9 +89,9 @@ private:
     std::string _currentChannelName;
     double _lastConnectionAttemptStart = 0;
     bool _isConnected = false, _currentlyAttemptingConnection = false;
-    /// Was connected, and is again as soon as the client is back.
+    /// True if the connection was lost and the client is reconnecting.
     bool _isInterrupted = false;
-    /// Was connected, and is no longer let in.
+    /// True if the chat has ended the login.
     bool _isTurnedOut = false;
 };
 

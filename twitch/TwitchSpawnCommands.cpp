@@ -1,4 +1,4 @@
-// What viewers type to send robots, and what these cost.
+// The commands with which viewers send robots, and the prices.
 #include "ai/EnemyFactory.h"
 #include "core/settings/SettingsManager.h"
 #include "engine/base/Text.h"
@@ -29,7 +29,7 @@ void reply(const ChatMessage& message, const std::string& text)
     TwitchManager::Instance()->EnqueueAnswer(message.UserName, text);
 }
 
-/// For whoever has paid.
+/// For viewers who have paid.
 void confirm(const ChatMessage& message, const std::string& text)
 {
     TwitchManager::Instance()->EnqueueReceipt(message.UserName + text);
@@ -41,7 +41,7 @@ bool wearsArmourAnyway(const Character& enemy)
     return upgrades && upgrades->CheckHasUpgradeBeforeInitialized(UpgradeType::Armor);
 }
 
-/// One of the two is 0.
+/// Either coins or bits; the other one is 0.
 struct Price
 {
     int Coins = 0, Bits = 0;
@@ -55,7 +55,7 @@ Price priceOf(const Character& mount, const Character* rider, bool isArmored)
     return {.Coins = factor * (mount.SpawnCost + (rider ? rider->SpawnCost : 0))};
 }
 
-/// "sword1/2/3 (10/20/40)": of a series only the first has its whole name.
+/// "sword1/2/3 (10/20/40)": in a series, only the first robot has its full name.
 std::string priceListOf(const std::vector<const Character*>& enemies)
 {
     struct Series
@@ -189,7 +189,7 @@ bool TwitchEnemySpawnManager::comesInThisFight(const TwitchSpawnRequestData& req
     if (spawningCurrentlyDisabled())
         return false;
     const auto place = std::ranges::find(_enemySpawnQueue, &request, &TwitchSpawnRequest::get);
-    // See sendNextOne: while nobody is there to be fought, the last place is no helper's.
+    // See sendNextOne: while there is no opponent, the last place must not go to an ally.
     const bool canBeLast = _currentRound->HasOpponents() ||
                            std::any_of(_enemySpawnQueue.begin(), place + 1,
                                        [](const TwitchSpawnRequest& one) { return !one->IsAlliedWithPlayer; });

@@ -21,7 +21,7 @@ constexpr bool TwitchSpawnPoint::*toggles[] = {&TwitchSpawnPoint::KickBots,     
                                                &TwitchSpawnPoint::HammerBots,      &TwitchSpawnPoint::SpearBots};
 static_assert(std::size(toggles) == std::size(TwitchSpawnPoint::AllEnemyToggleFields));
 
-/// The ground below; none where nothing may land. Without any ground, the point itself.
+/// The ground below the point. Empty if landing is not allowed there. If there is no ground, the point itself.
 std::optional<Vector3> landing(const Vector3& from)
 {
     App& app = App::Current();
@@ -53,7 +53,7 @@ void TwitchSpawnPoint::OnCreated() { Self().SetLayer(App::Current().Layers.Of(ig
 
 bool TwitchSpawnPoint::IsCompatible(EnemyCategory category) const
 {
-    const size_t index = static_cast<size_t>(category) - 1; // None is beyond the end
+    const size_t index = static_cast<size_t>(category) - 1; // `None` becomes an index beyond the end
     return index < std::size(toggles) && this->*toggles[index];
 }
 

@@ -8,9 +8,9 @@ namespace tarnwick
 
 class Collider;
 
-// What levels place to say where robots of viewers land. Only the editor shows it.
+// Objects in levels that determine where viewers' robots land. They are visible only in the editor.
 
-/// One place for certain kinds of robots.
+/// A landing place for certain kinds of robots.
 class TwitchSpawnPoint : public Component
 {
 public:
@@ -18,15 +18,15 @@ public:
         "KickBots",          "Vozadizaras",   "FleetCommanders", "FleetAnalysisBots", "Raptors",
         "StationaryArchers", "MovingArchers", "SwordBots",       "HammerBots",        "SpearBots"};
 
-    /// Of those that were used equally often, the highest comes first.
+    /// Among the points that were used equally often, the one with the highest priority is next.
     int SpawnPriority = 0;
-    /// In a level.
+    /// Applies to each level.
     bool SpawnOnlyOnce = false;
     bool KickBots = true, Vozadizaras = true, FleetCommanders = true, FleetAnalysisBots = true, Raptors = true,
          StationaryArchers = true, MovingArchers = true, SwordBots = true, HammerBots = true, SpearBots = true;
 
     static void Describe(TypeOf<TwitchSpawnPoint>& type);
-    /// That of the present level which such a robot is to use now; or none.
+    /// The point in the current level that such a robot should use next, or null.
     static TwitchSpawnPoint* Next(EnemyCategory category);
 
     bool IsCompatible(EnemyCategory category) const;
@@ -45,18 +45,18 @@ private:
     int _numEnemiesSpawnedHere = 0;
 };
 
-/// Ground on which they may land anywhere: below the box of its collider.
+/// An area in which robots may land anywhere. It is the ground below its collider's bounds.
 class TwitchSpawnArea : public Component
 {
 public:
     void OnCreated() override;
 
-    /// In any of the level's areas, or else in `fallback`. None when no place was found.
-    /// Above 0, `maxDistanceFromPlayer` keeps it that near to him on both axes, if that can be.
+    /// A random place in one of the level's areas or, if it has none, in `fallback`. Empty if no place was found.
+    /// If `maxDistanceFromPlayer` is above 0, the place is at most that far from the player on both axes, if possible.
     static std::optional<Vector3> RandomPlace(const Collider* fallback, float maxDistanceFromPlayer);
 };
 
-/// Nothing lands on what is in or below its colliders. Hazards have it, too.
+/// Robots do not land in its colliders or below them. It is also used on hazards.
 class TwitchNoSpawnArea : public Component
 {
 };

@@ -12,37 +12,37 @@ namespace tarnwick
 class Character;
 struct ExtensionQueuedEnemy;
 
-/// A robot that viewers have paid for and that has not come yet, as it is saved.
+/// The saved form of a robot that viewers have paid for and that has not appeared yet.
 struct TwitchWaitingRobot
 {
     std::string UserName;
     EnemyType Enemy = EnemyType::None;
-    /// None for most.
+    /// `None` for most robots.
     EnemyType Rider = EnemyType::None;
     bool IsAlliedWithPlayer = false, IsArmored = false, IsCheerBot = false;
 
     static void Describe(TypeOf<TwitchWaitingRobot>& type);
 };
 
-/// A robot that a viewer, a cheer or the game itself sends into the arena.
+/// A request to send a robot into the arena. It comes from a viewer, a cheer, or the game itself.
 struct TwitchSpawnRequestData
 {
-    /// As the chat writes it; empty for those of the game.
+    /// With the capitalization that the chat uses. Empty for the game's own robots.
     std::string UserName;
     Ref<Character> EnemyTemplate;
-    /// None for most.
+    /// Null for most robots.
     Ref<Character> RiderTemplate;
     bool IsAlliedWithPlayer = false, IsArmored = false;
-    /// Through the extension; whoever has spent more comes earlier.
+    /// In the extension. Requests with more bits come earlier.
     int BitsSpent = 0;
     bool IsCheerBot = false, AutoSpawnedByGame = false;
-    /// Anywhere, if not above 0.
+    /// No limit unless it is above 0.
     float MaxDistanceFromPlayer = -1;
     std::optional<ChatEmote> EmoteData;
-    /// It is, or was, in the arena.
+    /// True if the robot is, or has been, in the arena.
     bool HasArrived = false;
 
-    /// As the extension shows it.
+    /// The form in which the extension shows it.
     ExtensionQueuedEnemy ExtensionEnemyFromSpawnData() const;
     TwitchWaitingRobot ForSave() const;
     void MarkSpawned() { _hasBeenSpawned = true; }
@@ -52,7 +52,7 @@ private:
     bool _hasBeenSpawned = false;
 };
 
-/// The queue, the round and the robot itself know it.
+/// Shared by the queue, the round and the robot itself.
 using TwitchSpawnRequest = std::shared_ptr<TwitchSpawnRequestData>;
 
 } // namespace tarnwick

@@ -6,12 +6,12 @@
 namespace tarnwick
 {
 
-/// On a robot that was sent into the arena, and on its rider: by whom, and how.
+/// On a robot that was sent into the arena, and on its rider: the request that it came from.
 class TwitchSpawnRequestReference : public Component
 {
 public:
     TwitchSpawnRequest Request;
-    /// It bears the viewer's name: the rider, if there is one.
+    /// Set on the robot with the viewer's name: the rider, if there is one.
     std::optional<EnemyNameTagConfig> NameTag;
 };
 

@@ -4,28 +4,28 @@
 namespace tarnwick
 {
 
-// What the backend tells of streams, in the words of the service that shows them.
+// Data about streams from the backend, with the field names of the streaming service.
 
 struct TwitchStreamInfo
 {
     int user_id = 0;
     std::string game_id, title;
     int viewer_count = 0;
-    /// With "{width}" and "{height}" in it.
+    /// Contains "{width}" and "{height}".
     std::string thumbnail_url;
 
     static void Describe(TypeOf<TwitchStreamInfo>& type);
     std::string GetThumbnailURL(int width, int height) const;
-    /// Of the channel, as its picture names it; empty where that is none of the service's.
+    /// The channel's name, taken from the address of its picture. Empty if that is not an address of the service.
     std::string GetUserName() const;
-    /// The channel's page; empty without a name.
+    /// The address of the channel. Empty if it has no name.
     std::string GetLiveURL() const;
 };
 
 struct TwitchVideoInfo
 {
     std::string title, created_at, url;
-    /// With "%{width}" and "%{height}" in it.
+    /// Contains "%{width}" and "%{height}".
     std::string thumbnail_url;
 
     static void Describe(TypeOf<TwitchVideoInfo>& type);

@@ -5,25 +5,25 @@
 namespace tarnwick
 {
 
-/// What is kept of a viewer.
+/// What is saved about a viewer.
 struct TwitchWatcherInfo
 {
     int Coins = 0;
 
     static void Describe(TypeOf<TwitchWatcherInfo>& type);
-    /// Never below 0, and the greatest int in place of more.
+    /// The result is limited to the range from 0 to the largest int.
     void AddCoinsWithoutOverflowing(int amount);
 };
 
-/// Who is in a chat, in the words of the service.
+/// The list of who is in a chat, with the field names of the service.
 struct ChattersResponse
 {
-    /// By what they are there: moderators, viewers…
+    /// Keyed by role: moderators, viewers and so on.
     std::map<std::string, std::vector<std::string>> chatters;
     int chatter_count = 0;
 
     static void Describe(TypeOf<ChattersResponse>& type);
-    /// Each once.
+    /// Without duplicates.
     std::vector<std::string> GetAllChatters() const;
 };
 

@@ -18,7 +18,7 @@ bool isIn(const std::vector<TwitchStreamInfo>& streams, int userID)
     return std::ranges::find(streams, userID, &TwitchStreamInfo::user_id) != streams.end();
 }
 
-/// The service keeps a stream that was interrupted as several videos.
+/// If a stream was interrupted, the service keeps it as several videos.
 std::vector<TwitchVideoInfo> removeVideosWithSameTitleAndDay(const std::vector<TwitchVideoInfo>& videos)
 {
     std::vector<TwitchVideoInfo> kept;
@@ -88,7 +88,7 @@ void TwitchWhoIsLiveManager::refreshGameLiveStreams()
                          [&](const TwitchStreamInfo& stream)
                          {
                              const bool isExcluded = ExcludedUserID != 0 && stream.user_id == ExcludedUserID;
-                             return !isExcluded && !stream.GetUserName().empty(); // nobody could go there
+                             return !isExcluded && !stream.GetUserName().empty(); // there would be no page to open
                          });
     _hasEverRetirevedLiveUsers = true;
     DispatchEvent(GlobalEvents::TwitchLiveStreamsRefreshed);

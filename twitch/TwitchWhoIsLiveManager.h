@@ -8,19 +8,20 @@ namespace tarnwick
 
 class TwitchDevLivePanel;
 
-/// Who streams the game, and whether its makers do, as the backend tells in its title data. Three events say that there
-/// is something new: "TwitchLiveStreamsRefreshed", "TwitchDevLiveStreamsRefreshed" and "TwitchDevVideosRefreshed".
+/// Knows who is streaming the game, and whether its developers are, from the backend's title data. Changes are
+/// announced by the events "TwitchLiveStreamsRefreshed", "TwitchDevLiveStreamsRefreshed" and
+/// "TwitchDevVideosRefreshed".
 class TwitchWhoIsLiveManager : public Singleton<TwitchWhoIsLiveManager>
 {
 public:
-    /// One for each of the makers; the first who is live counts.
+    /// One for each developer. The first one who is live is used.
     std::vector<Ref<TwitchDevLivePanel>> DeveloperLiveTemplates;
     /// Real seconds.
     float WaitBetweenRefreshes = 60;
-    // What streams of the makers may be about: this game, their other one, or making some.
+    // Developers' streams may be about this game, their other one, or game development.
     std::string BrassmothGameId, OrvanelGameId;
     static constexpr std::string_view CreativeGameId = "488191", GameDevelopmentGameId = "509670";
-    /// A channel that is never shown; 0 for none.
+    /// A channel that is never shown. 0 for none.
     int ExcludedUserID = 0;
 
     static void Describe(TypeOf<TwitchWhoIsLiveManager>& type);
@@ -29,20 +30,20 @@ public:
     void TriggerRefreshNextUpdate();
     void UpdateDevVideos();
 
-    /// All of them, each channel once.
+    /// All streams, without duplicate channels.
     std::vector<TwitchStreamInfo> GetStreamAndDevInfos() const;
     bool IsUserIDLive(int twitchUserID) const;
     bool IsDeveloperUserIDLive(int twitchUserID) const;
-    /// None when nobody is.
+    /// Null if no developer is live.
     Found<TwitchDevLivePanel> GetActiveDeveloperLiveTemplate() const;
     bool IsAnyDeveloperLive() const { return GetActiveDeveloperLiveTemplate(); }
     const TwitchStreamInfo* GetActiveDevStreamInfo() const;
-    /// Until the program starts anew.
+    /// Lasts until the program is restarted.
     void SetDevLiveDismissed() { dismissed() = true; }
     bool HasDismissedDevLiveNotificationsThisSession() const { return dismissed(); }
     bool HasRetrievedLiveUsers() const { return _hasEverRetirevedLiveUsers; }
     bool HasRetrievedLiveDevelopers() const { return _hasEverRetirevedLiveDevelopers; }
-    /// None before they were asked for.
+    /// Null until they have been loaded.
     const std::vector<TwitchVideoInfo>* GetDevVideos() const { return _devVideos ? &*_devVideos : nullptr; }
 
     void OnStarted() override;

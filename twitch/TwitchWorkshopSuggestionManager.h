@@ -7,7 +7,7 @@ namespace tarnwick
 
 class SteamWorkshopItem;
 
-/// A level that a viewer wants to see played.
+/// A level that a viewer suggests playing.
 struct WorkshopItemSuggestion
 {
     WorkshopItemSuggestion(std::string viewerUsername, std::shared_ptr<const SteamWorkshopItem> workshopItem)
@@ -19,16 +19,16 @@ struct WorkshopItemSuggestion
     std::string SuggestingViewerUsername;
 };
 
-/// What viewers have suggested and the streamer has not yet decided on. Nothing suggests a level so far: that needs a
-/// platform on which players publish them.
+/// Levels that viewers have suggested and that the streamer has not decided on. So far nothing adds suggestions,
+/// because that needs a platform on which players publish levels.
 class TwitchWorkshopSuggestionManager : public Singleton<TwitchWorkshopSuggestionManager>
 {
 public:
-    /// Announced by "TwitchWorkshopSuggestionAdded".
+    /// Sends "TwitchWorkshopSuggestionAdded".
     void AddSuggestion(WorkshopItemSuggestion suggestion);
-    /// The oldest first.
+    /// Oldest first.
     const std::deque<WorkshopItemSuggestion>& GetSuggestions() const { return _suggestions; }
-    /// The streamer has decided on it.
+    /// Called when the streamer has decided on it.
     void RemoveFirst() { _suggestions.pop_front(); }
 
 private:

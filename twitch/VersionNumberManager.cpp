@@ -14,7 +14,7 @@ namespace
 struct VersionDifference
 {
     size_t Part = 0;
-    /// Above zero where the other version is higher, below where it is lower; 0 where they do not differ.
+    /// Positive if the other version is higher, negative if it is lower, 0 if they are equal.
     int Sign = 0;
 };
 

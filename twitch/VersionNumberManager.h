@@ -7,12 +7,12 @@ namespace tarnwick
 
 struct WebAnswer;
 
-/// Knows which version of the game this is, and compares it with others: numbers parted by dots, of which the first two
-/// are the major ones. A part that is no number is passed over.
+/// Knows the version of the game and compares it with others. A version consists of numbers separated by dots, the
+/// first two of which are the major version. Parts that are not numbers are ignored.
 class VersionNumberManager : public Singleton<VersionNumberManager>
 {
 public:
-    /// The store that knows the latest version: "https://host", and "account/project" for the game there.
+    /// The store that provides the latest version: "https://host", and "account/project" for the game.
     std::string StorefrontAddress, StorefrontTarget;
 
     static void Describe(TypeOf<VersionNumberManager>& type);
@@ -20,15 +20,15 @@ public:
     static std::string LoadVersionStringFromFile();
     const std::string& GetVersionString() const;
     void SetVersionString(const std::string& version) { _versionString = version; }
-    /// The backend may name another one.
+    /// The backend can override it.
     std::string GetVersionStringForServerConnect() const;
     std::string GetUserFacingVersionDescription() const;
 
-    // Both are false where either has a single part.
+    // Both are false if either version has only one part.
     bool IsCurrentVersionNewerThan(const std::string& otherVersionString) const;
     bool IsCurrentVersionOlderThan(const std::string& otherVersionString) const;
 
-    /// Asks the store. "RemoteVersionLoaded" follows, whether it has told or not.
+    /// Requests the version from the store. "RemoteVersionLoaded" is sent afterwards, even if the request failed.
     void LoadRemoteVersion();
     /// Empty until then.
     const std::string& GetRemoteVersion() const { return _remoteVersionString; }
