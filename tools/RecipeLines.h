@@ -3,11 +3,11 @@
 #include "engine/base/Files.h"
 #include <sstream>
 
-// Recipes of pictures are lines of words: an instruction, and what it needs. "//" begins a comment.
+// Recipes of pictures are lines of words: an instruction and its arguments. "//" begins a comment.
 namespace tarnwick
 {
 
-/// Calls follow(instruction, words) for each; what that throws is told with the line's place.
+/// Calls follow(instruction, words) for each line. If it throws, the error is reported with the line's position.
 template <class Follow>
 void FollowRecipe(const std::string& file, Follow follow)
 {

@@ -28,13 +28,13 @@ const Node& need(const Node& in, const char* name, const std::string& file)
     throw DataError(file, in.Line, std::string("'") + name + "' is missing");
 }
 
-/// Below the root: "Hips/Spine/Voxels".
+/// The object's path relative to the root, such as "Hips/Spine/Voxels".
 std::string pathBelow(const Object& root, const Object& object)
 {
     return object.Parent() == &root ? object.Name : pathBelow(root, *object.Parent()) + "/" + object.Name;
 }
 
-/// The model with a MechBodyPart for each part that is named; connections as far as they are given.
+/// The model, with a MechBodyPart for each named part and with whatever connections are given.
 Node templateOf(const Node& body, Object& model, const std::string& modelPath, const std::string& file,
                 const std::map<std::string, Node>& connections)
 {

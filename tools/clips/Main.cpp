@@ -13,8 +13,8 @@
 #include <cstdio>
 #include <iostream>
 
-// Films a robot's model: one row of pictures for each point of view, one column for each moment. The ground has tiles
-// of one unit, so that feet that slide are seen.
+// Films a robot's model: one row of pictures per viewpoint, one column per moment. The ground has tiles of one unit, so
+// that sliding feet show.
 
 using namespace tarnwick;
 
@@ -22,7 +22,7 @@ namespace
 {
 constexpr double tick = 1.0 / 60;
 
-/// "0.5:legs.IsMoving=1", "0:upper=StrikeRight", "1:speed=12"
+/// For example "0.5:legs.IsMoving=1", "0:upper=StrikeRight" or "1:speed=12".
 struct Cue
 {
     double At;
@@ -36,9 +36,9 @@ struct Film
     int Columns = 8, Width = 240, Height = 260;
     std::vector<std::string> Views{"side", "front", "player"};
     std::vector<Cue> Cues;
-    /// Above 1 there is room for long weapons.
+    /// Values above 1 make room for long weapons.
     float Wide = 1;
-    /// Objects whose places are printed in each tick.
+    /// Objects whose positions are printed each tick.
     std::vector<std::string> Traced;
 };
 
@@ -75,7 +75,7 @@ Film read(const std::vector<std::string>& words)
 void makeStage(App& app)
 {
     app.World.Create("Transitions").Add<SceneTransitionManager>();
-    AudioLibrary::Load(); // feet are heard
+    AudioLibrary::Load(); // for the sound of footsteps
     app.World.Instantiate(*app.Resources.Template("audio/AudioManager"));
     Object& sun = app.World.Create("Sun");
     sun.SetLocalEuler({48, 205, 0});
@@ -96,7 +96,7 @@ void makeStage(App& app)
     app.World.Create("Ground").Add<MeshRenderer>().Mesh = ground;
 }
 
-/// Where the camera stands and looks, counted from the robot.
+/// Where the camera is and what it looks at, relative to the robot.
 std::pair<Vector3, Vector3> viewpoint(const std::string& view)
 {
     if (view == "front")
@@ -161,7 +161,7 @@ private:
         _robot.SetPosition(_robot.Position() + _velocity * static_cast<float>(tick));
         _robot.Turn(_turn * static_cast<float>(tick), Vector3::Up());
         _app.Frame(tick);
-        // As robots do it.
+        // In the game, robots do this themselves.
         _model->SpineTransform->SetLocalPose(_model->LegsTransform->LocalPosition(),
                                              _model->LegsTransform->LocalRotation());
         _now += tick;
@@ -200,7 +200,8 @@ private:
         {
             tarnwick::WeaponType type = WeaponType::None;
             EnumValue(cue.Value, type);
-            if (type != WeaponType::Shield && type != WeaponType::DualHammer) // they come with others
+            // these two are carried together with other weapons
+            if (type != WeaponType::Shield && type != WeaponType::DualHammer)
                 _model->SetAllWeaponModelsInactive();
             _model->ShowAllWeaponModelsForType(type);
         }

@@ -10,14 +10,14 @@ namespace tarnwick
 
 namespace
 {
-/// One object of the level. An enemy of several difficulties is one for each.
+/// One object of the level. An enemy with several difficulties becomes one object for each.
 struct BakedObject
 {
     const LaidOutThing* Laid;
     int Index;
     std::optional<int> Difficulty;
     CustomInspectorValues Values;
-    /// Of a zone or a section.
+    /// The id of a zone or a section.
     std::string Id;
 
     template <class V>
@@ -38,7 +38,7 @@ struct BakedObject
     }
 };
 
-/// The same at every baking, so that saved runs find their sections again.
+/// Returns the same id in every bake, so that saved runs find their sections again.
 std::string idOf(const std::string& text)
 {
     std::string id;
@@ -61,7 +61,7 @@ std::string numbersOf(const std::vector<int>& difficulties)
     return Join(numbers, ",");
 }
 
-/// So that sums which should give round numbers do.
+/// Rounds away the error of sums that should give round numbers.
 float tidy(float number, double steps) { return static_cast<float>(std::round(number * steps) / steps) + 0.0f; }
 
 class Baker
@@ -134,7 +134,7 @@ private:
             object.Set<CustomInspectorStringValue>("AnimationName", shown);
     }
 
-    /// Of all that are called so, those that share most copies with the place where it is said.
+    /// Returns the objects with this name. If there are several, only those that share the most copies with `where`.
     std::vector<const BakedObject*> called(std::string name, const RecipeSetting& where) const
     {
         if (name.starts_with('@'))
@@ -239,7 +239,7 @@ private:
                 text.starts_with('@') ? idsOf(setting, false) : text;
     }
 
-    /// `on` and `off` mean the first and the second list of zones that a thing has.
+    /// The two lists of zones that a thing has: `on` means the first, `off` the second.
     static std::map<const CustomInspectorValue*, const char*> zoneListsOf(const BakedObject& object)
     {
         std::map<const CustomInspectorValue*, const char*> lists;
@@ -256,7 +256,8 @@ private:
         for (const auto& value : object.Values)
         {
             const auto zoneList = zoneLists.find(value.get());
-            // Only the innermost has to make sense for this thing: its skins may be others than its neighbours'.
+            // Only the innermost setting must make sense for this thing, since its skins can differ from its
+            // neighbours'.
             const RecipeSetting* innermost = nullptr;
             for (const auto& setting : object.Laid->Settings)
                 if (setting->Field == value->FieldName || setting->Field == value->ClassName + "." + value->FieldName ||
@@ -286,7 +287,7 @@ private:
                     });
         guarded(*object.Laid->Line,
                 [&] { object.Set<CustomInspectorStringValue>("TrackData", WriteTrackData(tracks.Finish())); });
-        // Else it would never begin.
+        // Otherwise it would never start.
         if (object.Value<CustomInspectorStringValue>("PlayTriggers")->Value.value_or("").empty())
             object.Set<CustomInspectorBoolValue>("AutoPlay", true);
     }
@@ -332,7 +333,7 @@ private:
             }
     }
 
-    /// Of the chosen line of a drop-down list.
+    /// The caption of the selected line of a drop-down list.
     static std::string captionOf(const CustomInspectorValue& value)
     {
         int line = 0;
@@ -342,7 +343,7 @@ private:
         return "";
     }
 
-    /// Blocks and props.
+    /// All blocks and props.
     std::vector<Seen> seen() const
     {
         static const std::set<std::string, std::less<>> kinds{"Block", "PlatedBlock", "Tile", "FloorTile",
@@ -379,7 +380,7 @@ private:
     static LevelEditorLevelObject nodeOf(const BakedObject& object)
     {
         const LaidOutThing& laid = *object.Laid;
-        // Enemies look to where the player comes from, unless they may be turned; so the editor has them, too.
+        // Enemies face the direction that the player comes from, unless they can be rotated. The editor does the same.
         const auto* isTurned = object.Value<CustomInspectorBoolValue>("AllowCustomRotation");
         const Quaternion turn = isEnemy(laid) && isTurned && !isTurned->Value ? Quaternion() : laid.Rotation;
         const Vector3 at = laid.Position - turn * Scale(laid.Thing->Foot(), laid.Scale);
@@ -399,7 +400,7 @@ private:
 
     void complainOfIdleSettings() const
     {
-        // A line is unfolded many times; it is enough that its value fits once.
+        // A line is unfolded many times. Its value only has to fit once.
         std::set<std::pair<const RecipeLine*, std::string>> fitted;
         for (const auto& setting : _layout.Settings)
             if (setting->HasFitted)

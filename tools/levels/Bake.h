@@ -4,8 +4,8 @@
 namespace tarnwick
 {
 
-/// The level that a recipe describes; docs/levels.md tells how they are written. `name` is what it is called in level
-/// lists, and makes the ids of its zones and sections its own. Throws DataError with file and line.
+/// Returns the level that a recipe describes; docs/levels.md explains the format. `name` is the level's name in level
+/// lists. It also makes the ids of its zones and sections unique. Throws DataError with file and line.
 LevelEditorLevelData BakeLevel(std::string_view recipe, const std::string& name, const RecipeLibrary& library);
 
 } // namespace tarnwick

@@ -7,9 +7,9 @@ namespace tarnwick
 
 namespace
 {
-/// Planes that lie nearer to one another flicker.
+/// Planes closer together than this flicker.
 constexpr float apart = 0.004f;
-/// Of props, below that height nobody looks up at them.
+/// Nobody looks at the underside of a prop below this height.
 constexpr float eyeHeight = 3;
 
 Polygon cutOff(const Polygon& shape, const Vector3& normal, float limit)
@@ -27,7 +27,7 @@ Polygon cutOff(const Polygon& shape, const Vector3& normal, float limit)
     return rest;
 }
 
-/// As broad as a stripe that anybody would notice.
+/// True if the shape is at least as wide as a stripe that people would notice.
 bool isBroad(const Polygon& shape)
 {
     constexpr float narrow = 0.15f;
@@ -41,7 +41,7 @@ bool isBroad(const Polygon& shape)
     return longest > 0 && area.Length() / longest > narrow;
 }
 
-/// Red, green and blue, and how far it glows.
+/// Returns red, green and blue, and how strongly it glows.
 std::array<float, 4> colourAt(const Facet& facet, const Vector3& place)
 {
     const Vector3 a = facet.Places[1] - facet.Places[0], b = facet.Places[2] - facet.Places[0],
@@ -66,7 +66,7 @@ Bounds around(const Polygon& shape)
     return box;
 }
 
-/// Puts a triangle's third corner between two that it shares with the shape.
+/// Inserts a triangle's third corner between the two that it shares with the shape.
 bool join(Polygon& shape, std::vector<uint32_t>& corners, const Mesh& mesh, const uint32_t* triangle)
 {
     for (size_t i = 0; i < corners.size(); ++i)
@@ -103,7 +103,7 @@ Facets FacetsOf(const Mesh& mesh)
 {
     Facets facets;
     std::vector<std::vector<uint32_t>> corners;
-    std::map<std::array<long, 4>, size_t> lastIn; // by plane
+    std::map<std::array<long, 4>, size_t> lastIn; // the last facet in each plane
     for (size_t i = 0; i + 2 < mesh.Triangles.size(); i += 3)
     {
         const uint32_t* triangle = &mesh.Triangles[i];
@@ -153,7 +153,7 @@ Vector3 MiddleOf(const Polygon& shape)
 
 bool DifferIn(const Polygon& part, const Facet& a, const Facet& b)
 {
-    constexpr float alike = 24; // of 255
+    constexpr float alike = 24; // out of 255
     return a.Material != b.Material || std::ranges::any_of(part,
                                                            [&](const Vector3& place)
                                                            {
@@ -168,7 +168,7 @@ bool DifferIn(const Polygon& part, const Facet& a, const Facet& b)
 
 bool Enclose(const Facets& facets, const Vector3& place)
 {
-    const Vector3 way(0.2341f, 0.871f, 0.3127f); // any that meets no edges
+    const Vector3 way(0.2341f, 0.871f, 0.3127f); // any direction that meets no edges
     int depth = 0;
     for (const Facet& facet : facets)
     {

@@ -6,17 +6,17 @@
 namespace tarnwick
 {
 
-/// A flat, convex part of what somebody sees.
+/// A flat, convex part of a visible surface.
 struct Facet
 {
-    /// Clockwise for who sees it.
+    /// Clockwise for the viewer.
     std::vector<Vector3> Corners;
-    /// Of length one, outwards.
+    /// Unit length, pointing outwards.
     Vector3 Normal;
-    /// Of its plane, along the normal.
+    /// Distance of its plane from the origin, along the normal.
     float Height = 0;
     Bounds Around;
-    /// Its colours change evenly between these places.
+    /// Its colours change linearly between these places.
     std::array<Vector3, 3> Places;
     std::array<Colour32, 3> Colours;
     const tarnwick::Material* Material = nullptr;
@@ -28,19 +28,18 @@ struct Facet
 using Facets = std::vector<Facet>;
 using Polygon = std::vector<Vector3>;
 
-/// Those of a mesh. Triangles that lie side by side in one plane are one.
+/// Returns the facets of a mesh. Adjacent triangles in one plane are merged.
 Facets FacetsOf(const Mesh& mesh);
 
-/// What two of them have in common; empty where they lie in different planes, or where nobody would notice a part so
-/// narrow.
+/// Returns the overlap of two facets. Empty if they are in different planes, or if the overlap is too narrow to notice.
 Polygon CommonPart(const Facet& a, const Facet& b);
 Vector3 MiddleOf(const Polygon& shape);
-/// Whether one of them has another colour than the other anywhere in that part.
+/// True if the two facets differ in colour anywhere in that part.
 bool DifferIn(const Polygon& part, const Facet& a, const Facet& b);
-/// Whether that place lies inside of what they enclose.
+/// True if the facets enclose that place.
 bool Enclose(const Facets& facets, const Vector3& place);
 
-/// The middle of a part that two of a mesh's surfaces share, each in its own colour, and that somebody sees.
+/// Returns the middle of a visible part where two of the mesh's surfaces overlap in different colours.
 std::optional<Vector3> SharedPlaneIn(const Mesh& mesh);
 
 } // namespace tarnwick

@@ -11,7 +11,7 @@ namespace tarnwick
 
 namespace
 {
-/// The words of a key, and how many others each takes.
+/// The words of a key, and how many arguments each takes.
 struct KeyWord
 {
     const char* Name;
@@ -87,7 +87,7 @@ RecipeKey KeyReader::keyOf(const RecipeLine& line, const RecipeKey* above)
     RecipeKey key{&line, next ? timeOf(words[0]) : above ? above->Time : _began};
     if (!(key.Time >= 0 && key.Time < 36000))
         throw std::invalid_argument("no animation has a moment " + ToText(key.Time));
-    if (next == words.size()) // only a time, for the lines below it
+    if (next == words.size()) // only a time, which the lines below it use
         return key;
     if (words[next] == "end")
     {
@@ -121,7 +121,7 @@ RecipeKey KeyReader::keyOf(const RecipeLine& line, const RecipeKey* above)
             throw std::invalid_argument(
                 "what is '" + word + "'" +
                 (Suggestion(word, keyWordNames()).empty() ? "?" : Suggestion(word, keyWordNames())));
-        // Numbers go on until something else is said; a call begins with a capital letter.
+        // Takes numbers until another word follows. A capital letter begins a call.
         const size_t first = next;
         while (next < words.size() && next - first < known->Most &&
                (known->Least == known->Most || (!keyWordOf(words[next]) && !isValueOfKey(words[next]) &&
@@ -145,7 +145,7 @@ void KeyReader::say(RecipeKey& key, const std::string& word, std::span<const std
             all.push_back(static_cast<float>(number(argument)));
         return all;
     };
-    const auto ground = [&] // two numbers lie on the ground
+    const auto ground = [&] // two numbers are a point on the ground
     {
         const std::vector<float> all = vector();
         return Vector3(all[0], all.size() == 3 ? all[1] : 0, all.back());
@@ -198,7 +198,8 @@ int TrackMaker::frameOf(double seconds)
     return static_cast<int>(std::lround(seconds * LevelEditorAnimationManager::SamplesPerSecond));
 }
 
-/// Between two keys a level goes straight, and evenly; whatever does not gets keys on its way.
+/// The game moves things in a straight line and at constant speed between two keys. Any other movement gets additional
+/// keys on the way.
 template <class T, class Mix>
 void TrackMaker::go(Way<T>& way, const RecipeKey& key, const T& to, int leastSteps, Mix mix)
 {
@@ -208,7 +209,7 @@ void TrackMaker::go(Way<T>& way, const RecipeKey& key, const T& to, int leastSte
                                     ToText(way.Frame / double(LevelEditorAnimationManager::SamplesPerSecond)));
     if (length == 0)
     {
-        // It jumps, out of a movement that ends there perhaps.
+        // A jump, possibly in the frame in which another movement ends.
         if (const auto there = way.Stops.find(begin); there != way.Stops.begin() && there != way.Stops.end())
         {
             const auto& [frame, value] = *std::prev(there);
@@ -268,7 +269,7 @@ void TrackMaker::Add(const RecipeKey& key, const AnimatedThing& thing)
         }
         const Facing& from = moved.Heading.Last;
         const bool isSpin = from.From == to.From;
-        // Rotations go the short way round, so a long one gets stops.
+        // Rotations take the shortest way, so a long one needs stops.
         const Vector3 turn = to.Turn - from.Turn;
         const float degrees = isSpin ? std::abs(turn.X) + std::abs(turn.Y) + std::abs(turn.Z) : 180;
         go(moved.Heading, key, to, static_cast<int>(degrees / (thing.Foot == Vector3() ? 20 : 8)) + 1,
@@ -344,7 +345,7 @@ void TrackMaker::addMoment(Moved& moved, const RecipeKey& key, AnimatedPropertyT
             throw std::invalid_argument("'" + key.Who + "' cannot " + what +
                                         (guess.empty() && !known.empty() ? "; it can " + Join(known, ", ") : guess));
     }
-    // A track has one key for a frame; what is said later happens later.
+    // A track holds one key per frame, so a second one moves to a later frame.
     std::map<int, std::string>& keys = moved.Moments[type];
     int frame = frameOf(key.Time);
     while (!keys.try_emplace(frame, what).second)
@@ -388,7 +389,7 @@ void TrackMaker::write(const Moved& moved)
         [](const Facing& heading) { return tidyPoint(heading.Rotation().Euler()); });
     const auto scale = trackOf<AnimatedVector3Track, AnimatedVector3Keyframe>(id, AnimatedPropertyType::Scale,
                                                                               moved.Scale.Stops, tidyPoint);
-    // A level keeps the place of its origin, which swings round the foot of what turns.
+    // The level stores the position of the thing's origin, which swings around its foot when it turns.
     std::map<int, Vector3> places = moved.Place.Stops;
     const Vector3& foot = moved.Thing.Foot;
     const bool swings = foot != Vector3() && (rotation || scale);
@@ -436,11 +437,11 @@ AnimatedTracks TrackMaker::Finish()
 {
     for (const auto& [index, moved] : _moved)
         write(moved);
-    // An animation is as long as its last key says.
+    // An animation ends with its last key.
     const auto last = std::ranges::max_element(_tracks, {}, [](const auto& track) { return track->GetMaxFrame(); });
     if (last != _tracks.end() && (*last)->GetMaxFrame() < _end)
     {
-        // Any track that may rest will do; a moment would be told twice.
+        // Any track whose value can simply stay will do. A moment would fire twice.
         const auto rests = std::ranges::find_if(_tracks, [](const auto& track)
                                                 { return !std::dynamic_pointer_cast<AnimatedStringTrack>(track); });
         if (rests == _tracks.end())

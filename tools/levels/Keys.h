@@ -7,24 +7,24 @@
 namespace tarnwick
 {
 
-/// What a line of an animation says, as far as that can be known without the thing.
+/// What a line of an animation says, as far as it can be read without knowing the thing.
 struct RecipeKey
 {
     const RecipeLine* Line = nullptr;
-    /// Seconds: when it begins, and how long it takes.
+    /// Start and duration in seconds.
     double Time = 0, Duration = 0;
-    /// Names, with commas. Empty where the animation only goes on until then.
+    /// Names, separated by commas. Empty if the line only sets a time.
     std::string Who;
     tarnwick::Ease Ease = tarnwick::Ease::InOutSine;
 
-    /// In the level; or counted from where the thing stands.
+    /// `Place` is a position in the level, `Move` is relative to the thing's original position.
     std::optional<Vector3> Place, Move;
-    /// Degrees, counted from how the thing stands; or a place in the level that it looks at.
+    /// `Turn` is in degrees, relative to the thing's original rotation. `Face` is a place in the level to look at.
     std::optional<Vector3> Turn, Face;
-    /// Times its own.
+    /// A factor of the thing's original scale.
     std::optional<Vector3> Scale;
     std::vector<std::pair<std::string, std::string>> Values;
-    /// Calls, sounds and words.
+    /// Calls, sounds and speech.
     std::vector<std::pair<AnimatedPropertyType, std::string>> Moments;
 };
 
@@ -32,7 +32,7 @@ struct RecipeKey
 class KeyReader
 {
 public:
-    /// Says what a place, or a way, of the recipe is in the level.
+    /// Converts positions and directions of the recipe to those of the level.
     struct Frame
     {
         std::function<Vector3(const Vector3&)> Place;
@@ -55,36 +55,36 @@ private:
     Random& _chance;
     const Frame _frame;
     std::vector<RecipeKey> _keys;
-    /// When the line above began, and when all above is over.
+    /// When the previous line began, and when everything so far has ended.
     double _began = 0, _over = 0;
     std::string _who;
 };
 
-/// A thing that an animation moves, as it stands in the level.
+/// A thing that an animation moves, as it is placed in the level.
 struct AnimatedThing
 {
     int Index = 0;
     const Placeable* Kind = nullptr;
     const CustomInspectorValues* Values = nullptr;
-    /// Of its foot, which lies so far from its origin.
+    /// `Position` is that of the thing's foot, `Foot` the foot's offset from its origin.
     Vector3 Position, Foot;
     Quaternion Rotation;
     Vector3 Scale;
 };
 
-/// Makes tracks of keys.
+/// Turns keys into tracks.
 class TrackMaker
 {
 public:
-    /// Throws std::invalid_argument for what the thing cannot do.
+    /// Throws std::invalid_argument if the thing cannot do this.
     void Add(const RecipeKey& key, const AnimatedThing& thing);
-    /// It lasts until then, whatever happens in it.
+    /// Makes the animation last at least until then.
     void LastUntil(double seconds) { _end = std::max(_end, frameOf(seconds)); }
     AnimatedTracks Finish();
 
 private:
     static int frameOf(double seconds);
-    /// A value on its way: where it has come to, and when.
+    /// A value that changes: the last one reached, and when.
     template <class T>
     struct Way
     {
@@ -92,7 +92,7 @@ private:
         int Frame = 0;
         std::map<int, T> Stops;
     };
-    /// Degrees of its own on top of how it stood, or looked.
+    /// A rotation in degrees, on top of the original rotation or of the direction it faces.
     struct Facing
     {
         Quaternion From;

@@ -6,20 +6,20 @@ namespace tarnwick
 
 namespace
 {
-/// The words of a line that take others after them.
+/// The words of a line that take arguments.
 const std::vector<std::string> clauseWords{"at",   "from", "to",   "turn", "face", "size", "scale",  "repeat",
                                            "step", "spin", "ring", "over", "grid", "with", "mirror", "if",
                                            "as",   "in",   "for",  "on",   "off",  "after"};
 const std::vector<std::string> instructions{"let",         "define", "use",      "difficulties", "title",
                                             "description", "author", "dialogue", "arena",        "type"};
 
-/// Where a group stands. Things are taken to be alike left and right, so a mirror image of one is a turn.
+/// Position and rotation of a group. Things are assumed to be symmetrical, so mirroring one only changes its rotation.
 struct Pose
 {
     Vector3 Position;
     Quaternion Rotation;
     float Scale = 1;
-    /// Its own x runs the other way.
+    /// Its x axis is reversed.
     bool IsMirrored = false;
 
     Pose operator*(const Pose& inner) const
@@ -43,19 +43,19 @@ struct Clauses : std::map<std::string, std::vector<std::string>>
     }
 };
 
-/// A line, taken apart.
+/// A parsed line.
 struct Statement
 {
     const RecipeLine* Line = nullptr;
     std::string Thing;
-    /// Poses and repetitions, from left to right; each acts on those before it.
+    /// Poses and repetitions, from left to right. Each applies to those before it.
     std::vector<Clauses> Steps;
-    /// What concerns the thing itself.
+    /// The clauses that apply to the thing itself.
     Clauses Own;
     std::vector<std::pair<std::string, std::string>> Values;
 };
 
-/// All that a line gets from those that it is indented below.
+/// Everything that a line inherits from the lines it is indented below.
 struct Surroundings
 {
     Pose Where;
@@ -64,14 +64,14 @@ struct Surroundings
     std::vector<RecipeSetting> Sections;
     std::vector<int> Difficulties;
     std::vector<int> Copies;
-    /// The first thing of the outermost mirror that it stands in.
+    /// Index of the first thing inside the outermost mirror around it.
     std::optional<size_t> MirrorBegins;
-    /// What `from` and `to`, and a `scale` of three numbers, say of the line's own thing.
+    /// Set by the line's own `from` and `to`, or by a `scale` of three numbers.
     float Length = 0;
     Vector3 Stretch = Vector3::One();
 };
 
-/// What `animate` places.
+/// The thing that `animate` places.
 constexpr const char* AnimationThing = "LevelEditorAnimation";
 
 bool isOneOf(const std::string& word, const std::vector<std::string>& words)
@@ -79,7 +79,7 @@ bool isOneOf(const std::string& word, const std::vector<std::string>& words)
     return std::ranges::count(words, word) > 0;
 }
 
-/// "Field=…", but not "i==2".
+/// Matches "Field=…", but not "i==2".
 std::optional<std::pair<std::string, std::string>> asSetting(const std::string& word)
 {
     const size_t sign = word.find_first_of("=\"(<>!");
@@ -143,7 +143,7 @@ public:
     {
         const std::vector<RecipeLine>& lines = _layout.Files.emplace_back(ReadRecipeLines(text, file));
         for (const RecipeLine& line : lines)
-            if (line.Words[0] == "difficulties") // first, so that they may stand anywhere
+            if (line.Words[0] == "difficulties") // first, so that they can be anywhere
                 guarded(line, [&] { difficulties(line); });
         run(lines, around);
     }
@@ -152,7 +152,7 @@ private:
     struct Group
     {
         const RecipeLine* Line;
-        /// Those of the place where it was defined.
+        /// The names known where it was defined.
         RecipeNames Names;
     };
 
@@ -271,7 +271,7 @@ private:
     {
         return step.Of(word) ? numbers(step, word, around, {1})[0] : otherwise;
     }
-    /// Two numbers lie on the ground.
+    /// Two numbers are a point on the ground.
     Vector3 point(const Clauses& step, const std::string& word, const Surroundings& around)
     {
         if (!step.Of(word))
@@ -319,7 +319,7 @@ private:
         around.Where = around.Where * pose;
     }
 
-    /// The first `steps` of the line are still to be done; the last of them is the outermost.
+    /// Carries out the first `steps` of the line, which are still to do. The last of them is the outermost.
     void unfold(const Statement& statement, size_t steps, Surroundings around)
     {
         if (++_work > 50 * LevelEditorLevelData::MostObjects)
@@ -394,7 +394,7 @@ private:
         }
     }
 
-    /// "Silver..Gold", "0,2".
+    /// For example "Silver..Gold" or "0,2".
     std::vector<int> difficultiesIn(const std::string& choice) const
     {
         std::vector<LevelEditorDifficultyData> all = _layout.Level.DifficultyConfigurations;
@@ -402,7 +402,7 @@ private:
         std::vector<int> chosen;
         for (int place = 0; place < std::ssize(all); ++place)
         {
-            // How this difficulty lies to a place or a tier: below zero before it.
+            // Compares this difficulty with an index or a tier. Negative if it is below.
             const auto against = [&](const std::string& end)
             {
                 DifficultyTier tier;
@@ -465,7 +465,7 @@ private:
         if (!thing && (statement.Own.Of("size") || statement.Own.Of("as") || around.Stretch != Vector3::One()))
             line.Fail("only a single thing has a size or a name");
 
-        // What a thing or a group is told is not for the lines that are indented below it.
+        // Settings of a thing or a group do not apply to the lines indented below it.
         Surroundings inside = around;
         RecipeNames given;
         if (group != _groups.end())
@@ -499,7 +499,8 @@ private:
             run(line.Below, statement.Thing.empty() ? inside : around);
     }
 
-    /// What `on` names: any of several zones, or a new one that fires when all have, or some time after them.
+    /// Returns what `on` names: any of several zones, or a new zone that fires when all of them have, or some time
+    /// after them.
     std::string zonesOf(const Statement& statement, const std::string& names, const Surroundings& around)
     {
         std::string zones = "@" + Replace(Replace(names, "@", ""), ",", ",@");
@@ -569,7 +570,7 @@ private:
                 laid.Name = "Section" + ToText(++_lastCopy);
             below.Sections.push_back({"", laid.Name, statement.Line, own.Copies});
         }
-        // What stands on a mirror is its own image.
+        // A thing exactly on the mirror plane is its own mirror image, and is placed only once.
         std::vector<LaidOutThing>& all = _layout.Things;
         for (size_t i = own.MirrorBegins.value_or(all.size()); i < all.size(); ++i)
             if (all[i].Line == laid.Line && Distance(all[i].Position, laid.Position) < 0.001f &&

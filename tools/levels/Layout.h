@@ -11,48 +11,48 @@ namespace tarnwick
 /// A value that a recipe gives to a field.
 struct RecipeSetting
 {
-    /// "Field" or "Class.Field".
+    /// `Field` is "Field" or "Class.Field".
     std::string Field, Value;
     const RecipeLine* Line = nullptr;
-    /// The copies that it was said in, outermost first: where its names of wiring are looked for.
+    /// The copies that contain the setting, outermost first. Names of wiring in it are looked up there.
     std::vector<int> Copies;
-    /// A setting that fits nothing is a mistake.
+    /// A setting that fits no thing is reported as a mistake.
     bool HasFitted = false;
 };
 
-/// One thing where the recipe has put it.
+/// One thing, placed by the recipe.
 struct LaidOutThing
 {
     const Placeable* Thing = nullptr;
     const RecipeLine* Line = nullptr;
-    /// Of its foot.
+    /// Position of its foot.
     Vector3 Position;
     Quaternion Rotation;
     Vector3 Scale;
-    /// Outermost first; later ones win.
+    /// Outermost first. Later ones take precedence.
     std::vector<std::shared_ptr<RecipeSetting>> Settings;
-    /// Their values are names of sections.
+    /// Settings whose values are names of sections.
     std::vector<RecipeSetting> Sections;
-    /// Empty for all.
+    /// Empty means all.
     std::vector<int> Difficulties;
     std::string Name;
     std::vector<int> Copies;
-    /// Of an animation.
+    /// Only for animations.
     std::vector<RecipeKey> Keys;
 };
 
 /// A recipe with all its groups and repetitions unfolded.
 struct Layout
 {
-    /// Without objects.
+    /// The level without its objects.
     LevelEditorLevelData Level;
     std::vector<LaidOutThing> Things;
     std::vector<std::shared_ptr<RecipeSetting>> Settings;
-    /// What the lines above point into.
+    /// Owns the lines that the things and settings point to.
     std::list<std::vector<RecipeLine>> Files;
 };
 
-/// Throws DataError with file and line. Parts that it uses are read from the current App's data.
+/// Throws DataError with file and line. Included parts are read from the current App's data.
 Layout LayOut(std::string_view recipe, const std::string& file, const RecipeLibrary& library);
 
 } // namespace tarnwick

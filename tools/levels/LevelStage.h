@@ -5,16 +5,16 @@
 namespace tarnwick
 {
 
-/// The whole game in a session, with no player and no level of its own: for looking at a level, or trying one out.
-/// Errors are collected and stop nothing.
+/// The whole game in a session, without a player or a level of its own, for viewing or trying out a level. Errors are
+/// collected and do not stop it.
 class LevelStage : public TestApp
 {
 public:
     explicit LevelStage(EngineOptions options = {});
 
-    /// Takes the place of the one before; it starts in the next frame. The answer is its root.
+    /// Replaces the previous level and returns the root of the new one, which starts in the next frame.
     Object& Stand(std::shared_ptr<const LevelEditorLevelData> level);
-    /// An empty root in place of the level before.
+    /// Replaces the level with an empty root.
     Object& Clear();
 };
 

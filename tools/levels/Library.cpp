@@ -13,7 +13,7 @@ namespace tarnwick
 
 namespace
 {
-/// Stands for the one that placing adds.
+/// A substitute for the SectionMember that a thing gets when it is placed.
 SectionMember& someSectionMember()
 {
     Ref<SectionMember>& member = App::Current().Kept<Ref<SectionMember>>();
@@ -146,7 +146,7 @@ std::vector<DropdownOptionData> OptionsOf(const CustomInspectorValue& value)
         if (value.HasADropdown(value.FieldName))
             return value.GetDropdownOptions(value.FieldName);
     }
-    catch (const MissingReference&) // it asks a manager that only the game has: numbers will do
+    catch (const MissingReference&) // it needs a manager that only the game has; numbers will do
     {
     }
     return {};

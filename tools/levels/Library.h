@@ -12,33 +12,34 @@ struct Placeable
     std::shared_ptr<LevelObjectEntry> Entry;
     Object* Template = nullptr;
 
-    /// What `size` measures: a block's body, else the boxes on its root, else its mesh.
+    /// The box that `size` measures: a block's body, otherwise the boxes on its root, otherwise its mesh.
     Bounds Box() const;
-    /// From its origin to where `at` puts it: the middle of the underside for what has its origin in a corner.
+    /// The offset from its origin to the point that `at` places. For things with their origin in a corner, that is the
+    /// middle of the underside.
     Vector3 Foot() const;
-    /// Of a prop, as it stands there; else nothing.
+    /// The surface of a prop at its default size. Empty for anything else.
     const Facets& Surface() const;
-    /// New ones, as a placed copy would list them. Setting their `Value` leaves the template alone.
+    /// Returns new values, as a placed copy would list them. Setting their `Value` does not change the template.
     CustomInspectorValues Values() const;
-    /// What animations may call.
+    /// Names of the methods that animations can call.
     std::vector<std::string> Calls() const;
 
 private:
     mutable std::optional<Facets> _surface;
 };
 
-/// All templates of the library's folder, by the names of their files.
+/// All templates of the library's folder, by file name.
 class RecipeLibrary
 {
 public:
-    /// Those of the game's data. Throws std::runtime_error where two have one name.
+    /// Loads the game's own data. Throws std::runtime_error if two templates have the same name.
     RecipeLibrary();
-    /// Only those of some folders of the library, from all the data that the current App has.
+    /// Loads only some folders of the library, from all the data of the current App.
     explicit RecipeLibrary(const std::vector<std::string>& folders);
 
     const Placeable* Find(const std::string& name) const;
     std::vector<std::string> Names() const;
-    /// In the order of their paths.
+    /// Sorted by path.
     LevelObjectsLibraryManager::Entries Entries() const;
 
 private:
@@ -47,9 +48,9 @@ private:
     std::map<std::string, Placeable> _byName;
 };
 
-/// What a value's drop-down list offers; nothing where it has none.
+/// Returns the options of a value's drop-down list. Empty if it has none.
 std::vector<DropdownOptionData> OptionsOf(const CustomInspectorValue& value);
-/// As a recipe writes it.
+/// Returns the value as a recipe writes it.
 std::string TextOf(const CustomInspectorValue& value);
 
 } // namespace tarnwick

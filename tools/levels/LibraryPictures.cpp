@@ -13,7 +13,7 @@ namespace tarnwick
 
 namespace
 {
-/// Knows of every file what it names, and so what a thing is made of.
+/// Knows which files each file refers to, and so everything that a thing is made of.
 class Sources
 {
 public:
@@ -26,7 +26,7 @@ public:
                         {file.path(), {}});
     }
 
-    /// Another number as soon as any of the files differs that together make up what stands at that path.
+    /// Returns a checksum of the file at that path and of every file it depends on.
     std::string SumOf(const std::string& path)
     {
         std::set<std::string> seen;

@@ -4,8 +4,8 @@
 namespace tarnwick
 {
 
-/// Photographs what the editor's library holds, wherever a thing or what it is made of has changed since. Needs a
-/// screen only then.
+/// Takes pictures of the things in the editor's library. Only things that have changed since the last time, or whose
+/// parts have, get a new one. A screen is needed only for that.
 bool BakeLibraryPictures(const std::filesystem::path& data, const std::filesystem::path& baked);
 
 } // namespace tarnwick

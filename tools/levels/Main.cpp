@@ -17,7 +17,7 @@ void writeIfChanged(const std::string& file, const std::string& text)
         Files::WriteText(file, text);
 }
 
-/// All of them, so that one run tells the first mistake of every mesh and recipe.
+/// Bakes everything, so that one run reports the first mistake of every mesh and recipe.
 int bakeAll(const RecipeLibrary& library, const std::string& data, const std::string& baked)
 {
     writeIfChanged(baked + "/" + LevelObjectsLibraryManager::ManifestPath + ".txt",
@@ -89,7 +89,7 @@ int list(const RecipeLibrary& library, const std::string& name)
     return 0;
 }
 
-/// The game by itself, for as long as `work` takes.
+/// Runs `work` in an App that has the game's types and data, but no level.
 template <class Work>
 auto inGame(std::vector<std::filesystem::path> data, Work work)
 {
@@ -100,7 +100,7 @@ auto inGame(std::vector<std::filesystem::path> data, Work work)
     App::Entered here(app);
     AddEngine(app);
     AddGame(app);
-    // Drop-down lists ask these for skies, skins and looks. No frame runs, so nothing of them starts.
+    // Drop-down lists get skies, skins and looks from these. No frame runs, so nothing in them starts.
     for (const char* managers : {"level/Levels", "robots/PlayerCameraManager"})
         app.World.Instantiate(*Found(app.Resources.Template(managers)));
     return work(RecipeLibrary());

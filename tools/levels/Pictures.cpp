@@ -20,8 +20,8 @@ struct View
     float FieldOfView = 58;
 };
 
-/// As the player arrives, as he fights (or as the level's own camera shows it), from three sides, and as a plan with +z
-/// at the top.
+/// The views: as the player arrives, during a fight (or through the level's own camera), from three sides, and as a
+/// plan with +z at the top.
 std::vector<View> viewsOf(const Object& root, bool hasArena)
 {
     Bounds box;
@@ -38,7 +38,8 @@ std::vector<View> viewsOf(const Object& root, bool hasArena)
     return views;
 }
 
-/// Without a level list the first difficulty is played, so what belongs to this one is made that of all.
+/// Without a level list the game plays the first difficulty. So everything that belongs to the wanted difficulty is
+/// changed to belong to all of them.
 void keepOnlyDifficulty(LevelEditorLevelData& level, int difficulty)
 {
     for (const LevelEditorLevelObject& node : level.RootLevelObject->Children)
@@ -59,7 +60,7 @@ void keepOnlyDifficulty(LevelEditorLevelData& level, int difficulty)
                       return false;
                   });
 }
-/// A window in which a level stands, and an eye that looks at it.
+/// A window that shows a level, and a camera.
 class Studio
 {
 public:
@@ -84,7 +85,7 @@ public:
         return _app.Get<Renderer>().ReadPixels();
     }
 
-    /// Prints what the game has logged; false if that was anything.
+    /// Prints what the game has logged. Returns false if there was anything.
     bool Close()
     {
         for (const std::string& error : _app.Errors)

@@ -8,7 +8,7 @@ namespace tarnwick
 
 namespace
 {
-/// Cuts at `isSeparator`, but not inside quotes or parentheses. Stops at a comment.
+/// Splits at `isSeparator`, but not inside quotes or parentheses. Stops at a comment.
 template <class IsSeparator>
 std::vector<std::string> piecesOf(std::string_view text, IsSeparator isSeparator)
 {
@@ -90,7 +90,7 @@ private:
             else
                 return value;
     }
-    /// Up to and with the closing parenthesis.
+    /// Reads up to and including the closing parenthesis.
     std::vector<double> arguments()
     {
         std::vector<double> all;
@@ -171,7 +171,7 @@ void RecipeLine::Fail(const std::string& what) const { throw DataError(File, Num
 std::vector<RecipeLine> ReadRecipeLines(std::string_view text, const std::string& file)
 {
     std::vector<RecipeLine> top;
-    std::vector<std::pair<size_t, std::vector<RecipeLine>*>> open{{0, &top}}; // by their indentation
+    std::vector<std::pair<size_t, std::vector<RecipeLine>*>> open{{0, &top}}; // open lines by indentation
     bool goesOn = false;
     int number = 0;
     for (const std::string& row : Split(text, '\n'))
@@ -227,7 +227,8 @@ std::string Resolve(std::string_view value, const RecipeNames& names, Random& ch
         return Resolve(Trim(choices[1 + static_cast<size_t>(std::fmod(turn, static_cast<double>(choices.size() - 1)))]),
                        names, chance);
     }
-    // Sums are worked out here, where their names are known. A lone word may be a caption, a colour, a name of wiring.
+    // Sums are calculated here, where their names are known. A single word can be a caption, a colour or a name of
+    // wiring.
     if (value.find_first_of("()*+%<>") == value.npos && value.find_first_of("-/") == value.npos)
         return std::string(value);
     try

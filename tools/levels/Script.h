@@ -7,30 +7,30 @@
 namespace tarnwick
 {
 
-/// One line of a recipe as its words, with the lines that are indented below it.
+/// One line of a recipe, split into words, with the lines indented below it.
 struct RecipeLine
 {
     std::string File;
     int Number = 0;
-    /// Quotes stay on them.
+    /// Quoted words keep their quotes.
     std::vector<std::string> Words;
     std::vector<RecipeLine> Below;
 
     [[noreturn]] void Fail(const std::string& what) const;
 };
 
-/// The lines that are not indented. Throws DataError.
+/// Returns the lines that are not indented. Throws DataError.
 std::vector<RecipeLine> ReadRecipeLines(std::string_view text, const std::string& file);
 
-/// What names stand for: numbers as their text, and any other value.
+/// Values by name. Numbers are stored as text, like any other value.
 using RecipeNames = std::map<std::string, std::string, std::less<>>;
 
-/// The value of a sum. Throws std::invalid_argument.
+/// Returns the value of an expression. Throws std::invalid_argument.
 double Calculate(std::string_view sum, const RecipeNames& names, Random& chance);
-/// A value without its quotes, or what its name stands for, or the one that `pick` chooses.
+/// Returns the value without its quotes, or the value of the name, or the one that `pick` chooses.
 std::string Resolve(std::string_view value, const RecipeNames& names, Random& chance);
 
-/// "; did you mean 'Block'?" for the nearest of them, or nothing when none is near.
+/// Returns "; did you mean 'Block'?" for the closest known word, or an empty text if none is close.
 std::string Suggestion(std::string_view word, const std::vector<std::string>& known);
 
 } // namespace tarnwick

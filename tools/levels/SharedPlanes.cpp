@@ -15,7 +15,7 @@ public:
     explicit Body(const Seen& seen) : It(&seen)
     {
         const LaidOutThing& laid = *seen.Laid;
-        // A block stands on the middle of its underside.
+        // A block's origin is the middle of its underside.
         const Vector3 foot = seen.Surface ? laid.Thing->Foot() : Vector3::Up() * -0.5f,
                       size = seen.Surface ? laid.Scale : Scale(laid.Thing->Box().Size(), laid.Scale);
         _toWorld = Matrix::Of(laid.Position - laid.Rotation * Scale(foot, size), laid.Rotation, size);
@@ -24,7 +24,7 @@ public:
         Around = Around.Transformed(_toWorld);
         Around.Grow(0.01f);
     }
-    /// In the world; worked out when something is near.
+    /// In world space. Calculated once something else is near.
     const Facets& Faces() const
     {
         if (_faces.empty())
@@ -51,7 +51,8 @@ bool areEverTogether(const Seen& a, const Seen& b)
                                [&](const std::string& section) { return std::ranges::count(b.Sections, section) > 0; });
 }
 
-/// Two blocks; of props each surface has colours of its own.
+/// True if both are blocks with the same look, aligned the same way. Props never match, since each of their surfaces
+/// has its own colours.
 bool lookAlike(const Body& a, const Body& b)
 {
     return !a.It->Surface && !b.It->Surface && a.It->Look == b.It->Look &&
@@ -59,7 +60,7 @@ bool lookAlike(const Body& a, const Body& b)
             std::abs(Dot(a.Axis(0), b.Axis(2))) > 0.99999f);
 }
 
-/// The middle of a visible part that two of them share.
+/// Returns the middle of a visible part that both of them share.
 std::optional<Vector3> flickerOf(const Body& a, const Body& b, const std::vector<Body>& all)
 {
     const Bounds common{Max(a.Around.Min, b.Around.Min), Min(a.Around.Max, b.Around.Max)};

@@ -5,20 +5,20 @@
 namespace tarnwick
 {
 
-/// A block or a prop as somebody sees it.
+/// The visible side of a block or a prop.
 struct Seen
 {
     const LaidOutThing* Laid = nullptr;
     std::vector<std::string> Sections;
-    /// A block: what is painted on it. Empty for glass, which hides nothing.
+    /// For a block: its texture. Empty for glass, which hides nothing.
     std::string Look;
     bool HasPattern = false;
-    /// A prop: its surface, in its own measure.
+    /// For a prop: its surface, in its own space.
     const Facets* Surface = nullptr;
 };
 
-/// Two surfaces in one plane flicker, wherever something else is painted on them. Fails at the line of the first thing
-/// that shows this.
+/// Two surfaces in the same plane flicker if they look different. Throws at the line of the first thing with such a
+/// surface.
 void RefuseSharedPlanes(const std::vector<Seen>& things);
 
 } // namespace tarnwick

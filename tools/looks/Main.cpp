@@ -10,11 +10,11 @@ namespace
 /// How a picture's colours change.
 struct LookRecipe
 {
-    /// 0 is grey, 1 as it is.
+    /// 0 is grey, 1 leaves the colours unchanged.
     float Saturation = 1;
-    /// Around the middle grey.
+    /// Relative to middle grey.
     float Contrast = 1;
-    /// What black and white become.
+    /// The colours that replace black and white.
     Colour Shadows{0, 0, 0}, Lights{1, 1, 1};
 
     static void Describe(TypeOf<LookRecipe>& type)
@@ -40,7 +40,7 @@ struct LookRecipe
 };
 } // namespace
 
-/// bake_looks FOLDER RECIPE …
+/// Usage: bake_looks FOLDER RECIPE …
 int main(int count, char** values)
 {
     constexpr int size = 16;

@@ -8,7 +8,7 @@ using namespace tarnwick;
 
 namespace
 {
-/// The same all around a ball, without a seam. `stretch` draws it out along the equator.
+/// Noise on the surface of a ball, without a seam. `stretch` lengthens it along the equator.
 float noiseOnBall(const Vector3& at, float size, float stretch)
 {
     const Vector3 share = Scale(at, at),
@@ -16,7 +16,7 @@ float noiseOnBall(const Vector3& at, float size, float stretch)
     return share.X * Noise(p.Y, p.Z) + share.Y * Noise(p.X, p.Z) + share.Z * Noise(p.X, p.Y);
 }
 
-/// Large hills with smaller ones upon them, some -0.5 to 0.5.
+/// Large hills with smaller ones on top, about -0.5 to 0.5.
 float roughness(const Vector3& at, float size, float stretch = 1)
 {
     float sum = 0, weight = 0.5f;
@@ -25,7 +25,7 @@ float roughness(const Vector3& at, float size, float stretch = 1)
     return sum;
 }
 
-/// Does what the lines of a planet's recipe say; see docs/space.md.
+/// Carries out the lines of a planet's recipe; see docs/space.md.
 class PlanetPainter
 {
 public:
@@ -69,8 +69,8 @@ private:
             throw std::runtime_error("there is no instruction " + instruction);
     }
 
-    /// Calls for each point of the picture with its place on the ball, its longitude and its latitude. East is on the
-    /// right of whoever looks at the planet.
+    /// Calls `paint` for each pixel with its position on the ball, its longitude and its latitude. East is on the right
+    /// when you look at the planet.
     template <class Paint>
     void eachPoint(Paint paint)
     {
@@ -89,7 +89,7 @@ private:
                 flat * std::cos(east * DegreesToRadians)};
     }
 
-    /// WAVES LATITUDE COLOUR … from north to south.
+    /// WAVES LATITUDE COLOUR …, from north to south.
     void paintBands(std::istream& words)
     {
         const auto waves = NextWord<float>(words);
@@ -101,7 +101,7 @@ private:
         eachPoint(
             [&](Colour& point, const Vector3& at, float, float north)
             {
-                // Winds draw them out along the equator.
+                // Winds stretch the waves along the equator.
                 const float moved = north + waves * roughness(at, 2.2f, 6);
                 size_t below = 0;
                 while (below < bands.size() && bands[below].first > moved)
@@ -112,7 +112,7 @@ private:
             });
     }
 
-    /// COLOUR PERCENT SIZE [STRETCH]: where the noise is high.
+    /// COLOUR PERCENT SIZE [STRETCH]: clouds wherever the noise is high.
     void paintClouds(std::istream& words)
     {
         const Colour colour = NextColour(words);
@@ -128,7 +128,7 @@ private:
             });
     }
 
-    /// COLOUR LONGITUDE LATITUDE … round its coast, which becomes ragged by itself.
+    /// COLOUR LONGITUDE LATITUDE …: the corners of the coast, which is made ragged automatically.
     void paintLand(std::istream& words)
     {
         const Colour colour = NextColour(words);
@@ -153,7 +153,7 @@ private:
             });
     }
 
-    /// NUMBER SMALLEST LARGEST (degrees): a dark floor, a bright rim, and rays round the large ones.
+    /// NUMBER SMALLEST LARGEST (degrees): craters with a dark floor, a bright rim, and rays around the large ones.
     void paintCraters(std::istream& words)
     {
         const int count = std::clamp(NextWord<int>(words), 0, 2000);
@@ -162,7 +162,7 @@ private:
         {
             Vector3 Middle;
             float Radius;
-            float Horizon; // beyond it nothing of it is seen
+            float Horizon; // nothing of it is visible beyond
         };
         std::vector<Crater> craters;
         for (int i = 0; i < count; ++i)
@@ -186,7 +186,7 @@ private:
             });
     }
 
-    /// COLOUR GLOW PERCENT OF: on what is land of that colour.
+    /// COLOUR GLOW PERCENT OF: lights on land of the colour OF.
     void paintLights(std::istream& words)
     {
         const Colour colour = NextColour(words);
@@ -201,7 +201,8 @@ private:
             });
     }
 
-    /// INNER OUTER COLOUR: seen from above, the picture's edge being at 1. Its alpha is how dense it is.
+    /// INNER OUTER COLOUR: a ring seen from above, where 1 is the edge of the picture. The colour's alpha is its
+    /// density.
     void paintRing(std::istream& words)
     {
         const auto inner = NextWord<float>(words), outer = NextWord<float>(words);
@@ -219,8 +220,8 @@ private:
             }
     }
 
-    /// COLOUR SIZE X Y RADIUS: light that lies in veils round a place and thins away from it; the picture's middle is
-    /// (0, 0), its edge at 1. For materials that add light.
+    /// COLOUR SIZE X Y RADIUS: veils of light around a place, thinner towards the outside. (0, 0) is the middle of the
+    /// picture, and 1 its edge. For materials that add light.
     void paintMist(std::istream& words)
     {
         const Colour colour = NextColour(words);
@@ -235,7 +236,7 @@ private:
                 { return Noise((at.X + middleX) * scale + 71, (at.Y - middleY) * scale + 93) - 0.5f; };
                 const float ragged = veil(size) + veil(size * 2.3f) * 0.6f + veil(size * 5.1f) * 0.35f;
                 const float inside = Clamp01(1 - Distance(at, {middleX, middleY}) / radius + ragged * 0.9f);
-                const float edge = Clamp01((1 - at.Length()) * 4); // whatever comes there, the picture ends softly
+                const float edge = Clamp01((1 - at.Length()) * 4); // fades out at the edge of the picture in any case
                 const float light = inside * inside * (1 + ragged) * edge * colour.A;
                 Colour& point = _points[static_cast<size_t>(y * _width + x)];
                 const float sum = Clamp01(point.A + light);
@@ -250,7 +251,7 @@ private:
 };
 } // namespace
 
-/// bake_planets FOLDER RECIPE …
+/// Usage: bake_planets FOLDER RECIPE …
 int main(int count, char** values)
 {
     try

@@ -14,7 +14,7 @@
 #include "tools/levels/LevelStage.h"
 #include <iostream>
 
-// Leaves a picture of each robot that can be spawned, as it stands with its weapon in hand, in a folder.
+// Writes a picture of each robot that can be spawned, with its weapon in hand, to a folder.
 
 using namespace tarnwick;
 
@@ -37,7 +37,8 @@ public:
         stage.Get<Renderer>().SetQuality(2);
     }
 
-    /// `turned` is how many degrees to the right of its face the camera stands; none is where one sees most of it.
+    /// `turned` is the camera's angle in degrees, to the right of the robot's face. Without it, the side that shows the
+    /// most is used.
     void Shoot(EnemyType kind, std::optional<float> turned, const std::string& file)
     {
         Object* robot = EnemyFactory::Instance()->SpawnEnemy(kind, {}, {0, 0, 10});
@@ -45,7 +46,7 @@ public:
             throw std::runtime_error("there is no " + std::string(EnumName(kind)));
         const bool isShip = robot->Find<BattleCruiserController>();
         if (isShip)
-            robot->SetPosition({0, 300, 0}); // in nothing
+            robot->SetPosition({0, 300, 0}); // in empty space
         frames(2);
         if (AIController* mind = robot->Find<AIController>())
             mind->SetEnabled(false);
@@ -54,9 +55,9 @@ public:
         for (const MeshRenderer* part : robot->AllBelow<MeshRenderer>())
             if (part->IsActiveAndEnabled() && part->Mesh)
                 box.Add(part->Box());
-        // Large ones look larger, but all of them are in the picture.
+        // Large robots look larger, but every robot fits into the picture.
         const float size = std::max({box.Size().Y, box.Size().X * 0.8f, box.Size().Z * 0.7f, 4.0f});
-        const float length = isShip ? box.Size().Z * 0.5f : 0; // of it one sees half
+        const float length = isShip ? box.Size().Z * 0.5f : 0; // it is seen at an angle, which halves its length
         const float distance =
             std::max(2.9f * size * std::pow(9 / size, 0.4f), 2.7f * std::max(box.Size().X + length, box.Size().Y));
         const Vector3 middle = box.Centre();
@@ -71,7 +72,7 @@ public:
     }
 
 private:
-    /// A hammer hides the face from the right.
+    /// From the right, a hammer hides the face.
     static float bestSideOf(const Object& robot)
     {
         const FirstPersonMover* fighter = robot.Find<FirstPersonMover>();
@@ -95,7 +96,7 @@ private:
             for (Canvas* canvas : _stage.World.All<Canvas>())
                 canvas->SetEnabled(false);
             for (Light* light : _stage.World.All<Light>())
-                if (light->Kind == Light::Form::Sun) // from behind the photographer's left shoulder
+                if (light->Kind == Light::Form::Sun) // from behind the camera's left shoulder
                 {
                     light->Self().SetEuler({42, 215, 0});
                     light->Colour = {1, 0.95f, 0.88f}, light->Intensity = 1.35f;

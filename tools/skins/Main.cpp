@@ -9,7 +9,7 @@ using namespace tarnwick;
 
 namespace
 {
-/// Does what the lines of a skin's recipe say; see docs/blocks.md.
+/// Carries out the lines of a skin's recipe; see docs/blocks.md.
 class SkinPainter
 {
 public:
@@ -19,10 +19,10 @@ public:
                      { follow(instruction, words, file.parent_path()); });
     }
 
-    /// A picture and a material for each of the recipe's pictures.
+    /// Writes a picture and a material for each of the recipe's pictures.
     void Write(const std::filesystem::path& folder) const
     {
-        // Drawn smoothly, a picture of single points would be a blur from near by.
+        // The game filters textures, so a picture with one pixel per point would be blurred from close up.
         constexpr int magnified = 4;
         std::filesystem::create_directories(folder);
         for (const Picture& picture : _pictures)
@@ -130,7 +130,7 @@ private:
 };
 } // namespace
 
-/// bake_skins FOLDER RECIPE …
+/// Usage: bake_skins FOLDER RECIPE …
 int main(int count, char** values)
 {
     try

@@ -13,12 +13,12 @@ using namespace tarnwick;
 
 namespace
 {
-constexpr float UsualLoudness = -16, LoudnessOfMusic = -23; // music stands behind what happens
-constexpr int RateOfMusic = 32000;                          // the font has hardly anything above 16 kHz
+constexpr float UsualLoudness = -16, LoudnessOfMusic = -23; // music stays behind the action
+constexpr int RateOfMusic = 32000;                          // the sound font has hardly anything above 16 kHz
 
 size_t samples(float seconds) { return static_cast<size_t>(std::max(0.0f, seconds) * MixRate); }
 
-/// Chance that is the same in every bake: -1 to 1.
+/// Random number from -1 to 1 that is the same in every bake.
 float wobble(uint32_t seed)
 {
     seed = (seed ^ seed >> 15) * 0x2C1B3C6Du;
@@ -26,7 +26,7 @@ float wobble(uint32_t seed)
     return static_cast<float>((seed ^ seed >> 15) & 0xFFFF) / 0x7FFF - 1;
 }
 
-/// Sox begins its noise alike each time; every layer of every take gets a piece of its own.
+/// Sox always starts with the same noise, so every layer of every take gets a different section of it.
 std::vector<std::string> withOwnNoise(std::vector<std::string> effects, uint32_t seed)
 {
     size_t end = 2;
@@ -42,7 +42,7 @@ std::vector<std::string> withOwnNoise(std::vector<std::string> effects, uint32_t
     return effects;
 }
 
-/// Take 0 is the recipe as it is written; the others stray from it a little.
+/// Take 0 is the recipe as written. The others vary it slightly.
 Mix render(Sox& sox, const Recipe& recipe, uint32_t take, uint32_t seed)
 {
     Mix mix;
@@ -69,7 +69,7 @@ Mix render(Sox& sox, const Recipe& recipe, uint32_t take, uint32_t seed)
     }
     if (!recipe.Whole.empty())
     {
-        SetPeak(mix, -6); // room for what comes
+        SetPeak(mix, -6); // headroom for the next steps
         mix = sox.Shape(mix, recipe.Whole);
     }
     CrossFold(mix, samples(recipe.Fold));
@@ -92,7 +92,7 @@ void bakeSound(Sox& sox, const std::filesystem::path& source, const std::filesys
                                    }
                                    throw std::runtime_error("there is no recipe '" + name + "'");
                                });
-    for (const char* word : {"highpass", "30"}) // what is deeper nobody hears, and it takes the room of the rest
+    for (const char* word : {"highpass", "30"}) // lower frequencies are inaudible, and use up headroom
         recipe.Whole.push_back(word);
     for (int take = 0; take < recipe.Takes; ++take)
     {
@@ -114,7 +114,8 @@ void bakeMusic(Sox& sox, const std::string& source, const std::string& result, c
     Files::WriteText(tune, text);
     RunProgram({"abc2midi", tune, "-o", midi, "-silent"});
     RunProgram({"fluidsynth", "-ni", "-q", "-r", std::to_string(RateOfMusic), "-g", "0.6", "-F", wave, font, midi});
-    Mix mix = sox.Shape(sox.Read(wave), {"gain", "-6", "treble", "6", "5000"}, 2, RateOfMusic); // the font is dull
+    // the sound font is dull
+    Mix mix = sox.Shape(sox.Read(wave), {"gain", "-6", "treble", "6", "5000"}, 2, RateOfMusic);
     if (text.find("\n%once") == std::string::npos)
         Fold(mix, static_cast<size_t>(LengthOfTune(Files::ReadBytes(midi)) * RateOfMusic) * 2);
     SetLoudness(mix, 2, LoudnessOfMusic, RateOfMusic);

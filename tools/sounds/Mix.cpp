@@ -40,7 +40,8 @@ void CrossFold(Mix& mix, size_t count)
     size_t length = mix.size() - count;
     for (size_t i = 0; i < count; ++i)
     {
-        float way = static_cast<float>(i) / static_cast<float>(count); // equal power: two noises do not add up
+        // equal power, since two noises do not add up linearly
+        float way = static_cast<float>(i) / static_cast<float>(count);
         mix[i] = mix[i] * std::sqrt(way) + mix[length + i] * std::sqrt(1 - way);
     }
     mix.resize(length);
@@ -68,7 +69,7 @@ void SetPeak(Mix& mix, float decibels)
 
 float LoudnessOf(const Mix& mix, int channels, int rate)
 {
-    // Ears hear little below 100 Hz, and more above 1500. What is more than 10 dB softer than the loudest moment does
+    // Ears hear little below 100 Hz, and more above 1500 Hz. Moments more than 10 dB quieter than the loudest one do
     // not count.
     constexpr float pi = 3.14159265f;
     const float turn = 2 * pi / static_cast<float>(rate);
@@ -98,7 +99,7 @@ float LoudnessOf(const Mix& mix, int channels, int rate)
 
 void SetLoudness(Mix& mix, int channels, float decibels, int rate)
 {
-    constexpr float straight = 0.7f;         // up to there nothing is bent
+    constexpr float straight = 0.7f;         // samples up to this level stay unchanged
     constexpr float room = 0.82f - straight; // compression adds up to 1 dB to a peak
     const float gain = std::pow(10.0f, (decibels - LoudnessOf(mix, channels, rate)) / 20);
     for (float& sample : mix)

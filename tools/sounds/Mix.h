@@ -6,25 +6,24 @@
 namespace tarnwick
 {
 
-/// Samples of one channel, or of several by turns.
+/// Samples of one channel, or interleaved samples of several.
 using Mix = std::vector<float>;
-/// So many a second, unless it is said otherwise.
+/// Samples per second, unless stated otherwise.
 inline constexpr int MixRate = 44100;
 
-/// Adds `layer` from that sample on.
+/// Adds `layer`, starting at sample `at`.
 void Add(Mix& mix, std::span<const float> layer, size_t at, float volume);
-/// Lays the end, from sample `length` on, over the beginning: what remains repeats without a seam.
+/// Mixes everything after sample `length` into the beginning. The rest then loops without a seam.
 void Fold(Mix& mix, size_t length);
-/// The same for a sound that goes on at the end: the last samples fade out over the first, which fade in.
+/// Does the same for a sound that does not fade at its end: the last samples fade out over the first, which fade in.
 void CrossFold(Mix& mix, size_t count);
-/// Cuts off the end that nobody would hear, for which a sound would keep its voice, and lets the rest end without a
-/// click. Of one channel.
+/// Cuts off the inaudible end, which would only occupy a voice, and ends the rest without a click. For one channel.
 void EndWhereSilent(Mix& mix);
-/// Brings the peak to so many decibels, below zero.
+/// Scales the mix so that its peak is at this level, in decibels below zero.
 void SetPeak(Mix& mix, float decibels);
-/// How loud it is to an ear where it is loudest, in decibels below the loudest possible.
+/// Returns the perceived loudness of its loudest part, in decibels below the loudest possible.
 float LoudnessOf(const Mix& mix, int channels, int rate = MixRate);
-/// Brings it to a loudness. Peaks that would not fit are bent, not cut.
+/// Scales the mix to a loudness. Peaks that would not fit are compressed, not clipped.
 void SetLoudness(Mix& mix, int channels, float decibels, int rate = MixRate);
 
 } // namespace tarnwick

@@ -5,8 +5,8 @@
 namespace tarnwick
 {
 
-/// Runs a program with these very arguments; no shell reads them. Throws std::runtime_error with what it said when it
-/// fails.
+/// Runs a program with exactly these arguments, without a shell. If it fails, throws std::runtime_error with its
+/// output.
 void RunProgram(const std::vector<std::string>& words);
 
 } // namespace tarnwick

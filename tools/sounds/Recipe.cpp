@@ -9,7 +9,7 @@ namespace tarnwick
 
 namespace
 {
-/// Those that neither read nor write files.
+/// The effects that neither read nor write files.
 const std::set<std::string> Effects{
     "allpass",   "band",  "bandpass", "bandreject", "bass",    "bend",    "chorus",  "compand",  "contrast",
     "dcshift",   "echo",  "echos",    "equalizer",  "fade",    "flanger", "gain",    "highpass", "lowpass",
@@ -19,8 +19,8 @@ const std::set<std::string> Words{"sine",       "square",    "triangle",  "sawto
                                   "whitenoise", "tpdfnoise", "pinknoise", "brownnoise", "pluck",     "create", "mix",
                                   "amod",       "fmod",      "q",         "h",          "t",         "l",      "p"};
 
-/// A number with its unit, a list or span of numbers, a switch, or one of the words: never the name of another effect
-/// or of a file.
+/// True for a number with its unit, a list or range of numbers, a switch, or one of the known words. Never true for the
+/// name of another effect or of a file.
 bool isArgument(const std::string& word)
 {
     constexpr std::string_view inNumbers = "0123456789.,:+-%/=";

@@ -7,7 +7,7 @@
 namespace tarnwick
 {
 
-/// A sound as text: layers made of nothing but effects of sox, or of other recipes, mixed, and shaped as a whole.
+/// A sound as text: layers that consist only of sox effects or of other recipes, mixed, and then processed as a whole.
 /// docs/sound.md describes the format.
 struct Recipe
 {
@@ -17,24 +17,24 @@ struct Recipe
         float Volume = 1;
         float At = 0;
         Words Effects;
-        /// What the effects shape; none: they begin with silence.
+        /// The sound that the effects process. If null, they start with silence.
         std::shared_ptr<const Recipe> Part;
     };
     std::vector<Layer> Layers;
     Words Whole;
-    /// In decibels, compared with the usual loudness.
+    /// In decibels, relative to the usual loudness.
     float Level = 0;
-    /// So many seconds of the end are laid over the beginning, so that it repeats without a seam.
+    /// Seconds of the end that are mixed into the beginning, so that the sound loops without a seam.
     float Fold = 0;
-    /// How many are made of it, each a little different.
+    /// How many versions are made, each slightly different.
     int Takes = 1;
 };
 
-/// Throws std::runtime_error with the line for anything that is not in the format. `other` gives the text of a recipe
-/// named by "like" or "part".
+/// Throws std::runtime_error with the line for anything that the format does not allow. `other` returns the text of a
+/// recipe named by "like" or "part".
 Recipe ReadRecipe(const std::string& text, const std::function<std::string(const std::string& name)>& other);
 
-/// Whether a word is the name of an effect.
+/// True if the word is the name of an effect.
 bool IsEffect(const std::string& word);
 
 } // namespace tarnwick

@@ -36,7 +36,7 @@ void append(Mix& mix, const sox_sample_t* samples, size_t count)
         mix.push_back(static_cast<float>(SOX_SAMPLE_TO_FLOAT_32BIT(samples[i], clips)));
 }
 
-/// What goes into a chain of effects, and what comes out.
+/// The input and output of a chain of effects.
 struct Ends
 {
     std::vector<sox_sample_t> From;
@@ -51,7 +51,7 @@ int give(sox_effect_t* effect, sox_sample_t* samples, size_t* count)
     *count -= *count % effect->out_signal.channels;
     if (ends.From.empty())
     {
-        constexpr size_t longest = 60 * MixRate; // where no effect ends it
+        constexpr size_t longest = 60 * MixRate; // used if no effect ends the sound
         std::fill_n(samples, *count, 0);
         ends.At += *count;
         return ends.At < longest ? SOX_SUCCESS : SOX_EOF;
@@ -132,7 +132,7 @@ Sox::~Sox()
 
 Mix Sox::Shape(const Mix& mix, const std::vector<std::string>& effects, int channels, int rate)
 {
-    sox_get_globals()->ranqd1 = 0; // noise begins alike each time
+    sox_get_globals()->ranqd1 = 0; // noise always starts the same
     Chain chain({.rate = static_cast<double>(rate),
                  .channels = static_cast<unsigned>(channels),
                  .precision = 24,
@@ -150,7 +150,7 @@ Mix Sox::Shape(const Mix& mix, const std::vector<std::string>& effects, int chan
     if (chain.Now.rate != chain.End.rate)
         chain.Add("rate");
     chain.AddEnd(sink);
-    sox_flow_effects(chain.Effects, nullptr, nullptr); // its answer says only that an effect wanted no more
+    sox_flow_effects(chain.Effects, nullptr, nullptr); // the return value only says that an effect wanted no more input
     return std::move(chain.Samples.To);
 }
 
@@ -179,7 +179,7 @@ void Sox::Write(const std::string& file, const Mix& mix, int channels, int rate)
     sox_format_t* to = sox_open_write(file.c_str(), &signal, &encoding, nullptr, nullptr, nullptr);
     check(to, file);
     const std::vector<sox_sample_t> samples = toSamples(mix);
-    constexpr size_t block = 8192; // what packs music slows down with larger ones
+    constexpr size_t block = 8192; // larger blocks slow down the music encoder
     size_t done = 0;
     for (size_t count = 1; count > 0 && done < samples.size(); done += count)
         count = sox_write(to, samples.data() + done, std::min(block, samples.size() - done));

@@ -9,7 +9,7 @@ namespace tarnwick
 
 namespace
 {
-/// Reads on from byte to byte; beyond the end there are only zeros.
+/// Reads byte by byte. Returns zeros beyond the end.
 class Walk
 {
 public:
@@ -93,8 +93,8 @@ double LengthOfTune(std::span<const uint8_t> midi)
         return 0;
     Walk header = file.Take(file.Number(4));
     header.Number(4);
-    uint32_t beat = std::max(1u, header.Number(2));   // ticks
-    std::map<uint64_t, uint32_t> tempos{{0, 500000}}; // microseconds a beat from that tick on
+    uint32_t beat = std::max(1u, header.Number(2));   // in ticks
+    std::map<uint64_t, uint32_t> tempos{{0, 500000}}; // microseconds per beat, by the tick at which they start to apply
     uint64_t end = 0;
     while (!file.IsOver())
     {
@@ -120,7 +120,7 @@ double LengthOfTune(std::span<const uint8_t> midi)
         }
         end = std::max(end, now);
     }
-    end -= end % std::max(1u, beat / 2); // what writes these files adds a moment after the last note
+    end -= end % std::max(1u, beat / 2); // the program that writes these files adds a moment after the last note
     double seconds = 0;
     for (auto tempo = tempos.begin(); tempo != tempos.end() && tempo->first < end; ++tempo)
     {

@@ -7,11 +7,11 @@
 namespace tarnwick
 {
 
-/// Puts what "%let Name = …" says in place of each "$Name", and "$Name*4" four times. Throws std::runtime_error for a
-/// name that was not given before.
+/// Replaces each "$Name" with the text from "%let Name = …", and "$Name*4" with four copies of it. Throws
+/// std::runtime_error for a name that has not been defined yet.
 std::string ExpandTune(std::string_view text);
 
-/// How long a MIDI file takes from its first beat to its last, in seconds; 0 when it is none.
+/// Returns the length of a MIDI file from its first beat to its last, in seconds. Returns 0 if it is not a MIDI file.
 double LengthOfTune(std::span<const uint8_t> midi);
 
 } // namespace tarnwick

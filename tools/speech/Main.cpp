@@ -11,7 +11,7 @@ using namespace tarnwick;
 
 namespace
 {
-/// What the game's SpeechAudioManager says about who speaks how.
+/// Each speaker's way of speaking, from the game's SpeechAudioManager.
 struct Cast : SpokenLanguages
 {
     struct Speaker
@@ -40,10 +40,10 @@ struct Cast : SpokenLanguages
     }
 };
 
-/// Another number has everything recorded anew.
+/// Change this number to record everything again.
 constexpr const char* WayOfRecording = "2\n";
 
-/// Changes with every letter.
+/// Returns a hash that changes with every letter.
 std::string fingerprint(const std::string& text)
 {
     uint64_t sum = 14695981039346656037u;
@@ -52,7 +52,8 @@ std::string fingerprint(const std::string& text)
     return std::to_string(sum);
 }
 
-/// What was recorded of this sheet before: a clip's name, a tab, the fingerprint of what it was made of.
+/// Reads what has already been recorded of this sheet. Each line has a clip's name, a tab, and the fingerprint of its
+/// source.
 std::map<std::string, std::string> readList(const std::string& file)
 {
     std::map<std::string, std::string> clips;

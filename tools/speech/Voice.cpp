@@ -27,7 +27,7 @@ void prepare()
     espeak_SetSynthCallback(hear);
 }
 
-/// Languages by the names that espeak has for them.
+/// Returns espeak's name for a language.
 std::string nameOfLanguage(const std::string& code) { return code.starts_with("zh") ? "cmn" : code; }
 } // namespace
 
@@ -45,7 +45,7 @@ Voice ReadVoice(const std::string& text, const std::function<std::string(const s
             rest += line + "\n";
             continue;
         }
-        rest += "\n"; // lines keep their numbers
+        rest += "\n"; // keeps the line numbers
         if (!(words >> voice.Variant))
             throw std::runtime_error("'voice' wants the name of a variant");
         while (words >> word)
@@ -84,7 +84,7 @@ Mix Record(Sox& sox, const Voice& voice, const std::string& languageCode, const 
         mix = sox.Shape(mix, voice.Shape.Whole, 1, RateOfVoices);
     }
     EndWhereSilent(mix);
-    constexpr size_t rise = RateOfVoices / 200; // a sudden beginning would tick
+    constexpr size_t rise = RateOfVoices / 200; // a sudden start would click
     for (size_t i = 0; i < std::min(rise, mix.size()); ++i)
         mix[i] *= static_cast<float>(i) / rise;
     SetLoudness(mix, 1, LoudnessOfVoices + voice.Shape.Level, RateOfVoices);

@@ -5,25 +5,26 @@
 namespace tarnwick
 {
 
-/// How a speaker sounds: a voice of espeak-ng, and what is made of it. docs/speech.md describes the format.
+/// How a speaker sounds: a voice of espeak-ng, and the effects on it. docs/speech.md describes the format.
 struct Voice
 {
-    /// One of espeak's variants, such as "m3"; it speaks any language.
+    /// One of espeak's variants, such as "m3". It can speak any language.
     std::string Variant;
-    /// 0..100; without range it has no melody.
+    /// 0 to 100. With a range of 0 the voice is monotonous.
     int Pitch = 50, Range = 50;
-    /// Its layers begin with the spoken words.
+    /// Effects on the spoken words, which its layers start with.
     Recipe Shape;
 };
 
-/// Throws std::runtime_error with the line for anything that is not in the format. `other` gives the text of a recipe
-/// that is named in it.
+/// Throws std::runtime_error with the line for anything that the format does not allow. `other` returns the text of a
+/// recipe named in it.
 Voice ReadVoice(const std::string& text, const std::function<std::string(const std::string& name)>& other);
 
-/// Samples a second of a recorded voice. What lies higher, machines do not say.
+/// Sample rate of recorded voices. Synthetic voices have no frequencies that need a higher one.
 inline constexpr int RateOfVoices = 22050;
 
-/// Speaks in the language of that code. Throws std::runtime_error when it has nothing to say.
+/// Speaks the text in the language with that code. Throws std::runtime_error if there is no such voice, or if the
+/// result is silent.
 Mix Record(Sox& sox, const Voice& voice, const std::string& languageCode, const std::string& text, int wordsPerMinute);
 
 } // namespace tarnwick

@@ -41,7 +41,7 @@ void addSizes(Node& fields, const CubelithPoint& size)
     fields.Add("ZSize", Node::Of(int64_t(size.Z)));
 }
 
-/// A volume with one frame; `path` is where its voxels are stored.
+/// Writes a volume with one frame. `path` is where its voxels are stored.
 void bakePart(const Model& model, const Part& part, const std::string& folder, const std::string& path)
 {
     const CubelithBox bounds = part.Voxels.Bounds();
@@ -69,7 +69,7 @@ void bakePart(const Model& model, const Part& part, const std::string& folder, c
     volume.Add("Material", Node::Of(std::string("materials/Voxels")));
     volume.Add("RuntimOnlyMesh", Node::Of(true));
 
-    // The box tells how far the volume reaches. It meets nothing unless somebody switches it on.
+    // The box holds the size of the volume. It collides with nothing unless it is switched on.
     Node box = Node::MakeRecord();
     box.Add("$enabled", Node::Of(false));
     box.Add("IsTrigger", Node::Of(true));
@@ -93,7 +93,7 @@ void bakePart(const Model& model, const Part& part, const std::string& folder, c
     Files::WriteText(folder + "/" + path + ".template", WriteJson(root, true));
 }
 
-/// The object for a part's joint, with the part and all that hangs on it.
+/// Returns the object for a part's joint, with the part and everything attached to it.
 Node bakeJoint(const Model& model, const Part& part, const Vector3& parentJoint, const std::string& path)
 {
     Node joint = node(part.Name, (part.Joint - parentJoint) * (voxelSize * model.Scale));

@@ -16,7 +16,7 @@ void inBox(const CubelithBox& box, F&& call)
                 call(CubelithPoint(x, y, z));
 }
 
-/// How far off the middle of the box a voxel's centre lies along an axis; 1 at the box's face.
+/// Distance of a voxel's centre from the middle of the box along an axis, where 1 is the box's face.
 float offCentre(const CubelithBox& box, const CubelithPoint& at, int axis)
 {
     const float low = static_cast<float>(box.BottomLeftFront[axis]),
@@ -51,7 +51,7 @@ void Canvas::Box(const CubelithBox& box, const std::optional<Colour32>& colour, 
     inBox(box,
           [&](const CubelithPoint& at)
           {
-              // Distances to the nearest face along each axis; an edge is where two of them are small.
+              // Distances to the nearest face along each axis. On an edge, two of them are small.
               int near[3];
               for (int axis = 0; axis < 3; ++axis)
                   near[axis] = std::min(at[axis] - box.BottomLeftFront[axis], box.TopRightBack[axis] - at[axis]);
@@ -151,7 +151,7 @@ void Canvas::JoinUp(const Canvas& taken)
         return at.X >= room.BottomLeftFront.X && at.X <= room.TopRightBack.X && at.Y >= room.BottomLeftFront.Y &&
                at.Y <= room.TopRightBack.Y && at.Z >= room.BottomLeftFront.Z && at.Z <= room.TopRightBack.Z;
     };
-    // The largest piece first.
+    // Largest piece first.
     std::vector<std::vector<CubelithPoint>> pieces;
     std::set<CubelithPoint, Less> seen;
     for (const auto& [start, colour] : Voxels)
@@ -167,7 +167,7 @@ void Canvas::JoinUp(const Canvas& taken)
     std::ranges::stable_sort(pieces, std::greater(), [](const auto& piece) { return piece.size(); });
     for (size_t i = 1; i < pieces.size(); ++i)
     {
-        // The shortest way from the piece to the largest one, through free places.
+        // Finds the shortest way from the piece to the largest one, through free places.
         std::map<CubelithPoint, CubelithPoint, Less> from;
         std::vector<CubelithPoint> reached = pieces[i];
         for (const CubelithPoint& at : reached)

@@ -7,8 +7,8 @@
 namespace tarnwick
 {
 
-/// Where a recipe paints: voxels by their place in the model, without any bounds. +x is the model's right, +y up, +z
-/// its front; mirrors stand between the voxels -1 and 0.
+/// The space in which a recipe paints: voxels by their position in the model, without limits. +x is the model's right,
+/// +y is up, +z is its front. Mirror planes are between the voxels -1 and 0.
 class Canvas
 {
 public:
@@ -22,39 +22,39 @@ public:
     std::map<CubelithPoint, Colour32, Less> Voxels;
 
     bool Has(const CubelithPoint& at) const { return Voxels.contains(at); }
-    /// Without a colour it cuts.
+    /// Removes the voxel if there is no colour.
     void Set(const CubelithPoint& at, const std::optional<Colour32>& colour);
     CubelithBox Bounds() const;
 
-    /// With so many voxels cut from each edge.
+    /// Fills the box, with `round` voxels cut from each edge.
     void Box(const CubelithBox& box, const std::optional<Colour32>& colour, int round);
-    /// The largest ellipsoid in the box.
+    /// Fills the largest ellipsoid that fits into the box.
     void Ball(const CubelithBox& box, const std::optional<Colour32>& colour);
-    /// The largest cylinder in the box, along an axis.
+    /// Fills the largest cylinder along an axis that fits into the box.
     void Rod(const CubelithBox& box, const std::optional<Colour32>& colour, int axis);
 
-    /// A direction from which voxels are looked at.
+    /// A direction from which voxels are seen.
     struct View
     {
         int Axis;
         bool FromHigh;
     };
-    /// The first voxel that someone meets who looks from there along the view's axis, within the box; or none.
+    /// Returns the first voxel in the box that is visible from there along the view's axis. Empty if there is none.
     std::optional<CubelithPoint> FirstSeen(const View& from, const CubelithBox& box, int u, int v) const;
-    /// Other colours for what is there: all, or only what is seen from somewhere.
+    /// Recolours existing voxels: all of them, or only those visible from a direction.
     void Paint(const CubelithBox& box, Colour32 colour, const std::optional<View>& from);
-    /// Another colour for voxels of one colour on upper edges, which catch the light.
+    /// Recolours voxels of one colour on upper edges, which catch the light.
     void Edges(Colour32 of, Colour32 colour);
-    /// Another colour for some in a hundred of one colour.
+    /// Recolours a percentage of the voxels of one colour.
     void Speckle(Colour32 of, Colour32 colour, int percent, uint64_t seed);
-    /// Another colour for some in a hundred of those that show no face.
+    /// Recolours a percentage of the voxels that have no visible face.
     void PaintInside(Colour32 colour, int percent, uint64_t seed);
 
-    /// What floats beside the rest would fall off at the first blow: a strut of its own colour joins it, round whatever
-    /// is taken.
+    /// Connects loose pieces to the rest, since they would fall off at the first blow. Each gets a strut in its own
+    /// colour that avoids the voxels in `taken`.
     void JoinUp(const Canvas& taken);
 
-    /// Makes the half below 0 like the other one.
+    /// Replaces the half below 0 with a mirror image of the other half.
     void Mirror(int axis);
     Canvas Mirrored(int axis) const;
 };

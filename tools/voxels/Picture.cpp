@@ -9,7 +9,7 @@ namespace tarnwick
 
 namespace
 {
-/// All parts of a model in one dense grid, for quick looks.
+/// All parts of a model in one dense grid, for fast rendering.
 struct Scene
 {
     CubelithPoint Low, Size;
@@ -39,7 +39,7 @@ struct Scene
         return Solid[index(at)];
     }
 
-    /// Walks from voxel to voxel. Returns the last one before it ends or leaves, and through which face.
+    /// Follows a ray from voxel to voxel. Returns the last one before it ends or leaves the grid, and the face it hit.
     bool Trace(const Vector3& from, const Vector3& way, CubelithPoint& at, int& axis, Vector3& hit) const
     {
         float enter = 0, leave = 1e9f;
@@ -97,7 +97,7 @@ struct Scene
         Vector3 normal;
         normal[axis] = way[axis] > 0 ? -1.0f : 1.0f;
 
-        // Corners that neighbours crowd lie darker; that says more about a shape than any lamp.
+        // Darkens corners with many neighbours, which shows a shape better than any light.
         const int u = (axis + 1) % 3, v = (axis + 2) % 3;
         CubelithPoint front = at;
         front[axis] += way[axis] > 0 ? -1 : 1;
@@ -128,7 +128,7 @@ struct Scene
 
 void DrawPicture(const std::vector<Model>& models, const std::string& file, int pixelsPerVoxel)
 {
-    constexpr Vector2 views[] = {{-30, 18}, {0, 0}, {-90, 0}, {150, 18}, {35, -25}}; // yaw and pitch of who looks
+    constexpr Vector2 views[] = {{-30, 18}, {0, 0}, {-90, 0}, {150, 18}, {35, -25}}; // yaw and pitch of the camera
     constexpr int viewCount = std::size(views);
     constexpr int samples = 3;
     std::vector<Scene> scenes;

@@ -51,11 +51,11 @@ private:
 
     std::string _folder;
     Model& _model;
-    size_t _current = 0; // among its parts
+    size_t _current = 0; // index into its parts
     std::map<std::string, Colour32> _colours;
     std::map<char, Colour32> _letters;
 
-    std::vector<std::string> _reading; // recipes, each used by the one before
+    std::vector<std::string> _reading; // the open recipes, each included by the one before
     std::string _file;
     std::vector<std::string> _lines;
     int _line = 0;

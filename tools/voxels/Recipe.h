@@ -10,27 +10,28 @@ namespace tarnwick
 struct Part
 {
     std::string Name;
-    /// The part that it hangs on; empty for the first.
+    /// The part that it is attached to. Empty for the first.
     std::string Parent;
-    /// The point that it turns about, counted in voxels; whole numbers are corners between voxels.
+    /// The point that it rotates around, in voxels. Whole numbers are corners between voxels.
     Vector3 Joint;
     Canvas Voxels;
-    /// Others hang on it, but there is nothing to see.
+    /// Only a joint that others are attached to, without voxels.
     bool IsJointAlone = false;
 };
 
 struct Model
 {
     std::string Name;
-    /// How large a voxel of 0.1 becomes.
+    /// Scales the part; a voxel measures 0.1 by default.
     float Scale = 1;
     std::vector<Part> Parts;
-    /// What damage lays bare: colours, one over the other, each for so many in a hundred of the voxels inside.
+    /// Colours inside, which damage reveals. They are applied one after the other, each to a percentage of the inner
+    /// voxels.
     std::vector<std::pair<Colour32, int>> Filling;
 };
 
-/// Reads a model's recipe, `path` below `folder` without extension. Throws DataError with file and line. The
-/// instructions are described in docs/voxel-models.md.
+/// Reads a model's recipe. `path` is relative to `folder` and has no extension. Throws DataError with file and line.
+/// docs/voxel-models.md describes the instructions.
 Model ReadRecipe(const std::string& folder, const std::string& path);
 
 } // namespace tarnwick
