@@ -2,7 +2,7 @@
 
 using namespace tarnwick;
 
-/// The whole engine with all its libraries, without a game or a window, for one frame.
+/// Runs the whole engine with all its libraries for one frame, without a game or a window.
 int main()
 {
     App app({.Data = DataFolders()});

@@ -6,9 +6,9 @@
 namespace tarnwick
 {
 
-/// Times something that the game does once a frame at the most, with a frame's rest before each time. For writing
-/// files: without rests a bench would tell how much the disk takes in, not how long a frame is held up. Needs
-/// UseManualTime.
+/// Times something that the game does at most once per frame, and pauses for a frame before each run. Use it for
+/// writing files: without the pauses, a bench would measure how much the disk can take, not how long a frame is held
+/// up. Needs UseManualTime.
 template <class Work>
 void TimeOnceAFrame(benchmark::State& state, Work work)
 {

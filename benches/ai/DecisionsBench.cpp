@@ -9,8 +9,8 @@ namespace tarnwick
 
 namespace
 {
-/// Thirty of all families round a player whom nothing hurts. The game runs on between the timed parts, so that they
-/// search, strike and make room as often as they do in a fight.
+/// Thirty enemies of all families around an invulnerable player. The game keeps running between the timed parts, so
+/// they search, strike and make room as often as in a real fight.
 void DecisionsOfThirty(benchmark::State& state)
 {
     SparringFloor ring;
@@ -28,7 +28,7 @@ void DecisionsOfThirty(benchmark::State& state)
     ring.RunFor(2);
     for (auto _ : state)
     {
-        // This is the first look at the new tick: timers that are due are due here.
+        // The enemies now see the new tick for the first time, so timers that are due run inside the measured time.
         ring.Time.Now += ring.Time.Step;
         const auto start = std::chrono::steady_clock::now();
         for (AIController* mind : minds)

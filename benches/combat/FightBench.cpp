@@ -16,8 +16,8 @@ namespace tarnwick
 
 namespace
 {
-/// Thirty robots of all families in two teams, before the eyes of a player whom nothing hurts. Whoever dies is
-/// replaced; what is left of him stays on the floor.
+/// Thirty robots of all families in two teams, watched by an invulnerable player. Dead robots are replaced, and their
+/// remains stay on the floor.
 class Battle
 {
 public:
@@ -83,7 +83,7 @@ BENCHMARK(FramesOfABattle)
     ->Iterations(240)
     ->UseRealTime();
 
-/// In an arena of endless mode, with its audience, screens and city, as the player sees it.
+/// The same fight in an arena of endless mode, with audience, screens and city, as the player sees it.
 void framesOfTheShow(benchmark::State& state, int quality)
 {
     if (!HasVirtualScreen())
@@ -105,7 +105,7 @@ void framesOfTheShow(benchmark::State& state, int quality)
     game.Get<Renderer>().SkipsFrames = false;
     game.Get<Renderer>().SetQuality(quality);
     game.EachFrame = {};
-    game.Frames(20); // the first ones make the shaders, which takes a second
+    game.Frames(20); // the first frames compile the shaders, which takes a second
     for (auto _ : state)
         game.Frames();
     state.counters["triangles"] = game.Get<Renderer>().LastFrame().Triangles;

@@ -12,7 +12,7 @@ namespace tarnwick
 
 namespace
 {
-/// Thirty robots that nothing hurts, and a rain of arrows and bullets from all sides through the midst of them.
+/// Thirty invulnerable robots, with arrows and bullets raining through them from all sides.
 class Rain
 {
 public:

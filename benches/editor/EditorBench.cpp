@@ -16,7 +16,7 @@ using namespace tarnwick;
 namespace
 {
 
-/// The whole game, its editor open on a level of 2,000 blocks, crates and columns. Nothing is drawn.
+/// The whole game, with a level of 2,000 blocks, crates and columns open in its editor. Nothing is drawn.
 struct LargeLevel
 {
     MenusApp Game;
@@ -81,7 +81,7 @@ void dragging(benchmark::State& state)
     LargeLevel level;
     LargeLevel::Placement().SelectAll(level.Some);
     level.Game.Frames(3);
-    // One that is in sight.
+    // Finds an object that is on the screen.
     const ObjectPlacedInLevel* held = nullptr;
     for (const ObjectPlacedInLevel* placed : level.Some)
         if (const Vector2 at = level.On(*placed); at.X > 500 && at.X < 700 && at.Y > 200 && at.Y < 500)

@@ -15,7 +15,7 @@ namespace tarnwick
 
 namespace
 {
-/// The editor, with 100 objects that an animation of a minute moves by 50 keyframes each.
+/// The editor with an animation of one minute that moves 100 objects, each by 50 keyframes.
 struct LongAnimation
 {
     MenusApp Game;

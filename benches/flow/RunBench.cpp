@@ -21,7 +21,7 @@ double secondsOf(const std::function<void()>& work)
     return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
 }
 
-/// With nothing of the scene read beforehand, until the level behind the menu has been drawn.
+/// Measures the time until the level behind the menu has been drawn. Nothing of the scene has been loaded before.
 void ToTheTitleScreen(benchmark::State& state)
 {
     if (!HasVirtualScreen())
@@ -63,7 +63,7 @@ BENCHMARK(ToTheConstruction)
     ->Iterations(3)
     ->UseManualTime();
 
-/// The most that the game's own thread has worked on one, the building of levels included.
+/// The most time that the game's main thread spends on one frame, including those that build levels.
 void LongestFrameOfARun(benchmark::State& state)
 {
     constexpr int levels = 6;
@@ -93,7 +93,7 @@ BENCHMARK(LongestFrameOfARun)
     ->Iterations(1)
     ->UseManualTime();
 
-/// The most that the process has held, the software rasteriser's share included.
+/// The most memory that the process has used, including the software rasteriser's.
 void MemoryOfARun(benchmark::State& state)
 {
     constexpr int levels = 12;

@@ -12,8 +12,8 @@ namespace tarnwick
 
 namespace
 {
-/// Whole frames of the game with the settings of a new player, in a window, until they are on the screen. The robot
-/// runs round the yard and sees all of it.
+/// Whole frames of the game in a window, with a new player's settings, until they are on the screen. The robot runs
+/// around the yard and sees all of it.
 void YardFrames(benchmark::State& state)
 {
     if (!HasVirtualScreen())
@@ -30,7 +30,7 @@ void YardFrames(benchmark::State& state)
     };
     if (!app.Find<Renderer>() || !app.RunUntil(stands, 30))
         return state.SkipWithError("the game does not come to its yard");
-    app.Frames(30); // the driver compiles shaders when they are first used
+    app.Frames(30); // the driver compiles shaders on first use
     robot->DisableInput();
     for (auto _ : state)
     {
@@ -41,13 +41,13 @@ void YardFrames(benchmark::State& state)
     state.counters["triangles"] = app.Get<Renderer>().LastFrame().Triangles;
     state.counters["draws"] = app.Get<Renderer>().LastFrame().DrawCalls;
 }
-// 45 frames a second.
+// The budget is 45 frames per second.
 BENCHMARK(YardFrames)
     ->Name(FIGURE("a frame of the yard, 1280 × 720 | 22.2 ms"))
     ->Unit(benchmark::kMillisecond)
     ->Iterations(240)
     ->UseRealTime();
-// What the figure above comes from, whatever else the machine is busy with.
+// The processor time behind the figure above. Other work of the machine does not affect it.
 BENCHMARK(YardFrames)
     ->Name(FIGURE("processor time of that frame, all threads"))
     ->Unit(benchmark::kMillisecond)

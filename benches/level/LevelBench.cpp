@@ -10,7 +10,7 @@ using namespace tarnwick;
 namespace
 {
 
-/// Blocks of sizes that all differ, props, lamps and zones; every template is read in the measured time.
+/// Blocks of different sizes, props, lamps and zones. Every template is loaded within the measured time.
 std::string levelOf500()
 {
     LevelStage game;

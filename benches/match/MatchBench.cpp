@@ -9,12 +9,12 @@ namespace
 {
 constexpr int players = 15;
 
-/// Of a match that goes on for so long each time.
+/// Measures the server's time for a match. Each iteration plays for this many seconds.
 void ServingAMatch(benchmark::State& state, double seconds)
 {
     Brawl match(players);
     match.Network->Delay = 0.05;
-    match.Fight(3); // until they have met
+    match.Fight(3); // until the players have met
     const uint64_t sent = match.BytesSent();
     for (auto _ : state)
     {

@@ -13,8 +13,8 @@ namespace
 thread_local size_t allocations = 0;
 } // namespace
 
-// All memory of this program is counted, for the audience must not ask for any. Inlined, the compiler would take free
-// for a mistake.
+// Counts all allocations of this program, because the audience must not allocate anything. Not inlined, since the
+// compiler would otherwise warn about the call to free.
 [[gnu::noinline]] void* operator new(size_t size)
 {
     ++allocations;
@@ -30,8 +30,7 @@ namespace tarnwick
 
 namespace
 {
-/// All of it looks at the player or an enemy, or talks, and is handed to the renderer. Drawing it is the frame's
-/// affair.
+/// Every spectator looks at the player or an enemy, or talks, and is passed to the renderer. Drawing is not included.
 void FrameOfTheAudience(benchmark::State& state)
 {
     if (!HasVirtualScreen())
@@ -56,7 +55,7 @@ void FrameOfTheAudience(benchmark::State& state)
         allocated += allocations - before;
         return passed.count();
     };
-    for (int i = 0; i < 3; ++i) // by then it has all that it needs
+    for (int i = 0; i < 3; ++i) // by then it has allocated everything it needs
         secondsOfFrame();
     allocated = 0;
     for (auto _ : state)

@@ -13,7 +13,7 @@ namespace tarnwick
 
 namespace
 {
-/// Twelve ships of all kinds in two teams, with so much in the air that there are always 300 shots and missiles.
+/// Twelve ships of all kinds in two teams, with at least 300 shots and missiles in the air at any time.
 class SpaceBattle
 {
 public:

@@ -12,7 +12,8 @@ namespace tarnwick
 
 namespace
 {
-/// What a chat of 10,000 viewers who write 500 lines a second adds to a frame, with all that comes of it.
+/// Measures how much time a chat of 10,000 viewers who write 500 lines a second adds to a frame, including everything
+/// that their commands cause.
 void HearingACrowd(benchmark::State& state)
 {
     using Clock = std::chrono::steady_clock;
@@ -21,7 +22,7 @@ void HearingACrowd(benchmark::State& state)
     static constexpr const char* said[] = {"Kappa what a fight", "!coins", "lol", "!spawn sword1", "!bet gold 5", "hi"};
     Gameplay game;
     GameFlowManager::Instance()->StartTwitchModeGame();
-    game.RunFor(20); // until the robot stands there
+    game.RunFor(20); // until the robot has spawned
     const auto frame = [&](const std::vector<std::string>& lines)
     {
         const auto began = Clock::now();
@@ -48,7 +49,7 @@ void HearingACrowd(benchmark::State& state)
         }
         return lines;
     };
-    while (spoken < viewers) // all have been seen
+    while (spoken < viewers) // until every viewer has been seen once
         frame(crowd(100));
     for (auto _ : state)
         state.SetIterationTime(std::max(frame(crowd(linesAFrame)) - quiet, 1e-9));

@@ -38,7 +38,7 @@ BENCHMARK(saveSettings)
     ->UseManualTime()
     ->Iterations(100);
 
-/// It happens when a fight pauses.
+/// The game does this when a fight pauses.
 void saveWounds(benchmark::State& state)
 {
     TestApp app;

@@ -62,7 +62,7 @@ void hundredAnimators(benchmark::State& state, bool fades)
     for (auto _ : state)
     {
         animation.OnTickAnimators();
-        for (Animator* animator : animators) // somebody looks at every bone
+        for (Animator* animator : animators) // reads every bone, as the game does
             for (const Object* bone : animator->Self().Children())
                 benchmark::DoNotOptimize(bone->ToWorld().Origin);
     }

@@ -7,7 +7,7 @@
 namespace
 {
 
-/// A process of its own, from being asked for to its end: loading the libraries is most of it.
+/// Runs a new process from start to end. Most of the time goes into loading the libraries.
 void startUp(benchmark::State& state)
 {
     std::string program = std::filesystem::read_symlink("/proc/self/exe").replace_filename("empty_program");

@@ -19,7 +19,7 @@ std::string save()
 
 const std::string Path = "/tmp/tarnwick-bench/save.json";
 
-/// A save of usual size, as it is written at every sentence: a small part of a frame.
+/// A save of typical size. The game writes one at every sentence, which may take only a small part of a frame.
 void writeSave(benchmark::State& state)
 {
     std::string text = save();

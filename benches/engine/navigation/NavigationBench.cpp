@@ -8,7 +8,7 @@ namespace tarnwick
 
 namespace
 {
-/// A place of 200 × 200 with 600 walls, steps and bridges.
+/// An area of 200 × 200 with 600 walls, steps and bridges.
 struct Maze : TestApp
 {
     NavigationMesh& Mesh = World.Create("Mesh").Add<NavigationMesh>();
@@ -42,7 +42,7 @@ void LongestStepOfAScan(benchmark::State& state)
     Maze maze;
     for (auto _ : state)
     {
-        // Of each step the best of three, so that it tells of the scan and not of the machine's other work.
+        // Takes the best of three times for each step, so that other work of the machine does not count.
         std::vector<double> steps;
         for (int round = 0; round < 3; ++round)
         {

@@ -50,7 +50,7 @@ static void MovingBoxes(benchmark::State& state)
     for (auto _ : state)
     {
         state.PauseTiming();
-        for (RigidBody* one : all) // they never rest
+        for (RigidBody* one : all) // keeps them from coming to rest
             if (one->Velocity().Flat().Length() < 1)
                 one->AddVelocity(Vector3(app.Chance.Float(-3, 3), 0, app.Chance.Float(-3, 3)));
         state.ResumeTiming();
@@ -150,7 +150,7 @@ BENCHMARK(Volumes)
 static void RobotParts(benchmark::State& state)
 {
     TestApp app;
-    app.Layers.SetMeet(8, 8, false); // parts pass through one another
+    app.Layers.SetMeet(8, 8, false); // parts do not collide with each other
     box(app, {0, -0.5f, 0}, {200, 1, 200});
     std::vector<Vector3> hull;
     for (int i = 0; i < 60; ++i)
@@ -198,7 +198,7 @@ BENCHMARK(RobotParts)
 static void RebuildHull(benchmark::State& state)
 {
     TestApp app;
-    std::vector<Vector3> corners; // of the surface voxels of a ball
+    std::vector<Vector3> corners; // positions of the surface voxels of a ball
     for (int x = -8; x <= 8; ++x)
         for (int y = -8; y <= 8; ++y)
             for (int z = -8; z <= 8; ++z)

@@ -9,7 +9,7 @@ namespace tarnwick
 
 namespace
 {
-/// A hundred hazards of all kinds, which move, burn and pulse.
+/// A hundred hazards of all kinds that move, burn and pulse.
 void TicksOfHazards(benchmark::State& state)
 {
     DuelGround ground;
@@ -23,7 +23,8 @@ void TicksOfHazards(benchmark::State& state)
     ground.RunFor(1);
     for (auto _ : state)
         ground.Frames();
-    if (TheSession().Entities().size() != 40 || !ground.Errors.empty()) // two kinds of saws, spikes and magnets
+    // entities: two kinds of saws, spikes and magnets, ten of each
+    if (TheSession().Entities().size() != 40 || !ground.Errors.empty())
         state.SkipWithError(ground.Errors.empty() ? "hazards are missing" : ground.Errors[0].c_str());
 }
 BENCHMARK(TicksOfHazards)

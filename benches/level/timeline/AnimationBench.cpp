@@ -11,7 +11,7 @@ namespace tarnwick
 
 namespace
 {
-/// Each goes up and down and turns, at a pace of its own.
+/// Each object moves up and down and turns, at its own pace.
 void TicksOfAnimatedObjects(benchmark::State& state)
 {
     GameApp game;

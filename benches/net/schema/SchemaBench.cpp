@@ -26,7 +26,7 @@ public:
     void Attached() override { State()->Transform.Bind(&Self()); }
 };
 
-/// A server with 30 robots and one client that sees them.
+/// A server with 30 robots, and one client that sees them.
 struct Arena
 {
     std::shared_ptr<LocalNetwork> Network = LocalNetwork::Make();
@@ -69,7 +69,7 @@ struct Arena
         Client.Frames(3);
     }
 
-    /// What robots write in a tick: all walk and turn; now and then one strikes.
+    /// What robots write in a tick: all of them walk and turn, and now and then one strikes.
     void Fight()
     {
         ++Tick;
@@ -90,13 +90,13 @@ struct Arena
             }
         }
     }
-    /// The wire's share of a tick: the server writes it, the client reads it.
+    /// The network's share of a tick: the server writes it, and the client reads it.
     void Exchange()
     {
         {
             App::Entered here(Server);
             ++Server.Time.ServerFrame;
-            Server.Get<Session>().OnReceive(); // what has arrived need not go again
+            Server.Get<Session>().OnReceive(); // acknowledges what has arrived, so that it is not sent again
             Server.Get<Session>().OnTickEnd();
         }
         App::Entered here(Client);
@@ -142,7 +142,7 @@ void exchange(benchmark::State& run)
     }
 }
 
-/// The name tells what a fight costs on the wire.
+/// The name includes how many bytes a fight sends.
 std::string exchangeName()
 {
     Arena arena;

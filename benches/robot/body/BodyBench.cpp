@@ -8,7 +8,7 @@
 namespace tarnwick
 {
 
-/// A blade goes through a chest of 2,000 voxels: the upper half comes off, and the arm that hung there with it.
+/// A blade cuts through a chest of 2,000 voxels. The upper half comes off, with the arm attached to it.
 static void CutThroughTorso(benchmark::State& state)
 {
     BodyWorld app;
@@ -45,7 +45,7 @@ BENCHMARK(CutThroughTorso)
     ->Unit(benchmark::kMillisecond)
     ->Name(FIGURE("a cut through 2,000 voxels, one limb off, all meshed again | 0.5 ms"));
 
-/// With `meshes`, all that changed gets its mesh and hull too, and none is put off.
+/// With `meshes`, every changed part also gets its new mesh and hull at once.
 static void Burn(benchmark::State& state, bool meshes)
 {
     BodyWorld app;
@@ -56,7 +56,7 @@ static void Burn(benchmark::State& state, bool meshes)
     for (auto _ : state)
     {
         state.PauseTiming();
-        constexpr int lifeOfAFire = 35; // from the first flame to the last
+        constexpr int lifeOfAFire = 35; // updates from the first flame to the last
         if (updates % lifeOfAFire == 0)
         {
             for (TestRobot* robot : app.World.All<TestRobot>())
@@ -64,7 +64,7 @@ static void Burn(benchmark::State& state, bool meshes)
             for (SeveredBodyPart* piece : app.Pieces())
                 piece->Self().DestroyNow();
             parts.clear();
-            app.Frames(1); // their memory is free again
+            app.Frames(1); // frees their memory
             for (int i = 0; i < 30; ++i)
             {
                 Object& robot = app.World.Instantiate(*app.Resources.Template("bodies/Player"));
@@ -79,7 +79,7 @@ static void Burn(benchmark::State& state, bool meshes)
             }
         }
         app.Time.Now += app.Time.Delta = 0.1f;
-        for (ParticleSystem* particles : combat.AllBelow<ParticleSystem>()) // room for new flames
+        for (ParticleSystem* particles : combat.AllBelow<ParticleSystem>()) // makes room for new flames
             particles->OnFrame();
         ++updates;
         state.ResumeTiming();

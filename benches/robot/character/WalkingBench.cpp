@@ -11,7 +11,7 @@ namespace tarnwick
 
 namespace
 {
-/// Thirty of the player's robots run in circles on the yard's floor.
+/// Thirty player robots run in circles on the yard's floor.
 void WalkingRobots(benchmark::State& state)
 {
     TestApp app;

@@ -12,7 +12,7 @@ namespace tarnwick
 
 namespace
 {
-/// Ten walkers are after a robot that runs in circles. Their bombs fall beside the yard.
+/// Ten walkers chase a robot that runs in circles. Their bombs fall beside the yard.
 void Walkers(benchmark::State& state)
 {
     TestApp app;
