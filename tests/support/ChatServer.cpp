@@ -25,7 +25,7 @@ sockaddr_in here(int port)
         .sin_family = AF_INET, .sin_port = htons(static_cast<uint16_t>(port)), .sin_addr = {htonl(INADDR_LOOPBACK)}};
 }
 
-/// Listens at a port that was free.
+/// Listens on a free port. Returns the socket and the port.
 std::pair<int, int> listenAnywhere()
 {
     const int listener = socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
@@ -37,7 +37,7 @@ std::pair<int, int> listenAnywhere()
     return {listener, ntohs(address.sin_port)};
 }
 
-/// Below zero where nobody listens.
+/// Returns a negative number if nobody listens there.
 int callTo(int port)
 {
     const int caller = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
@@ -72,7 +72,7 @@ ChatServer::ChatServer(bool isEncrypted) : _folder(newFolder())
                      _folder + "/key.pem -out " + Certificate() + " 2>/dev/null && chmod 644 " + _folder + "/key.pem")
                         .c_str()) != 0)
         throw std::runtime_error("openssl makes no certificate");
-    // Another program may take the port before the server has it.
+    // Another program may take the port before the server does.
     for (int attempt = 0; attempt < 5; ++attempt)
     {
         begin(isEncrypted);
@@ -105,7 +105,7 @@ void ChatServer::begin(bool isEncrypted)
         file << "Ports = " << port << "\n";
     if (geteuid() == 0)
         file << "ServerUID = nobody\nServerGID = nogroup\n";
-    // Viewers of a test are many, quick, and all from here.
+    // A test has many fast viewers, all from the same address.
     file << "[Limits]\nMaxConnections = 0\nMaxConnectionsIP = 0\nMaxNickLength = 31\nMaxPenaltyTime = 0\n"
             "[Options]\nDNS = no\nIdent = no\nPAM = no\n";
     if (isEncrypted)
@@ -117,7 +117,8 @@ void ChatServer::begin(bool isEncrypted)
     {
         prctl(PR_SET_PDEATHSIG, SIGKILL);
         if (freopen("/dev/null", "w", stdout) && freopen("/dev/null", "w", stderr))
-            execl("/usr/sbin/ngircd", "ngircd", "-n", "-f", configuration.c_str(), nullptr); // only root's path has it
+            // only root's PATH contains it
+            execl("/usr/sbin/ngircd", "ngircd", "-n", "-f", configuration.c_str(), nullptr);
         _exit(127);
     }
 }

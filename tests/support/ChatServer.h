@@ -7,14 +7,14 @@
 namespace tarnwick
 {
 
-/// What the chat servers of tests want of whoever logs in.
+/// The token that a test's chat server requires for logging in.
 inline constexpr const char* RightToken = "oauth:right";
 
-/// A real chat server, ngIRCd, on this machine. It ends with this.
+/// A real chat server, ngIRCd, on this machine. Stopped by the destructor.
 class ChatServer
 {
 public:
-    /// Throws where it cannot be started.
+    /// Throws if it cannot be started.
     explicit ChatServer(bool isEncrypted = false);
     ~ChatServer();
     ChatServer(const ChatServer&) = delete;
@@ -23,7 +23,7 @@ public:
     std::string Address;
     /// "irc://127.0.0.1:PORT".
     std::string Url() const { return "irc://" + Address; }
-    /// A file with the certificate that it made for itself.
+    /// A file with the server's self-signed certificate.
     std::string Certificate() const { return _folder + "/cert.pem"; }
 
 private:
@@ -33,7 +33,7 @@ private:
     pid_t _process = -1;
 };
 
-/// A connection that reads and writes lines without ever waiting. Pings are answered.
+/// A connection that reads and writes lines without blocking. It answers pings by itself.
 class ChatSocket
 {
 public:
@@ -46,7 +46,7 @@ public:
     void Close();
     void Send(const std::string& line) { SendRaw(line + "\r\n"); }
     void SendRaw(const std::string& bytes);
-    /// What has come since.
+    /// Returns the lines received since the last call.
     std::vector<std::string> Take();
 
 private:
@@ -55,21 +55,21 @@ private:
     std::string _heard, _toSend;
 };
 
-/// Somebody who watches, on a connection of his own.
+/// A viewer of the chat, with a connection of their own.
 class ChatViewer
 {
 public:
     ChatViewer(const std::string& address, std::string name, const std::string& channel);
 
     const std::string Name;
-    /// All that others have said, oldest first.
+    /// Everything that others have said, oldest first.
     std::vector<std::string> Heard;
 
     void Say(const std::string& text);
-    /// To be called now and then. What he says before he is in the channel waits until he is.
+    /// Call it regularly. Anything said before the viewer has joined the channel is sent afterwards.
     void Serve();
     bool IsIn() const { return _isIn; }
-    /// Whether such words are among what he has heard.
+    /// True if these words are in anything the viewer has heard.
     bool HasHeard(const std::string& words) const;
 
 private:
@@ -79,8 +79,8 @@ private:
     std::vector<std::string> _toSay;
 };
 
-/// A chat server that says what a test tells it to, in the service's dialect. It lets in whoever has the right token,
-/// and works only while it is asked to.
+/// A chat server that speaks the service's dialect and says what a test tells it to. It lets in anyone with the right
+/// token, and only works while it is called.
 class ChatServerByHand
 {
 public:
@@ -90,14 +90,14 @@ public:
 
     /// "irc://127.0.0.1:PORT".
     std::string Url;
-    /// All lines that have come.
+    /// All lines received.
     std::vector<std::string> Heard;
     int Logins = 0;
-    /// What it wants of whoever logs in.
+    /// The token it requires for logging in.
     std::string Token = RightToken;
 
     void Serve();
-    /// To everybody who is connected.
+    /// Sends a line to everybody who is connected.
     void Say(const std::string& line);
     void SayRaw(const std::string& bytes);
     void HangUp() { _guests.clear(); }

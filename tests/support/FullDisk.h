@@ -5,7 +5,7 @@
 namespace tarnwick
 {
 
-/// While this lives, files can be made, named and deleted, but take no byte.
+/// While this exists, files can be created, renamed and deleted, but not written to.
 struct FullDisk
 {
     rlimit Before{};

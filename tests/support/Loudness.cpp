@@ -22,7 +22,7 @@ struct Weights
         return out;
     }
 };
-/// Of ITU-R BS.1770: a head in the way of high notes, and ears that are dull to deep ones.
+/// The filters of ITU-R BS.1770: the head's effect on high frequencies, and the ear's weakness at low ones.
 constexpr Weights head{1.53512485958697, -2.69169618940638, 1.19839281085285, -1.69065929318241, 0.73248077421585};
 constexpr Weights dullness{1, -2, 1, -1.99004745483398, 0.99007225036621};
 } // namespace

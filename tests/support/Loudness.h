@@ -6,16 +6,15 @@
 namespace tarnwick
 {
 
-/// How loud sound is to an ear, as broadcasters measure it: in LUFS, of samples for left and right in turn, 48,000 a
-/// second.
+/// Measures perceived loudness as broadcasters do, in LUFS. Takes interleaved stereo samples at 48,000 per second.
 class Loudness
 {
 public:
-    /// Takes what comes next.
+    /// Adds the next samples.
     void Hear(std::span<const float> samples);
-    /// Of all of it, pauses apart.
+    /// Returns the loudness of everything so far, without pauses.
     float Whole() const;
-    /// From one second to another, pauses included.
+    /// Returns the loudness between two times in seconds, including pauses.
     float Between(double from, double to) const;
 
 private:
@@ -24,9 +23,9 @@ private:
         std::array<double, 2> First{}, Second{};
     };
     std::array<Filter, 2> _ears;
-    std::vector<double> _powers; // of tenths of a second
+    std::vector<double> _powers; // of each tenth of a second
     double _power = 0;
-    int _heard = 0; // of the tenth that runs
+    int _heard = 0; // samples in the current tenth
 };
 
 } // namespace tarnwick

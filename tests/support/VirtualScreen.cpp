@@ -32,7 +32,7 @@ bool start()
         close(tell[0]);
         if (!freopen("/dev/null", "w", stderr))
             _exit(1);
-        // Left alone it would start anew whenever its last window closes, and refuse the next one meanwhile.
+        // Without -noreset it would restart whenever its last window closes, and refuse new windows meanwhile.
         execlp("Xvfb", "Xvfb", "-displayfd", end.c_str(), "-screen", "0", "1280x720x24", "-nolisten", "tcp", "-noreset",
                nullptr);
         _exit(1);
@@ -60,7 +60,7 @@ bool HasVirtualScreen()
 } // namespace tarnwick
 
 #ifdef __SANITIZE_ADDRESS__
-/// Graphics drivers leak, and are unloaded before they could be named as the culprits. Everything else is still looked
-/// at.
+/// Graphics drivers leak, and they are unloaded before a report could name them. Leaks are still checked in all
+/// programs that use no screen.
 extern "C" int __lsan_is_turned_off() { return tarnwick::server != 0; }
 #endif

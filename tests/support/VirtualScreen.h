@@ -3,8 +3,8 @@
 namespace tarnwick
 {
 
-/// A screen for tests of what players see: a virtual one of 1280 × 720, started at the first question and gone with the
-/// program. False where none can be started; such tests are skipped.
+/// Provides a screen for tests of what players see: a virtual one of 1280 × 720, which starts on the first call and
+/// ends with the program. Returns false if none can be started. Skip such tests then.
 bool HasVirtualScreen();
 
 } // namespace tarnwick

@@ -50,7 +50,7 @@ bool WebServer::hear(Asker& asker)
     while ((count = recv(asker.Socket, bytes, sizeof bytes, 0)) > 0)
         asker.Text.append(bytes, static_cast<size_t>(count));
     if (count == 0)
-        return false; // he has gone
+        return false; // the client has disconnected
     const size_t headEnds = asker.Text.find("\r\n\r\n"), length = asker.Text.find("Content-Length: ");
     if (asker.WasHeard || headEnds == std::string::npos)
         return true;
@@ -66,7 +66,7 @@ bool WebServer::hear(Asker& asker)
     const std::optional<std::string> answer = Answer ? Answer(Request(request)) : std::nullopt;
     if (!answer)
         return true;
-    for (size_t sent = 0; sent < answer->size();) // the asker reads on a thread of his own
+    for (size_t sent = 0; sent < answer->size();) // the client reads on a thread of its own
     {
         const ssize_t some = send(asker.Socket, answer->data() + sent, answer->size() - sent, MSG_NOSIGNAL);
         if (some > 0)

@@ -7,13 +7,13 @@
 namespace tarnwick
 {
 
-/// A web server on this machine that says what a test tells it to, or nothing. It works only while it is asked to.
+/// A web server on this machine that returns what a test tells it to, or nothing. It only works while it is called.
 class WebServer
 {
 public:
     struct Request
     {
-        /// "POST /Login HTTP/1.1" and all headers.
+        /// The request line, such as "POST /Login HTTP/1.1", and all headers.
         std::string Head;
         std::string Path, Body;
     };
@@ -24,12 +24,12 @@ public:
 
     /// "http://127.0.0.1:PORT".
     std::string Address;
-    /// All that have come, answered or not.
+    /// All requests received, answered or not.
     std::vector<Request> Requests;
-    /// Everything that goes back; none keeps the asker waiting.
+    /// Returns the complete response. If it returns null, the client is left waiting.
     std::function<std::optional<std::string>(const Request&)> Answer;
 
-    /// Takes what has come since, and answers it.
+    /// Handles everything received since the last call.
     void Serve();
     static std::string Says(const std::string& body, const std::string& status = "200 OK");
 
@@ -40,7 +40,7 @@ private:
         std::string Text;
         bool WasHeard = false;
     };
-    /// False when he is done with.
+    /// Returns false when the connection can be closed.
     bool hear(Asker& asker);
 
     const int _socket;

@@ -8,7 +8,7 @@
 namespace tarnwick
 {
 
-/// A web server on this machine that answers by hand.
+/// A web server on this machine whose responses the test sends itself.
 class WebServerByHand
 {
 public:
@@ -23,7 +23,7 @@ public:
     }
     ~WebServerByHand() { close(_socket); }
 
-    /// Does nothing before the request is there.
+    /// Does nothing if the request has not arrived yet.
     void Answer(const std::string& status, const std::string& body)
     {
         if (_asker < 0)

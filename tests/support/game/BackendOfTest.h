@@ -7,31 +7,32 @@
 namespace tarnwick
 {
 
-/// A backend that says what a test tells it to. The App that is current when it is made plays there.
+/// A backend that returns what a test tells it to. It serves the App that is current when it is created.
 class BackendOfTest
 {
 public:
     BackendOfTest();
 
-    /// Answers all that the game asks when somebody logs in: he is "me", and new.
+    /// Answers everything that the game requests when somebody logs in. The player is "me", and new.
     void LetIn();
 
-    /// What it answers to an operation: a result, as JSON. What it has no answer for keeps the asker waiting.
+    /// Results by operation, as JSON. Requests for any other operation are left waiting.
     std::map<std::string, std::string> Answers;
-    /// Instead: "403 Forbidden" and {"Error": …}.
+    /// Errors by operation: a status such as "403 Forbidden", and a body such as {"Error": …}. They take precedence.
     std::map<std::string, std::pair<std::string, std::string>> Refusals;
-    /// What it hosts, by path: "/Levels/Pit".
+    /// Hosted files by path, such as "/Levels/Pit".
     std::map<std::string, std::string> Files;
-    /// All that it was asked for, by operation, with its fields.
+    /// All requests so far: the operation and its fields.
     std::vector<std::pair<std::string, Node>> Calls;
     WebServer Server;
 
     int CountOf(std::string_view operation) const;
-    /// The fields of the latest such call, as JSON without blanks; empty for none.
+    /// Returns the fields of the last call of that operation, as JSON without spaces. Empty if there was none.
     std::string LastOf(std::string_view operation) const;
-    /// Runs frames, and serves, until it is true; false when that takes longer than ten real seconds.
+    /// Runs frames and serves requests until the condition is true. Returns false if that takes longer than ten real
+    /// seconds.
     bool ServeUntil(App& app, const std::function<bool()>& condition);
-    /// So many frames; what is under way has time to arrive.
+    /// Runs this many frames, and gives requests in progress time to arrive.
     void ServeFrames(App& app, int count);
 };
 

@@ -25,7 +25,7 @@ namespace
 {
 using U = UpgradeType;
 
-/// What everybody carries, and what each second one has beside it.
+/// `kit` is everybody's equipment. Every second player also has `fire`.
 constexpr std::pair<U, int> kit[] = {{U::SwordUnlock, 1}, {U::BlockSwords, 1}, {U::BowUnlock, 1},  {U::Hammer, 1},
                                      {U::SpearUnlock, 1}, {U::ShieldSize, 1},  {U::KickUnlock, 1}, {U::Dash, 1}};
 constexpr std::pair<U, int> fire[] = {
@@ -39,7 +39,7 @@ double secondsOfThread()
     return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
 }
 
-/// Without a shield that it has lost: whether that has fallen off or was just not in its hand shows no more.
+/// Leaves out a dropped shield. It is no longer visible whether it fell off or just was not in the hand.
 std::map<std::string, const MechBodyPart*> partsOf(const FirstPersonMover& robot)
 {
     std::map<std::string, const MechBodyPart*> parts;
@@ -49,7 +49,7 @@ std::map<std::string, const MechBodyPart*> partsOf(const FirstPersonMover& robot
     return parts;
 }
 
-/// What a shield loses waits until the robot holds it again.
+/// True if the voxel will stay. Damage to a shield waits until the robot holds it again.
 bool lasts(const MechBodyPart& part, size_t index)
 {
     const Frame& frame = *part.GetCurrentFrame();
@@ -101,7 +101,7 @@ struct Brawl::Player
     std::vector<std::unique_ptr<PilotFighter>> Fighters;
     size_t Present = static_cast<size_t>(Number) % std::size(weapons);
     double NextChange = 0;
-    double DiedAt = -1; // by the server's clock
+    double DiedAt = -1; // in server time
 
     FirstPersonMover* Robot() const
     {
@@ -180,7 +180,7 @@ Brawl::Brawl(int players, uint64_t seed) : Network(LocalNetwork::Make(seed)), _s
 
 Brawl::~Brawl()
 {
-    while (!_players.empty()) // each gives way to the one before
+    while (!_players.empty()) // in reverse order, since each one restores the App that was current before it
         _players.pop_back();
 }
 

@@ -6,16 +6,16 @@
 namespace tarnwick
 {
 
-/// A bare floor with all that a peer of a match needs, in a duel's mode. Its only level is empty.
+/// Creates a bare floor with everything that a peer of a match needs, in duel mode. Its only level is empty.
 std::unique_ptr<DuelGround> MakeMatchPeer();
 
-/// A match in one process: its server, and a game of his own for each player, on a line as bad as you like. All fight
-/// all with every weapon, by keyboard and mouse, each by what he sees. Nobody leads the match: who has fallen comes
-/// back.
+/// A match in one process: the server, and a separate game for each player, over a network as bad as you like.
+/// Everybody fights everybody else with every weapon, by keyboard and mouse, and reacts only to what their own game
+/// shows. No game mode controls the match, and fallen players respawn.
 class Brawl
 {
 public:
-    /// Each player stands in his robot when this returns. Until then the line is a good one.
+    /// When this returns, every player has a robot. Until then the network is a good one.
     explicit Brawl(int players, uint64_t seed = 1);
     ~Brawl();
 
@@ -23,20 +23,21 @@ public:
     GameApp& Server() { return *_server; }
 
     void Fight(double seconds);
-    /// Nobody strikes any more, fires go out, and all news arrives.
+    /// Stops the fight, and waits until fires are out and all messages have arrived.
     void Settle();
-    /// Runs everybody for a tick.
+    /// Runs one tick of the server and of all players.
     void Tick();
 
-    /// What others than the server see of the living. Empty when they see the same, voxel for voxel.
+    /// Returns how living robots differ between the server and the players' games. Empty if they agree, voxel for
+    /// voxel.
     std::vector<std::string> Differences() const;
-    /// Of the living, as the server sees them.
+    /// Voxels that living robots have lost, as the server sees them.
     int VoxelsLost() const;
     int Deaths() const { return _deaths; }
-    /// What all games have logged.
+    /// Everything that any of the games has logged as an error.
     std::vector<std::string> Errors() const;
 
-    /// The server's: processor time of its ticks, and bytes that it has sent.
+    /// The server's load: the processor time of its ticks, and the bytes it has sent.
     double SecondsOfServer() const { return _secondsOfServer; }
     uint64_t BytesSent() const;
 

@@ -51,14 +51,14 @@ FirstPersonMover& DuelGround::Spawn(const Vector3& position, float yaw,
 {
     FirstPersonMover& robot = Place(position, yaw, upgrades);
     Frames(20);
-    // Its first rest counts from the beginning of the session.
+    // The robot cannot strike until its first pause, which starts with the session, is over.
     RunUntil([&] { return !robot.IsSwingingMeleeWeapon(); });
     return robot;
 }
 
 void DuelGround::Strike(FirstPersonMover& robot, AttackDirection direction)
 {
-    // A robot strikes against its way.
+    // A robot strikes in the direction opposite to its movement.
     robot.SetHorizontalMovement(direction == AttackDirection::Left    ? 1.0f
                                 : direction == AttackDirection::Right ? -1.0f
                                                                       : 0);

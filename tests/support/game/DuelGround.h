@@ -8,27 +8,27 @@ namespace tarnwick
 
 class WeaponModel;
 
-/// A bare floor with all that a fight needs, and whole robots whose keys the caller presses.
+/// A bare floor with everything that a fight needs, and complete robots that the caller controls.
 class DuelGround : public GameApp
 {
 public:
-    /// Without `isAlone` the caller starts the session.
+    /// If not `isAlone`, the caller starts the session.
     explicit DuelGround(bool isAlone = true);
 
-    /// Standing ready, the first of its weapons in its hand.
+    /// Returns a robot that is ready to fight, with its first weapon in hand.
     FirstPersonMover& Spawn(const Vector3& position, float yaw, const std::vector<UpgradeTypeAndLevel>& upgrades);
-    /// The same without waiting for it.
+    /// The same, but does not wait until the robot is ready.
     FirstPersonMover& Place(const Vector3& position, float yaw, const std::vector<UpgradeTypeAndLevel>& upgrades);
     Object& Wall(const Vector3& centre, const Vector3& size);
-    /// Takes one frame.
+    /// Runs one frame.
     void Strike(FirstPersonMover& robot, AttackDirection direction = AttackDirection::Forward);
 
     static WeaponModel& WeaponOf(const FirstPersonMover& robot, WeaponType type);
-    /// Of the state that its upper body plays.
+    /// Returns the name of the state that the robot's upper body plays.
     static std::string PoseOf(const FirstPersonMover& robot);
 };
 
-/// Counts the hits that the parts of a robot take from now on, wherever they have fallen.
+/// Counts the hits that a robot's parts take from now on, even after they have fallen off.
 class Wounds
 {
 public:

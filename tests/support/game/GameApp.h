@@ -8,14 +8,14 @@ namespace tarnwick
 class Sound;
 class SoundSource;
 
-/// A game with all its managers brought up, and nothing else: no level, no panels, no session. Its mode is None.
+/// The game with all its managers started, but no level, no panels and no session. Its mode is None.
 class GameApp : public TestApp
 {
 public:
     GameApp();
 
     void SetMode(GameMode mode);
-    /// One more beside the managers. A manager takes the place of the one that it derives from.
+    /// Adds another manager. It replaces the manager that it derives from.
     template <class T>
     T& AddManager()
     {
@@ -27,11 +27,11 @@ private:
     Ref<Object> _managers;
 };
 
-/// Counts the sounds that have begun since it was added.
+/// Counts the sounds that have started since this was added.
 class Ears : public Component
 {
 public:
-    /// By its name in the library.
+    /// Takes the sound's name in the library.
     int Heard(const std::string& sound);
 
     void OnLateFrame() override;

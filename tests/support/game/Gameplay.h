@@ -6,28 +6,28 @@ namespace tarnwick
 
 class FirstPersonMover;
 
-/// The whole game at its title screen, for a player who has seen all hints. Its steps take the short way through a run:
-/// they put the robot where it has to be, and enemies fall by themselves. One that does not come about throws.
+/// The whole game at its title screen, for a player who has seen all hints. Its steps take shortcuts through a run:
+/// they move the robot to where it has to be, and enemies die by themselves. A step throws if it does not succeed.
 class Gameplay : public TestApp
 {
 public:
-    /// With a copy of the files of that save folder, if one is named.
+    /// If a save folder is given, starts with a copy of its files.
     explicit Gameplay(const std::string& savesToCopy = {}, EngineOptions options = {});
 
     FirstPersonMover& Player() const;
-    /// Called in every frame of the steps.
+    /// Called in every frame of a step.
     std::function<void()> EachFrame;
     void WaitFor(const std::string& what, const std::function<bool()>& condition, double seconds = 20);
 
-    /// Until the robot is there.
+    /// Returns once the robot is there.
     void StartEndless();
     void WaitForControl();
-    /// Out of the lift, should it stand there, and into it; until it moves.
+    /// Moves the robot into the lift, and out of it first if necessary. Returns once the lift moves.
     void EnterLift();
-    /// Until the fight has begun.
+    /// Returns once the fight has begun.
     void RideUp();
     void Win();
-    /// Until the next level is there.
+    /// Returns once the next level has been loaded.
     void RideDown();
     void PlayLevel() { RideUp(), Win(), RideDown(); }
     void KillPlayer();

@@ -14,7 +14,7 @@ void UseLevelList(const std::vector<std::string>& lines)
     for (const std::string& line : lines)
         text += Replace(line, "|", "\t") + "\t\t\t\t\t\t\n";
     Files::CreateFolder(folder / "flow/lists");
-    Files::WriteText(folder / "flow/lists/Endless.txt", text); // which the next scene reads too
+    Files::WriteText(folder / "flow/lists/Endless.txt", text); // the next scene reads it, too
     if (std::vector<std::filesystem::path>& folders = app.Resources.Folders; folders.front() != folder)
         folders.insert(folders.begin(), folder);
     LevelManager& levels = *LevelManager::Instance();

@@ -6,10 +6,10 @@
 namespace tarnwick
 {
 
-/// From now on every mode of the current App plays this list: its lines, without the heading, with "|" between the
-/// cells. Those at the end may be left out. Templates of levels lie in tests/data/levels/templates.
+/// From now on, every mode of the current App uses this level list. `lines` has no heading and separates cells with
+/// "|". Cells at the end of a line can be omitted. The templates of levels are in tests/data/levels/templates.
 void UseLevelList(const std::vector<std::string>& lines);
-/// A level without anything in it, as the only one of its list.
+/// Creates an empty level, the only one in its list.
 void SpawnEmptyLevel(const std::string& levelID, LevelTags tag = LevelTags::None);
 
 } // namespace tarnwick

@@ -114,7 +114,7 @@ void MenusApp::Tap(Vector2 point)
 
 bool MenusApp::Choose(std::string_view path)
 {
-    RunUntil([this] { return !Get<Interface>().IgnoresPresses(); }); // a panel that interrupts a fight
+    RunUntil([this] { return !Get<Interface>().IgnoresPresses(); }); // waits for a panel that interrupts a fight
     const Object& element = Element(path);
     const Selectable& control = *element.Find<Selectable>();
     if (!control.IsInteractable())
@@ -136,7 +136,7 @@ bool MenusApp::Choose(std::string_view path)
     return true;
 }
 
-/// Step by step along the shortest way, which is looked for anew each time: lists scroll.
+/// Finds the shortest way again after each step, because lists scroll.
 bool MenusApp::SteerTo(const Selectable& goal)
 {
     constexpr std::pair<Direction, PadElement> ways[] = {{Direction::Up, PadElement::Up},

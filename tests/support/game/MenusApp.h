@@ -12,7 +12,7 @@ namespace tarnwick
 class GameUIRoot;
 class Selectable;
 
-/// What the player has in his hands.
+/// The player's input device.
 enum class Hand
 {
     Finger,
@@ -20,41 +20,42 @@ enum class Hand
     Pad
 };
 
-/// The gameplay scene at its title screen, and a player who works its panels through input alone.
+/// The gameplay scene at its title screen, with a player who uses its panels through input only.
 class MenusApp : public TestApp
 {
 public:
     explicit MenusApp(Hand hand = Hand::Mouse, EngineOptions options = {});
 
-    /// For tests that take pictures: a window, if TARNWICK_PICTURES names a folder for them.
+    /// For tests that take pictures: opens a window if TARNWICK_PICTURES names a folder for them.
     static EngineOptions ForPictures();
-    /// Leaves one there, with its number before its name, once the panels stand still.
+    /// Waits until the panels stop moving, and saves a numbered picture in that folder.
     void TakePicture(const std::string& name);
 
-    /// That of the present scene.
+    /// The root of the current scene.
     static GameUIRoot& Root();
-    /// Below the root: a path of names, each of which is looked for below the one before it. Throws for none.
+    /// Finds an element below the root. The path lists names, each of which is searched for below the previous one.
+    /// Throws if there is no such element.
     static Object& Element(std::string_view path);
-    /// Whether it is to be seen.
+    /// True if the element is visible.
     static bool Shows(std::string_view path) { return Element(path).IsActive(); }
 
-    /// Reaches a control and presses it; false when the hand cannot get there.
+    /// Moves to a control and presses it. Returns false if the input device cannot reach it.
     [[nodiscard]] bool Choose(std::string_view path);
-    /// Moves a controller's focus there, and only that; false when no way leads there.
+    /// Moves a controller's focus to a control, without pressing it. Returns false if there is no way to it.
     [[nodiscard]] bool SteerTo(const Selectable& goal);
     void Push(PadElement element);
     void Strike(Key key);
     void Tap(Vector2 point);
-    /// The on-screen pause button, Escape or Start.
+    /// Presses the on-screen pause button, Escape or Start.
     void Pause();
-    /// An endless run, as far as the start area.
+    /// Starts an endless run, and returns in the start area.
     void BeginRun();
-    /// Its robot falls, with no clone left; returns once the result can be seen.
+    /// Kills the robot, which has no clones left. Returns once the result is visible.
     void LoseRun();
 
-    /// Of an element on the screen.
+    /// Position of an element's centre on the screen.
     static Vector2 MiddleOf(const Object& element);
-    /// Those that a press could reach now.
+    /// The controls that could be pressed now.
     std::vector<Selectable*> Reachable();
 
     Hand InHand;

@@ -4,7 +4,7 @@
 namespace tarnwick
 {
 
-/// These rules are in force as if their challenge were being played. No run is started.
+/// Applies these rules as if their challenge were being played, without starting a run.
 inline void PlayChallenge(ChallengeDefinition rules)
 {
     if (rules.ChallengeID.empty())

@@ -25,7 +25,7 @@ SpaceYard::SpaceYard(EngineOptions options) : TestApp(options)
     Player = SpaceCombatManager::Instance()->GetLastPlayerShipSpawned();
     if (!Player || !RunUntil([this] { return Player->HasInitializedCharacterModel(); }))
         throw std::runtime_error("There is no ship. " + (Errors.empty() ? "" : Errors[0]));
-    RunFor(0.6); // until its keys are heard
+    RunFor(0.6); // until the ship accepts input
 }
 
 BattleCruiserController& SpaceYard::Spawn(EnemyType type, const Vector3& position, bool awake)

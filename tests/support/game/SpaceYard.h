@@ -7,16 +7,16 @@ namespace tarnwick
 
 class BattleCruiserController;
 
-/// Empty space with the player's ship in its middle, looking along +z, in a game without rounds.
+/// Empty space with the player's ship in its middle, facing +z, in a game without rounds.
 class SpaceYard : public TestApp
 {
 public:
     explicit SpaceYard(EngineOptions options = {});
 
-    /// Also when it is dead, for as long as it is there.
+    /// Also set when the ship is dead, for as long as it exists.
     Ref<BattleCruiserController> Player;
 
-    /// It faces the middle. Its mind sleeps unless it is `awake`.
+    /// Spawns a ship that faces the middle. Its AI is disabled unless it is `awake`.
     BattleCruiserController& Spawn(EnemyType type, const Vector3& position, bool awake = false);
 };
 

@@ -7,19 +7,19 @@ namespace tarnwick
 
 class FirstPersonMover;
 
-/// A flat floor with the player's robot in its middle, looking along +z, in an endless game without rounds: for
-/// watching robots fight.
+/// A flat floor with the player's robot in its middle, facing +z, in an endless game without rounds. For watching
+/// robots fight.
 class SparringFloor : public TestApp
 {
 public:
     explicit SparringFloor(EngineOptions options = {});
 
-    /// Also when it is dead, for as long as it is there.
+    /// Also set when the robot is dead, for as long as it exists.
     Ref<FirstPersonMover> Player;
 
-    /// Awake, and facing the middle.
+    /// Spawns an enemy that is awake and faces the middle.
     FirstPersonMover& Spawn(EnemyType type, const Vector3& position);
-    /// A box of level geometry.
+    /// Adds a box of level geometry.
     Object& Block(const Vector3& centre, const Vector3& size);
 };
 

@@ -17,7 +17,7 @@ StreamApp::StreamApp(const std::map<std::string, std::string>& saves, int coinsE
     Preferences.Set("twitch.chat", There.Url);
     TwitchChatThrottlingManager& throttle = *TwitchChatThrottlingManager::Instance();
     throttle.ItemsPer = throttle.ThresholdForHighTrafficMode = throttle.MostAnswersToOneViewer =
-        1000; // tests say more than people do
+        1000; // tests send more than people do
     throttle.Initialize();
     TwitchManager::Instance()->LogIn("Ida", "oauth:right");
     for (int tries = 0; !TwitchManager::Instance()->IsConnected(); ++tries)
@@ -37,7 +37,7 @@ StreamApp::StreamApp(const std::map<std::string, std::string>& saves, int coinsE
 
 std::vector<std::string> StreamApp::Answers()
 {
-    // What is sent past the queue comes after all that it has let go.
+    // First lets the queue send its messages. The one below bypasses it, so it arrives last.
     Frames(20);
     TwitchManager::Instance()->SendChatMessage("that is all");
     const std::string start = "PRIVMSG #ida :", end = start + "that is all";

@@ -5,16 +5,16 @@
 namespace tarnwick
 {
 
-/// A streamer, "ida", whose game has begun, though there is no level; and the chat that she reads.
+/// A streamer, "ida", whose game has started without a level, and the chat that she reads.
 class StreamApp : public GameApp
 {
 public:
-    /// With these files in its save folder, by name.
+    /// `saves` are files for the save folder, by name.
     explicit StreamApp(const std::map<std::string, std::string>& saves = {}, int coinsEarnedPerMinute = 0);
 
-    /// What the game answers, in the order in which it does.
+    /// Returns the game's answers, in the order in which it sends them.
     std::vector<std::string> Say(const std::string& userName, const std::string& text, bool isMod = false);
-    /// What it has said since the last question.
+    /// Returns what the game has said since the last call.
     std::vector<std::string> Answers();
 
     ChatServerByHand There;

@@ -8,11 +8,11 @@
 namespace tarnwick
 {
 
-/// A workshop that is there, and remembers what the player wants of it.
+/// A workshop that is available, and remembers what the player requested.
 class WorkshopOfTest : public WorkshopService
 {
 public:
-    /// For the current App, which keeps it.
+    /// Creates it for the current App, which owns it.
     static WorkshopOfTest& Open()
     {
         auto* workshop = new WorkshopOfTest;
@@ -23,7 +23,7 @@ public:
     std::vector<Item> Levels, Challenges;
     Vote Voted;
     bool IsSubscribed = true;
-    /// What was handed over last, and who waits for an answer.
+    /// What was last published, and the callback that waits for the result.
     WorkshopUpdateData Published;
     Callback<uint64_t> WhenPublished;
     uint64_t Removed = 0;
@@ -55,7 +55,8 @@ inline WorkshopService::Item MakeWorkshopItem(const std::string& title)
     return std::make_shared<SteamWorkshopItem>(item);
 }
 
-/// The endless level that is there was made by a player, or with none by nobody, and has just been spawned.
+/// Makes the current endless level a player's workshop level, or a built-in one if `item` is null, and reports it as
+/// just spawned.
 inline void SpawnAsWorkshopLevel(const WorkshopService::Item& item)
 {
     auto& level = const_cast<LevelDescription&>(*LevelManager::Instance()->GetCurrentLevelDescription());

@@ -5,7 +5,7 @@
 namespace tarnwick
 {
 
-/// A zone, 6.4 in each direction, that fires for any robot, and how often it has.
+/// A zone that measures 6.4 in each direction and fires for any robot. Counts how often it has fired.
 class ZoneCounter
 {
 public:

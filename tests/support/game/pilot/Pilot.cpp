@@ -25,9 +25,9 @@ std::string placeOf(const Vector3& at)
 }
 
 constexpr int framesASecond = 60, mostSecondsWithoutProgress = 180, secondsBetweenLooks = 3;
-/// A machine's lack is none of the game's.
+/// Warnings about what this machine lacks. They are not the game's fault.
 constexpr std::string_view harmlessWarnings[] = {"The game runs without", "Drawing: "};
-/// Lines that nobody speaks: the game goes on without a word.
+/// Lines without speech are only logged as messages, and the game continues without a word.
 constexpr std::string_view telltaleMessages[] = {"Nobody ever says ", "Nobody has recorded "};
 
 bool calls(const Button& button, const std::string& method)
@@ -42,7 +42,7 @@ std::string builtLevel()
     return levels ? levels->GetLastSpawnedLevelID() : std::string();
 }
 
-/// Other programs' work doesn't count.
+/// Processor time, so that other programs do not affect it.
 double secondsOfThisThread()
 {
     timespec time{};
@@ -81,7 +81,7 @@ std::string Pilot::Summary() const
 
 // --- Watching ---
 
-// What the game misses, it only warns of, and plays on.
+// The game only logs a warning when something is missing, and keeps running.
 void Pilot::hear(const LogEntry& entry)
 {
     const auto startsWith = [&](std::string_view start) { return entry.Text.starts_with(start); };
@@ -100,7 +100,7 @@ void Pilot::watchRobots()
         MovedOn();
     if (_body && !_body->IsAlive())
     {
-        // A repair burns the old body, and is no defeat.
+        // A repair burns the old body. That is not a defeat.
         if (_body->Position().Y > -20 || GameFlowManager::Instance()->HasRoundStarted())
         {
             ++Deaths;
@@ -126,15 +126,15 @@ void Pilot::readLabels()
 void Pilot::takePicture()
 {
     std::string seconds = ToText(_frames / framesASecond + 100000).substr(1);
-    if (Orders.FramesBetweenPictures % framesASecond != 0) // several a second
+    if (Orders.FramesBetweenPictures % framesASecond != 0) // several pictures per second
         seconds += "-" + ToText(_frames % framesASecond + 100).substr(1);
     const std::shared_ptr<Texture> screen = Game.Get<Renderer>().ReadPixels();
-    // Panels leave holes in its alpha, which a screen does not show.
+    // Panels leave transparent holes in the picture, which a screen does not show.
     std::vector<Colour32> pixels = screen->Pixels();
     for (Colour32& pixel : pixels)
         pixel.A = 255;
     screen->SetPixels(screen->Width(), screen->Height(), pixels.data());
-    pixels = {}; // or they would count as the game's memory
+    pixels = {}; // otherwise they would count as the game's memory
     screen->WritePng(Orders.Pictures + "/" + seconds + ".png");
 }
 
@@ -162,11 +162,11 @@ void Pilot::Frame()
                               (!Orders.OnlyFaults || Eyes.SeeFault());
     if (Renderer* renderer = Game.Find<Renderer>())
         renderer->SkipsFrames = !takesPicture;
-    // None until the scene stands, with the level behind its title screen.
+    // Null until the scene has been loaded, including the level behind its title screen.
     const LevelManager* levels = builtLevel().empty() ? nullptr : LevelManager::Instance();
     const double before = secondsOfThisThread();
     runFrame();
-    // A picture now and then has to catch up with all that was not drawn before it.
+    // After skipped frames, a picture must also draw everything that was left out before.
     const bool catchesUp = takesPicture && Orders.FramesBetweenPictures > 1;
     if (!catchesUp && levels && levels == LevelManager::Instance())
         measure(secondsOfThisThread() - before);
@@ -263,7 +263,7 @@ void Pilot::Press(const std::string& what, const std::function<bool(const Button
         WaitFor(what, [&] { return findButton(fits); });
         Wait(0.5); // it may still be sliding in
     } while (!findButton(fits));
-    Hands.Draw(false); // or the button would not feel the click
+    Hands.Draw(false); // otherwise the button would not notice the click
     Hands.Click(findButton(fits)->Self());
     Wait(0.1);
 }
@@ -284,7 +284,7 @@ void Pilot::PressLabel(const std::string& textID)
           });
 }
 
-// They come whenever the game sees fit, and stop it.
+// Tutorial panels can appear at any time, and pause the game.
 void Pilot::dismissTutorial()
 {
     if (const Button* ok = findButton([](const Button& button)

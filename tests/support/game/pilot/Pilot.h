@@ -13,57 +13,57 @@ class Button;
 struct PilotOrders
 {
     uint64_t Seed = 1;
-    /// Which one, of the modes that have several: the id of a challenge, the number of a chapter, or who has a match: a
-    /// server, or a backend.
+    /// Selects one in modes that have several: the id of a challenge, the number of a chapter, or the address of a
+    /// server or a backend.
     std::string Which;
     bool HasBackend() const { return Which.starts_with("http"); }
-    /// A file, for a private match through a backend: the pilot with seed 1 makes it and leaves its code there, the
-    /// others come with that. Empty for a match with strangers.
+    /// A file, used for private matches through a backend. The pilot with seed 1 creates the match and writes its code
+    /// to the file, and the others join with that code. Empty for a match with strangers.
     std::string Friends;
     bool IsHost() const { return Seed == 1; }
-    /// No faster than the clock, and with longer steps where it cannot keep up: others play, too.
+    /// Runs in real time, with longer steps if the machine is too slow. Needed when others play, too.
     bool InRealTime = false;
-    /// It stops when it has won so many, or its run is over. Each mode has its own measure for none.
+    /// Stops after winning this many levels, or when the run is over. If null, each mode has its own default.
     std::optional<int> Levels;
-    /// Nothing hurts its robot: the one thing that it does to the game other than by input.
+    /// Makes the robot invulnerable. This is the only thing that the pilot changes in the game other than by input.
     bool Unhurt = false;
-    /// In a ship it turns and shoots, but stays where it is.
+    /// In a ship, the pilot turns and shoots, but does not move.
     bool Still = false;
-    /// The only one that it uses once it has bought it, and the first thing that it buys; None for whatever it has.
+    /// The first weapon that it buys, and the only one that it uses from then on. None for any weapon.
     WeaponType Weapon = WeaponType::None;
-    /// An endless run begins there, with the points for all levels before it still to be spent; None for a new run.
+    /// Starts an endless run at this tier, with the points for all earlier levels to spend. None for a new run.
     DifficultyTier Tier = DifficultyTier::None;
-    /// The only arena that it is to meet in that tier: Crucible; or the level at which it goes on with the story:
+    /// The only arena to play in that tier, such as Crucible, or the level at which to continue the story, such as
     /// Story7. Empty for any.
     std::string Arena;
-    /// Of that level, the section whose checkpoint it goes on from: atMess; or a folder with a save. Empty for its
-    /// beginning.
+    /// The section of that level whose checkpoint to continue from, such as atMess, or a folder with a save. Empty for
+    /// the beginning.
     std::string Section;
-    /// It dies and quits at each checkpoint of the story, and between two, and goes on from there.
+    /// Dies and quits at each checkpoint of the story, and again between checkpoints, and continues from there.
     bool Returns = false;
-    /// A folder in which it leaves a save of each checkpoint; may be empty.
+    /// A folder for a save of each checkpoint. Optional.
     std::string Saves;
-    /// Of the story.
+    /// For the story.
     DifficultyLevel Difficulty = DifficultyLevel::Normal;
-    /// A folder for a picture every few seconds; the game needs a window for that.
+    /// A folder for a picture every few seconds. The game needs a window for that.
     std::string Pictures;
     int FramesBetweenPictures = 180;
-    /// Only where the camera is at fault; see PilotEyes.
+    /// Takes pictures only when the camera is at fault; see PilotEyes.
     bool OnlyFaults = false;
-    /// A recording of what it hears; see PilotEars.
+    /// A file to record what the pilot hears; see PilotEars.
     std::string Sound;
-    /// The game's own for none.
+    /// Empty for the game's default.
     std::string Language;
-    /// Hears a line for each level; may be empty.
+    /// Receives a line for each level. Optional.
     std::function<void(const std::string&)> Tell;
 };
 
-/// Plays the game as a person would. It may read anything, and changes nothing but through keyboard and mouse; its
-/// chance is its own, so the game takes the same course with it as with the same keys pressed by hand.
+/// Plays the game as a person would. It can read everything, but changes things only by keyboard and mouse. It has its
+/// own random numbers, so the game runs exactly as if the same keys had been pressed by hand.
 ///
-/// This class watches over a flight and has the skills that all modes need. A mode is a plain function that uses them,
-/// frame after frame, until it is done; see PilotModes.h. Whatever waits throws GaveUp when the game has logged an
-/// error, or nothing has moved on for three minutes of its time.
+/// This class supervises a flight and has the skills that all modes need. A mode is a plain function that uses them,
+/// frame after frame, until it is done; see PilotModes.h. Every function that waits throws GaveUp if the game has
+/// logged an error, or if there has been no progress for three minutes of game time.
 class Pilot
 {
 public:
@@ -72,7 +72,7 @@ public:
         using std::runtime_error::runtime_error;
     };
 
-    /// Before the game's scene is loaded. It seeds the game's chance too.
+    /// Call it before the game's scene is loaded. It also seeds the game's random numbers.
     Pilot(TestApp& game, PilotOrders orders);
     ~Pilot();
 
@@ -85,42 +85,42 @@ public:
     PilotEyes Eyes;
 
     int LevelsWon = 0, Deaths = 0;
-    /// Errors, and whatever the game has missed: resources, states, sounds, texts.
+    /// Errors, and everything that the game could not find: resources, states, sounds, texts.
     std::vector<std::string> Errors;
 
-    /// Called in every frame: others that have a part in it.
+    /// Called in every frame, for others who take part.
     std::function<void()> Company;
 
     /// Plays a mode to its end. Giving up counts as an error.
     void Fly(void (*mode)(Pilot&));
     /// "2 levels won, 1 deaths, 0 errors".
     std::string Summary() const;
-    /// What the worst frame took of one core, and what went on. Those in which a scene is loaded, or a picture taken,
-    /// don't count.
+    /// Describes the frame that took the most processor time on the main thread, and what the pilot was doing. Frames
+    /// that load a scene or take a picture do not count.
     std::string LongestFrame() const;
 
     // Time.
     void Frame();
     void Wait(double seconds);
-    /// `what` names it for the message, should it never come. `meanwhile` is done in each frame.
+    /// `what` describes the condition in the error message. `meanwhile` is called in each frame.
     void WaitFor(const std::string& what, const std::function<bool()>& condition,
                  const std::function<void()>& meanwhile = {});
-    /// Something has been achieved: the three minutes begin anew.
+    /// Reports progress, which restarts the three minutes.
     void MovedOn();
     int SecondsSinceItMovedOn() const;
 
     // The robot.
-    /// The player's, while it lives and listens to its keys; else none.
+    /// Returns the player's robot, or null if it is dead or does not accept input.
     FirstPersonMover* Robot() const;
-    /// Until it is that near, across the ground, or `unless` holds. Then it stands.
+    /// Walks until it is that near, not counting height, or until `unless` is true. Then it stops.
     void WalkTo(const std::string& what, const Vector3& goal, float near, const std::function<bool()>& unless = {});
 
     // Panels.
-    /// Waits until there is such a button within its reach, and clicks it.
+    /// Waits until such a button can be clicked, and clicks it.
     void Press(const std::string& what, const std::function<bool(const Button&)>& fits);
-    /// The button that calls a method of that name.
+    /// Presses the button that calls a method with that name.
     void PressButton(const std::string& method);
-    /// The button that shows the text of that id.
+    /// Presses the button that shows the text with that id.
     void PressLabel(const std::string& textID);
 
 private:

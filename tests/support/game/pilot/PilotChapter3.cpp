@@ -15,7 +15,7 @@ struct Stop
     const char* Name;
     Vector3 Place;
     float Near = 3;
-    /// It is there when something has happened to it: a door, a ride.
+    /// For a door or a ride: the stop is reached only when the robot is beyond this z.
     float OnceBeyondZ = 0;
     bool Uses = false;
 };
@@ -85,10 +85,10 @@ constexpr Stop wayThroughTheTower[] = {
     {"its middle", {0, 98, 1011}, 1},
 };
 
-/// The run is lost, or the chapter's last scene has begun.
+/// True if the run is lost, or the chapter's last scene has begun.
 bool isOver() { return GameFlowManager::Instance()->HasLostRound() || HasStoryReached(BeginOfChapter(4)); }
 
-/// Right below it, or on a roof above, is not there.
+/// Right below the stop, or on a roof above it, does not count.
 bool isAt(const Stop& stop, const FirstPersonMover& robot)
 {
     constexpr float step = 5;
@@ -99,7 +99,7 @@ bool isAt(const Stop& stop, const FirstPersonMover& robot)
 constexpr Vector3 sight{44, 16, 44};
 constexpr float hunters = 26;
 
-/// False when it is somewhere else: in another body, back at a checkpoint, or fallen.
+/// Returns false if the robot ends up elsewhere: in another body, back at a checkpoint, or after a fall.
 bool go(Pilot& pilot, const Stop& stop)
 {
     constexpr float leap = 20, storey = 13;
@@ -147,7 +147,7 @@ bool go(Pilot& pilot, const Stop& stop)
         pilot.Wait(0.5);
         pilot.Hands.Use();
         pilot.Wait(0.5);
-        // Whoever was struck down just then has not done it.
+        // If the robot was struck down just then, it has not pressed the button.
         if (const FirstPersonMover* robot = pilot.Robot(); !robot || !isAt(stop, *robot))
             return false;
     }
@@ -157,7 +157,7 @@ bool go(Pilot& pilot, const Stop& stop)
     return true;
 }
 
-/// Some places are passed twice; what is to be done between has to be done then.
+/// Returns the first visit if the route passes a place twice, so that nothing between the two visits is skipped.
 size_t nearestStop(Pilot& pilot, const Vector3& position)
 {
     pilot.Legs.Survey({position - sight, position + sight});
@@ -175,7 +175,7 @@ size_t nearestStop(Pilot& pilot, const Vector3& position)
     return static_cast<size_t>(first - std::begin(wayThroughTheTower));
 }
 
-/// It must stand at the last one that it had reached.
+/// Returns the stop to continue from, which should be the last one reached.
 size_t goOnFromCheckpoint(Pilot& pilot)
 {
     pilot.PressButton("OnRestartButtonClicked");

@@ -11,13 +11,13 @@ namespace tarnwick
 
 namespace
 {
-/// The ship lies along z, so a robot that comes to itself in another body, or at a checkpoint, knows how far it is.
+/// The ship lies along z, so a robot that wakes up in another body, or at a checkpoint, can tell how far it has come.
 struct PlaceAboard
 {
     const char* Name;
     Vector3 Where;
     float Near = 4;
-    /// Breaks what stands there.
+    /// `IsInTheWay`: breaks whatever is there. `IsUsed`: presses the button there.
     bool IsInTheWay = false, IsUsed = false;
 };
 
@@ -65,7 +65,7 @@ constexpr PlaceAboard throughTheShip[] = {
     {"the captain's chair", {0, 18, 1030}, 5},
 };
 
-/// After a while also one who stands farther off and keeps a door shut.
+/// If held up for a while, also fights enemies that are farther away, since they can keep a door shut.
 bool fightWhoeverComes(Pilot& pilot, const FirstPersonMover& robot, bool isHeldUp = false)
 {
     return isHeldUp ? FightHunter(pilot, robot, 120, true) : FightHunter(pilot, robot, 28);
@@ -92,7 +92,7 @@ bool hasSomethingToUse(const Vector3& place)
                                { return (button->Position() - place).Flat().Length() < 5; });
 }
 
-/// From there on the first that lies ahead of it, or that it has to use nearby.
+/// Returns the first place, starting at `from`, that is ahead of the robot, or that has something to use nearby.
 size_t placeAhead(const FirstPersonMover& robot, size_t from = 0)
 {
     constexpr float nearby = 85;
@@ -137,13 +137,13 @@ void goAboard(Pilot& pilot, size_t& index, Ref<FirstPersonMover>& body)
                 pilot.Legs.Survey({robot->Position() - sight, robot->Position() + sight});
                 nextSurvey = Time().Now + secondsBetweenSurveys;
             }
-            const double waited = Time().Now - began; // in vain, where the enemy stands above a trench
+            const double waited = Time().Now - began; // in vain if the enemy is above a trench
             if (fightWhoeverComes(pilot, *robot, waited > 25 && waited < 85))
                 return;
             const LevelEditorDestructibleBlock* thing = place.IsInTheWay ? whatStandsAt(place.Where) : nullptr;
             if (thing && (thing->Position() - robot->Position()).Flat().Length() < 8)
             {
-                if (waited > 20 && Time().FrameCount % 80 == 40) // without an arm
+                if (waited > 20 && Time().FrameCount % 80 == 40) // in case the robot has lost its arm
                     pilot.Hands.Use();
                 return BreakThing(pilot, *robot, thing->Position());
             }

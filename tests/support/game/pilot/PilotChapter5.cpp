@@ -28,7 +28,7 @@ T* nearestTo(const Vector3& place, float within, const Fits& fits)
     return nearest;
 }
 
-/// Through the flagship: from door to door, past whoever comes near, and on the way it does what a place asks for.
+/// Walks through the flagship from door to door, fights anyone who comes near, and does what each place requires.
 class OnFoot
 {
 public:
@@ -96,7 +96,7 @@ private:
         return true;
     }
 
-    /// The ship lies along z; 0 where there is none, as in somebody's mind.
+    /// The ship lies along z. Returns 0 if there is no next door, for example in somebody's mind.
     static float nextDoor(const Vector3& place)
     {
         constexpr float mindSpace = 200;
@@ -112,7 +112,7 @@ private:
     float _ahead = -1;
 };
 
-/// The body that a mind has left counts as a living player, so the game's own word on it is not enough.
+/// A body left behind by its mind counts as a living player, so HasLostRound alone is not enough.
 bool isDefeated()
 {
     return GameFlowManager::Instance()->HasLostRound() || GameUIRoot::Instance()->WinLoseDialog->IsOpen();
@@ -120,7 +120,7 @@ bool isDefeated()
 
 bool hasWonEnough(const Pilot& pilot) { return pilot.Orders.Levels && pilot.LevelsWon >= *pilot.Orders.Levels; }
 
-/// Who goes on at a later checkpoint has no helm to take.
+/// At a later checkpoint, there is no helm to take.
 void takeHelm(Pilot& pilot)
 {
     constexpr Vector3 chair{0, 0, 28};

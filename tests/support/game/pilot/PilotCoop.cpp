@@ -20,12 +20,12 @@ namespace tarnwick
 
 namespace
 {
-/// Plays its part in a run of several, frame after frame. All are led by the server, so it does what there is to do
-/// right now.
+/// Plays its part in a run with several players. The server leads the run, so each frame the pilot does whatever is
+/// needed at that moment.
 class TeamMate
 {
 public:
-    /// Having won so many levels it fights no more.
+    /// It stops fighting after winning this many levels.
     TeamMate(Pilot& pilot, int levels) : _pilot(pilot), _levels(levels) {}
 
     static bool HasWon() { return GameUIRoot::Instance()->ChallengeCompleteScreen->IsOpen(); }
@@ -43,7 +43,8 @@ public:
         const FirstPersonMover* robot = _pilot.Robot();
         if (!robot || !ArenaCoopManager::Instance() || lift.Lift->IsCurrentlyMoving())
             return _pilot.Hands.Step(0, 0);
-        const bool isAbove = robot->Position().Y > -10; // clients hear where the lift goes, not where it was at first
+        // clients know where the lift is going, but not where it was at first
+        const bool isAbove = robot->Position().Y > -10;
         if (Time().Now >= _nextSurvey)
         {
             _pilot.Legs.Survey(isAbove ? ArenaRegion : RoomsRegion);
@@ -63,8 +64,8 @@ public:
 private:
     static int levelsWon() { return ArenaCoopManager::Instance()->GetNumberOfLevelsWon(); }
 
-    /// Leaves the lift, or nobody would begin, goes to whoever is nearest and shows its back to him: a blade that is
-    /// only held stops others.
+    /// Leaves the lift, because the fight does not start otherwise. Then goes to the nearest enemy and turns its back,
+    /// because even a blade that is only held blocks others.
     void giveUp(const FirstPersonMover& robot)
     {
         constexpr float near = 8;
@@ -99,7 +100,7 @@ private:
             _pilot.Hands.Click(*screen.ExitButton);
         _pilot.Wait(1);
     }
-    /// In the upgrade room: a station that is free, out of the lift, and back into it.
+    /// In the upgrade room: goes to a free station, out of the lift, and back into it.
     void prepare(const FirstPersonMover& robot, const Vector3& lift)
     {
         constexpr double patience = 25;
@@ -154,7 +155,7 @@ void playRun(Pilot& pilot, int levels)
 
 void playAgain(Pilot& pilot)
 {
-    pilot.Wait(pilot.Orders.IsHost() ? 0 : 5); // the other sees that one is waiting
+    pilot.Wait(pilot.Orders.IsHost() ? 0 : 5); // lets the other player see that somebody is waiting
     pilot.PressButton("OnNextHumanClicked");
     pilot.WaitFor("another run",
                   [] { return ArenaCoopManager::Instance() && !ArenaCoopManager::Instance()->HasLostGame(); });
@@ -177,7 +178,7 @@ void FlyCoop(Pilot& pilot)
                 [&]
                 {
                     pilot.PressButton("OnCreateInvite1v1Clicked");
-                    pilot.PressLabel("challengeGreatswordCoop"); // all have a weapon there, and it is short
+                    pilot.PressLabel("challengeGreatswordCoop"); // everybody has a weapon there, and it is short
                 });
     playRun(pilot, 1000);
     LeaveForTitleScreen(pilot, "OnMainMenuClicked");

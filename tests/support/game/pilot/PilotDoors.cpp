@@ -45,7 +45,7 @@ void JoinFriends(Pilot& pilot, const std::string& match, const std::function<voi
         Files::WriteText(file, code());
         pilot.PressButton("OnShowInviteCodeClicked");
         pilot.Wait(4);
-        return pilot.PressButton("OnStartGameClicked"); // with the rules as they stand
+        return pilot.PressButton("OnStartGameClicked"); // with the default rules
     }
     pilot.WaitFor("the code of its friend", [&] { return std::filesystem::exists(file); });
     pilot.Wait(0.5);

@@ -5,14 +5,14 @@
 namespace tarnwick
 {
 
-/// Opens the menu of an online mode, by the name on its card.
+/// Opens the menu of an online mode by the name on its card.
 void OpenMenuOfMode(Pilot& pilot, const char* card);
 
-/// From that menu into a private match. The host makes it by `create`, and leaves its code to the others. Several
-/// matches of a flight have several names.
+/// Joins a private match from that menu. The host creates it with `create`, and leaves its code for the others. If a
+/// flight has several matches, each needs its own name.
 void JoinFriends(Pilot& pilot, const std::string& match, const std::function<void()>& create);
 
-/// By a button that is there.
+/// Presses a button that is on the screen.
 void LeaveForTitleScreen(Pilot& pilot, const char* button);
 
 } // namespace tarnwick

@@ -10,9 +10,9 @@ namespace tarnwick
 namespace
 {
 constexpr const char *speech = "Speech", *music = "Music";
-/// The echo of a voice rings on that long after its last word.
+/// How long the echo of a voice lasts after its last word.
 constexpr double echo = 0.35;
-/// Further away nobody understands a word.
+/// At lower volumes, speech cannot be understood.
 constexpr float understood = 0.1f;
 constexpr float enoughAbove = 6, fadedOut = 0.5f;
 

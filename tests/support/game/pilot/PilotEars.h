@@ -12,12 +12,12 @@ namespace tarnwick
 
 class SoundSource;
 
-/// Hears what the pilot's player would: records it, and tells how loud it was, whether speech stood above the rest, and
-/// who was cut off or talked at the same time as another.
+/// Hears what the pilot's player would hear, and records it. Reports how loud it was, whether speech stood out, and
+/// which speakers were cut off or talked over each other.
 class PilotEars : public System
 {
 public:
-    /// A recording, WAV.
+    /// Records to a WAV file.
     explicit PilotEars(const std::string& file);
     ~PilotEars() override;
     void OnDraw() override;
@@ -29,11 +29,11 @@ private:
     {
         std::string Name;
         double Begin = 0, End = 0, Length = 0;
-        double Said = 0; // of its length
+        double Said = 0; // seconds of it that were spoken
         float Volume = 0, LastVolume = 0;
         bool IsOver = false;
         Ref<SoundSource> Speaker;
-        std::map<std::string, float> Others; // what was heard meanwhile, and how much of it
+        std::map<std::string, float> Others; // what else was audible at the time, and how much
     };
     void listen();
     void hear(size_t samples);
@@ -43,11 +43,11 @@ private:
     Output& _output;
     std::ofstream _file;
     double _begun;
-    size_t _heard = 0; // samples of each ear
+    size_t _heard = 0; // samples per channel
     float _peak = 0, _unlimitedPeak = 0;
     Loudness _whole, _speech, _rest, _music, _effects;
     std::list<Sentence> _sentences;
-    std::map<std::string, float> _powers; // of sounds, by their names
+    std::map<std::string, float> _powers; // by the sound's name
 };
 
 } // namespace tarnwick

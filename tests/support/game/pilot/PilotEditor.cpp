@@ -177,7 +177,7 @@ ObjectPlacedInLevel& EditorHands::Place(const std::string& thing, const Vector3&
                                            placement().GetSelectedSceneObjects().size() == 1);
     ObjectPlacedInLevel& placed = *placement().GetSelectedSceneObjects().front();
     Expect(thing + " stands where it was dropped", (placed.Position() - where).Flat().Length() < 8);
-    Click(folderOfLibrary(path.substr(0, path.find('/', first)))); // the list stays short
+    Click(folderOfLibrary(path.substr(0, path.find('/', first)))); // keeps the list short
     return placed;
 }
 
@@ -200,7 +200,7 @@ void EditorHands::Pull(const std::string& handle, Vector2 way)
 
 namespace
 {
-/// The line of the inspector for a value of that name.
+/// Finds the inspector's line for the value with that name.
 template <class T>
 const T& valueNamed(EditorHands& hands, const std::string& name)
 {
@@ -233,7 +233,7 @@ void chooseAnotherSkin(EditorHands& hands, const ObjectPlacedInLevel& block)
     hands.Expect("the block has another skin", skin.Skin != before);
 }
 
-/// Lets an enemy wait for the level's one zone.
+/// Makes an enemy wait for the level's only zone.
 void wire(EditorHands& hands, const ObjectPlacedInLevel& enemy)
 {
     const auto* option = firstOf<CustomInspectorStringToggleChild>([](const auto&) { return true; });
@@ -247,7 +247,7 @@ struct Actors
     ObjectPlacedInLevel &Block, &Enemy, &Eye;
 };
 
-/// Leaves a block alone at its place, and who else is to act.
+/// Builds the scene and returns its actors. Their block stands by itself.
 Actors build(Pilot& pilot, EditorHands& hands)
 {
     ObjectPlacedInLevel& first = hands.Place("Block", {-22, 0, -20});
@@ -292,8 +292,8 @@ Actors build(Pilot& pilot, EditorHands& hands)
     return {second, enemy, eye};
 }
 
-/// Records a cutscene that the zone starts: a block goes somewhere else, a robot lifts its arm and speaks, and a camera
-/// looks on. Returns where the block ends.
+/// Records a cutscene that the zone starts: a block moves, a robot raises its arm and speaks, and a camera films it.
+/// Returns the block's final position.
 Vector3 animate(Pilot& pilot, EditorHands& hands, const Actors& cast)
 {
     const LevelEditorAnimationTimeline& timeline = *LevelEditorUI::Instance()->AnimationPanel->Timeline;
@@ -368,7 +368,7 @@ const LevelFileRow& fileRow(EditorHands& hands, const std::string& path)
     return *row;
 }
 
-/// So that there are two to be won, and none without enemies.
+/// Leaves two levels to win, and none without enemies.
 void copyLevelAndDeleteOther(Pilot& pilot, EditorHands& hands)
 {
     const std::string ours = levels().GetCurrentlyEditedLevelPath();

@@ -8,26 +8,26 @@ class Camera;
 class LevelEditorCameraController;
 class ObjectPlacedInLevel;
 
-/// What a person does in the level editor, by pointer and keys alone. Whatever does not come about throws GaveUp.
+/// Uses the level editor as a person does, by pointer and keys only. Throws GaveUp if a step does not succeed.
 class EditorHands
 {
 public:
     explicit EditorHands(Pilot& pilot) : _pilot(pilot) {}
 
-    /// From the title screen.
+    /// Starts at the title screen.
     void OpenEditor();
-    /// A button of that name in the panel of that name.
+    /// Presses the button with that name in the panel with that name.
     void Press(const std::string& panel, const std::string& button);
     void Drag(Vector2 from, Vector2 to);
-    /// Turns the wheel until a click would reach it.
+    /// Scrolls until the element can be clicked.
     void Reveal(const Object& element);
     void Click(const Object& element);
 
     // The level.
-    /// Drags "Block" out of the library, to that place on the ground. It is selected then.
+    /// Drags a thing such as "Block" from the library to a place on the ground. Selects it.
     ObjectPlacedInLevel& Place(const std::string& thing, const Vector3& where);
     void Select(const ObjectPlacedInLevel& placed, bool further = false);
-    /// By a handle of the active tool, so many pixels.
+    /// Drags a handle of the active tool by this many pixels.
     void Pull(const std::string& handle, Vector2 way);
     void Strike(Key key, bool withControl = false);
 
@@ -43,8 +43,8 @@ private:
     Pilot& _pilot;
 };
 
-/// Builds a level with an cutscene and two difficulties, saves and plays it, makes a challenge with it and plays that
-/// too, and puts the level into a folder under a name of its own.
+/// Builds a level with a cutscene and two difficulties, saves it and plays it. Then makes a challenge with it, plays
+/// that, too, and moves the level into a folder under a new name.
 void FlyEditor(Pilot& pilot);
 
 } // namespace tarnwick

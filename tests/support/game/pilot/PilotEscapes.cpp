@@ -4,7 +4,7 @@
 #include "ui/GameUIRoot.h"
 #include "ui/story/GhostWinUI.h"
 
-// How the first two chapters end: after their last fight there is no lift.
+// The endings of the first two chapters. After their last fight there is no lift.
 namespace tarnwick
 {
 
@@ -17,7 +17,7 @@ constexpr Vector3 beforeGate(-54, 0, 0), behindFire(-112, 0, 0);
 void LeaveThroughGarbageGate(Pilot& pilot)
 {
     pilot.WaitFor("the ghost to finish", [&] { return pilot.Robot() && Time().Scale > 0.5f; });
-    pilot.Wait(6); // the force field takes its time
+    pilot.Wait(6); // the force field takes a while
     pilot.Legs.Survey(arenaWithGate);
     pilot.WalkTo("the garbage gate", beforeGate, 3);
     const auto isAway = [] { return HasStoryReached(MetagameProgress::P2_FirstHumanEscaped); };
@@ -38,7 +38,8 @@ void LeaveThroughGarbageGate(Pilot& pilot)
 
 void LetGarbageRobotsCarryOff(Pilot& pilot)
 {
-    const auto isLost = [] { return GameFlowManager::Instance()->HasLostRound(); }; // by the fire of its last fight
+    // killed by the fire of its last fight
+    const auto isLost = [] { return GameFlowManager::Instance()->HasLostRound(); };
     pilot.WaitFor("a garbage robot",
                   [&] { return isLost() || (pilot.Robot() && pilot.Robot()->IsGrabbedByGarbageBot()); });
     if (isLost())

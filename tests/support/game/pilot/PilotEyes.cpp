@@ -12,11 +12,12 @@ namespace tarnwick
 namespace
 {
 constexpr float tooNear = 1, neck = 4, closeBy = 5;
-/// Of rays through the picture.
+/// The number of rays through the picture.
 constexpr int columns = 8, rows = 6;
 constexpr int framesASecond = 60;
 constexpr size_t worstPlaces = 12;
-/// Of the time in which he steers, and of a stretch without an end. A short flight has as much as one of three minutes.
+/// Limits: shares of the time spent steering, and the longest uninterrupted fault. Flights of less than three minutes
+/// may have as many faults as one of three minutes.
 constexpr double mostLost = 0.005, mostFaulty = 0.01;
 constexpr int longestStretch = framesASecond / 2, shortestFlight = 180 * framesASecond;
 constexpr const char* names[] = {"hidden", "camera inside", "out of the picture", "on his neck", "picture filled"};
@@ -42,7 +43,7 @@ void PilotEyes::Look(const FirstPersonMover& robot, const std::string& level)
 {
     const Camera* camera = PlayerCameraManager::Instance()->GetMainCamera();
     const Object* headPart = robot.GetHeadTransform();
-    // In films it stands elsewhere.
+    // In cutscenes the camera is elsewhere.
     if (!camera || !headPart || Time().Scale == 0 || camera != robot.GetPlayerCamera() ||
         !robot.GetCameraMover()->IsEnabled())
         return Blink();

@@ -8,20 +8,20 @@ namespace tarnwick
 
 class FirstPersonMover;
 
-/// Watches what the pilot's player sees of himself while he steers: whether his camera hides him, stands in something
-/// or on his neck, or looks at something that fills the picture.
+/// Watches what the player would see of their own robot while steering it. Detects when something hides the robot, when
+/// the camera is inside something or too close, and when an object fills the picture.
 class PilotEyes
 {
 public:
-    /// In every frame in which he steers.
+    /// Call it in every frame in which the player steers.
     void Look(const FirstPersonMover& robot, const std::string& level);
-    /// In every other one: no fault lasts longer than what he steers through.
+    /// Call it in every other frame. It ends any fault in progress.
     void Blink();
-    /// In the last frame.
+    /// True if there was a fault in the last frame.
     bool SeeFault() const { return _faultyFor.Frames > 0; }
 
     std::vector<std::string> Report() const;
-    /// What is more than a player should have to bear; empty for nothing.
+    /// Faults that are more than a player should have to put up with. Empty if there are none.
     std::vector<std::string> Complaints() const;
 
 private:
@@ -45,14 +45,14 @@ private:
         int Frames = 0;
         int Each[Faults] = {};
         std::string First;
-        /// What hid him, and for how many frames.
+        /// What hid the robot, and for how many frames.
         std::map<std::string, int> Culprits;
     };
 
     DrawnThings _drawn;
     int _frames = 0, _lost = 0, _faulty = 0;
     int _counts[Faults] = {};
-    /// Of the first three faults, and of all.
+    /// `_lostFor` counts the first three faults, `_faultyFor` all of them.
     Stretch _lostFor, _faultyFor;
     std::map<std::string, Place> _places;
 };

@@ -10,13 +10,13 @@ namespace tarnwick
 namespace
 {
 constexpr size_t framesToReact = 12;
-/// Nearer than that it fences; farther away it only walks.
+/// Within this distance it fences. Farther away it only walks.
 constexpr float fencingRange = 14;
 constexpr float archersRange = 45, archersLeastRange = 10;
-/// After so long without a kill, something must stand between its arrows and the enemy: it goes nearer and nearer.
+/// After this many seconds without a kill, something is probably blocking its arrows, so it moves closer and closer.
 constexpr double archersPatience = 12;
 
-/// How far from an enemy it begins a stroke.
+/// The distance from an enemy at which it starts a stroke.
 float strikingRange(WeaponType weapon)
 {
     return weapon == WeaponType::Spear    ? 7.5f
@@ -41,7 +41,7 @@ void PilotFighter::FightWith(const FirstPersonMover& robot, Character& enemy)
     const float archersReach = robot.HaveBowEquiped() ? rangeOfBow() : 0;
     const bool seesHim = _legs.CanWalkStraight(robot.Position(), enemy.Position());
     if (robot.HasFallenDown())
-        _hands.Step(_side != 0 ? _side : 1, 0); // who holds no key stays on the floor
+        _hands.Step(_side != 0 ? _side : 1, 0); // a robot stays on the floor until a key is held
     else if (way.Length() < archersReach && (seesHim || way.Length() < 12))
         shoot(robot, enemy, there, archersReach);
     else if (way.Length() > fencingRange || std::abs(way.Y) > 4.5f || (way.Length() > 7 && !seesHim))
@@ -79,7 +79,7 @@ Vector3 PilotFighter::watch(Character& enemy)
 
 void PilotFighter::step(const FirstPersonMover& robot, int right, int forward)
 {
-    // Not into a wall, nor over an edge; but to stand under his blade is worse than any other way out.
+    // Avoids walls and edges. But any other step is better than staying within reach of the enemy's blade.
     const std::pair<int, int> ways[] = {{right, forward}, {-right, forward}, {0, forward}, {right, 0}, {-right, 0}};
     for (const auto& [x, z] : ways)
     {
@@ -109,7 +109,7 @@ void PilotFighter::fence(const FirstPersonMover& robot, const Vector3& way)
         return step(robot, 0, 1);
 
     planNextStroke();
-    // The step decides the stroke.
+    // The step determines the kind of stroke.
     _hands.Step(weapon == WeaponType::Spear ? 0 : _side, 1);
     weapon == WeaponType::None ? _hands.Kick() : _hands.Strike();
 }
@@ -119,7 +119,7 @@ void PilotFighter::shoot(const FirstPersonMover& robot, const Character& enemy, 
     const double now = Time().Now;
     const Camera* camera = robot.GetPlayerCamera();
     const Vector3 eye = camera ? camera->Position() : robot.Position();
-    // Where he will be when the arrow comes.
+    // Aims at where the enemy will be when the arrow arrives.
     const Vector3 chest = there + enemy.GetPositionForAIToAimAt(true) - enemy.Position();
     const float seconds = Distance(eye, chest) / ProjectileManager::Instance()->GetArrowVelocity();
     const Vector3 speed = _seen.size() < 2 ? Vector3() : (_seen[1] - _seen[0]) * (1 / Time().Step);

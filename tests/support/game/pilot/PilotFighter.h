@@ -8,10 +8,10 @@ namespace tarnwick
 
 class Character;
 
-/// Fights about as well as somebody who has played for an hour: it goes for the nearest enemy, cuts across as it steps
-/// past him, and backs away until its arm is ready again. It sees everything a little late and misjudges distances,
-/// so that quick and crooked enemies get the better of it, as they would of a person. With a bow it stays away, and
-/// shoots where its enemy is going.
+/// Fights about as well as somebody who has played for an hour. It goes for the nearest enemy, strikes while stepping
+/// past them, and backs away until it can strike again. It sees everything a little late and misjudges distances, so
+/// fast and erratic enemies get the better of it, as they would of a person. With a bow it keeps its distance, and aims
+/// at where its enemy is going.
 class PilotFighter
 {
 public:
@@ -20,15 +20,15 @@ public:
     {
     }
 
-    /// One frame of it. False when there is nobody to fight.
+    /// Fights for one frame. Returns false if there is nobody to fight.
     bool Fight(const FirstPersonMover& robot);
-    /// The same against that one.
+    /// Fights a particular enemy for one frame.
     void FightWith(const FirstPersonMover& robot, Character& enemy);
 
 private:
-    /// Where it believes him to be: where he was a moment ago, and would have gone since.
+    /// Returns where it believes the enemy to be: extrapolated from what it saw a moment ago.
     Vector3 watch(Character& enemy);
-    /// Where that robot can stand, of a step that way and the others.
+    /// Steps in that direction, or in a similar one where the robot can stand.
     void step(const FirstPersonMover& robot, int right, int forward);
     void takeWeapon(const FirstPersonMover& robot);
     void fence(const FirstPersonMover& robot, const Vector3& way);
@@ -42,13 +42,13 @@ private:
     const WeaponType _weapon;
 
     Ref<Character> _enemy;
-    /// One a frame, the oldest first.
+    /// The enemy's position in each frame, oldest first.
     std::deque<Vector3> _seen;
-    // Of its next stroke.
+    // For its next stroke.
     int _side = 1;
     float _misjudgement = 0;
     double _struckAt = -10, _readyAt = 0;
-    // Of its next arrow.
+    // For its next arrow.
     int _enemies = 0;
     double _killedAt = 0, _aimedAt = 0, _drawnAt = -1, _turnsAt = 0;
 };

@@ -35,7 +35,7 @@ void PilotHands::Step(int right, int forward)
 
 void PilotHands::Look(const FirstPersonMover& robot, float yaw, float tilt)
 {
-    // In a frame: a share of what is missing, and so many degrees at the most.
+    // Per frame: the share of the remaining angle, and the limit in degrees.
     static constexpr float share = 0.25f, most = 9;
     const auto step = [](float from, float to) { return std::clamp(DeltaAngle(from, to) * share, -most, most); };
     const float lookPerPixel = 0.5f * InputManager::Instance()->GetCurrentLookSensitivity();

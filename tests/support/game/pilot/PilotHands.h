@@ -6,21 +6,21 @@ namespace tarnwick
 
 class FirstPersonMover;
 
-/// Keyboard and mouse, with the bindings of a new player. What it does shows in the next frame.
+/// Keyboard and mouse, with the default bindings. Input takes effect in the next frame.
 class PilotHands
 {
 public:
     explicit PilotHands(TestApp& app) : _app(app) {}
 
-    /// Holds the keys, of the eight ways that they allow, which take the robot most nearly that way in the world. Zero
-    /// lets go.
+    /// Holds the movement keys that come closest to a direction in the world. They allow eight directions. A zero
+    /// vector releases them.
     void Walk(const FirstPersonMover& robot, const Vector3& direction);
-    /// The same by the keys themselves: -1, 0 or 1.
+    /// Sets the movement keys directly. Each value is -1, 0 or 1.
     void Step(int right, int forward);
-    /// Moves the mouse towards that view, no faster than a hand does. A tilt above zero looks down.
+    /// Moves the mouse towards that view, no faster than a hand does. A positive tilt looks down.
     void Look(const FirstPersonMover& robot, float yaw, float tilt = 0);
 
-    /// Holds the bow drawn, or lets go.
+    /// Draws the bow and holds it, or releases it.
     void Draw(bool draws);
     void TakeNextWeapon() { _app.Press(Key::R); }
     void Strike() { _app.HoldMouse(0), _app.ReleaseMouse(0); }
@@ -29,10 +29,10 @@ public:
     void Use() { _app.Press(Key::E); }
     void Cancel() { _app.Press(Key::Escape); }
 
-    /// Whether a click on its middle would reach that element of a panel.
+    /// True if a click on the middle of the element would reach it.
     bool CanReach(const Object& element) const;
     void Click(const Object& element, int button = 0);
-    /// A step of the wheel over it; below 0 down.
+    /// Turns the mouse wheel over the element. Negative values scroll down.
     void Scroll(const Object& element, float step);
 
 private:

@@ -71,7 +71,7 @@ void PilotLegs::WalkTowards(const FirstPersonMover& robot, const Vector3& goal)
 {
     const Vector3 here = robot.Position();
     Vector3 next = goal;
-    // Where the map ends short of the goal, it goes on straight from there: down a ledge, or up with a jump.
+    // If the map ends before the goal, it continues straight from there: down a ledge, or up with a jump.
     if (_map)
         for (const NavigationPath::Point& point : _map->FindWay(here, goal) | std::views::drop(1))
             if ((point.Position - here).Flat().Length() > 1.2f)
@@ -79,7 +79,7 @@ void PilotLegs::WalkTowards(const FirstPersonMover& robot, const Vector3& goal)
                 next = point.Position;
                 break;
             }
-    // Over the edge. Whoever stands in it already may go wherever he likes.
+    // Stops at the edge of lava. If the robot is already in it, any direction is allowed.
     if (isAboveLava(here + (next - here).Flat().Unit() * 2.5f) && !isAboveLava(here))
     {
         _hands.Look(robot, YawOf(next - here));

@@ -5,22 +5,22 @@
 namespace tarnwick
 {
 
-/// Takes the robot somewhere: round walls by a map of its own, which the game knows nothing of, and with a jump or a
-/// step aside where it is stuck all the same. It goes round lava, too.
+/// Walks the robot to a place. It goes around walls and lava with a map of its own, which the game does not know, and
+/// jumps or steps aside if it still gets stuck.
 class PilotLegs
 {
 public:
     PilotLegs(PilotHands& hands, Random& chance) : _hands(hands), _chance(chance) {}
 
-    /// Looks at what stands there now. Without a map it walks straight.
+    /// Maps what is there now. Without a map it walks straight.
     void Survey(const Bounds& region);
-    /// One frame of the way.
+    /// Walks for one frame.
     void WalkTowards(const FirstPersonMover& robot, const Vector3& goal);
-    /// There is a way, as far as the map knows.
+    /// True if the map has a way.
     bool CanReach(const Vector3& from, const Vector3& to) const;
-    /// Nothing is in the way, and there is no edge.
+    /// True if there are no obstacles or edges in between.
     bool CanWalkStraight(const Vector3& from, const Vector3& to) const;
-    /// The same to somebody, who may hover above the way, but not stand on a roof over it.
+    /// The same for an enemy, who may hover above the way, but must not stand on a roof above it.
     bool CanCharge(const Vector3& from, const Vector3& enemy) const;
 
 private:
@@ -33,7 +33,7 @@ private:
 
     Vector3 _lastPosition;
     double _lastWalked = 0, _nextCheck = 0;
-    /// Degrees beside its way, until then.
+    /// Degrees by which it deviates from its way until `_swerveUntil`.
     float _swerve = 0;
     double _swerveUntil = 0;
 };

@@ -26,7 +26,7 @@ namespace tarnwick
 
 namespace
 {
-/// Straight to a server that lets in everybody, or by the backend that its orders name.
+/// Connects directly to a server that lets in everybody, or through a backend, depending on its orders.
 void joinMatch(Pilot& pilot, GameMode mode, GameRequestType request, const char* card)
 {
     const std::string name = "Pilot" + std::to_string(pilot.Orders.Seed);
@@ -70,8 +70,8 @@ Character* nearestOther(const FirstPersonMover& robot)
     return nearest;
 }
 
-/// In the fight of last bot standing: it goes to upgrades that have fallen, and fights only whoever comes near, until
-/// the final zone closes. There all fight. None when it should fight.
+/// During the fight of last bot standing, it goes to dropped upgrades and fights only those who come near, until the
+/// final zone closes. There everybody fights. Returns null if it should fight.
 std::optional<Vector3> wayAround(const Pilot& pilot, const FirstPersonMover& robot, const Character* enemy)
 {
     constexpr float near = 12, wellInside = 12;
@@ -103,11 +103,12 @@ std::string stepOfMatch()
     return match && !match->IsDetached() ? std::string(names[match->State()->MatchProgress.Get()]) + ", " : "";
 }
 
-/// Whoever has lost it is soon back at the title screen, where there is no match to ask about.
+/// After losing the server, the game soon returns to the title screen, where there is no match to ask.
 bool hasServer() { return TheSession().IsConnected(); }
 bool isMatchOver() { return hasServer() && MultiplayerMatchManager::Instance()->IsMatchOver(); }
 
-/// Fights whoever is there, for so many minutes of the match or until it is over. Who is out flies about now and then.
+/// Fights anyone there, for `Levels` minutes of the match or until it is over. When it is out, it flies around now and
+/// then.
 void fight(Pilot& pilot)
 {
     const MultiplayerSpectateManager& watch = *MultiplayerSpectateManager::Instance();
@@ -123,7 +124,7 @@ void fight(Pilot& pilot)
         [&]
         {
             pilot.MovedOn();
-            // It looks at the list of players now and then.
+            // Looks at the list of players now and then.
             static_cast<int>(Time().Now) % 20 < 4 ? pilot.Game.Hold(Key::Tab) : pilot.Game.Release(Key::Tab);
             const FirstPersonMover* robot = pilot.Robot();
             Character* enemy = robot ? nearestOther(*robot) : nullptr;
@@ -158,7 +159,7 @@ void fight(Pilot& pilot)
                 tell("watches");
                 pilot.Hands.Step(0, static_cast<int>(Time().Now) % 12 < 3);
                 if (static_cast<int>(Time().Now * 60) % 720 == 300)
-                    pilot.Hands.Strike(); // back to a player
+                    pilot.Hands.Strike(); // back to watching a player
             }
             else
             {
@@ -192,7 +193,7 @@ void FlyDuel(Pilot& pilot)
             pilot.Orders.Tell(duel->GetWinnerName() + " has won");
         if (isRematch)
             continue;
-        pilot.Wait(pilot.Orders.IsHost() ? 0 : 5); // the other sees that one is waiting
+        pilot.Wait(pilot.Orders.IsHost() ? 0 : 5); // lets the other player see that somebody is waiting
         pilot.PressButton("OnNextGameClicked");
         pilot.WaitFor("the rematch", [] { return !isMatchOver(); });
         if (!hasServer())

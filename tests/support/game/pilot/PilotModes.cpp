@@ -38,7 +38,7 @@ namespace tarnwick
 namespace
 {
 
-/// What it buys first. Of all else it takes any.
+/// The upgrades that it buys first. After these it takes any.
 constexpr UpgradeType wishes[] = {UpgradeType::Clone, UpgradeType::Armor, UpgradeType::FireSword};
 
 const GameFlowManager& gameFlow() { return *GameFlowManager::Instance(); }
@@ -51,7 +51,7 @@ bool isBetweenRounds(const Pilot& pilot)
            arenaLift().GetLiftTarget() != ArenaLiftPosition::Arena && !arenaLift().Lift->IsCurrentlyMoving();
 }
 
-/// A challenge, or what its author tries out. The screen that tells so leaves no way to the lift.
+/// True if a challenge has been won, or a playtest of one. The result screen then blocks the way to the lift.
 bool hasWonChallenge()
 {
     const GameUIRoot& panels = *GameUIRoot::Instance();
@@ -59,7 +59,7 @@ bool hasWonChallenge()
            panels.ChallengePlaytestSuccessScreen->IsOpen();
 }
 
-/// Steps out first, if the lift waits for that.
+/// Steps out of the lift first if the lift requires it.
 void rideUp(Pilot& pilot)
 {
     const auto hasLeft = [] { return arenaLift().GetLiftTarget() == ArenaLiftPosition::Arena; };
@@ -71,7 +71,7 @@ void rideUp(Pilot& pilot)
     pilot.MovedOn();
 }
 
-/// The map knows nothing of platforms, for they move. Where the way ends, one of them may lead on.
+/// Platforms move, so they are not on the map. If the map's way ends, one of them may lead on.
 void crossBridge(Pilot& pilot, const Vector3& goal, const std::function<bool()>& unless)
 {
     const FirstPersonMover* robot = pilot.Robot();
@@ -95,7 +95,7 @@ void crossBridge(Pilot& pilot, const Vector3& goal, const std::function<bool()>&
         }
 }
 
-/// The nearest wall that it can walk up to, and the way there.
+/// Returns the way to the nearest wall that the robot can walk up to.
 std::optional<Vector3> findWall(const Pilot& pilot, const FirstPersonMover& robot)
 {
     constexpr float farthest = 40, chest = 3, room = 1.5f;
@@ -114,7 +114,7 @@ std::optional<Vector3> findWall(const Pilot& pilot, const FirstPersonMover& robo
     return nearest;
 }
 
-/// The nearest place below something that hangs in the air, such as a sign, and the way there.
+/// Returns the way to the nearest place below something that hangs in the air, such as a sign.
 std::optional<Vector3> findSign(const Pilot& pilot, const FirstPersonMover& robot)
 {
     constexpr float farthest = 40, step = 1.5f, head = 5, highest = 20, smallest = 12;
@@ -134,7 +134,7 @@ std::optional<Vector3> findSign(const Pilot& pilot, const FirstPersonMover& robo
     return nearest;
 }
 
-/// People do not only run: they stand with their backs to a wall or below a sign, and look around there. That is hard
+/// People do not only run. They also stand with their backs to a wall or below a sign, and look around, which is hard
 /// on a camera.
 void linger(Pilot& pilot, const std::string& where,
             std::optional<Vector3> (*find)(const Pilot& pilot, const FirstPersonMover& robot))
@@ -159,7 +159,7 @@ void rideDown(Pilot& pilot)
 {
     const auto isLeaving = []
     { return arenaLift().GetLiftTarget() != ArenaLiftPosition::Arena || gameFlow().HasLostRound(); };
-    pilot.Wait(3); // what moved in the fight is back in its place soon
+    pilot.Wait(3); // by then, whatever moved in the fight is back in its place
     linger(pilot, "a wall", findWall);
     linger(pilot, "a sign", findSign);
     pilot.Legs.Survey(ArenaRegion);
@@ -168,7 +168,7 @@ void rideDown(Pilot& pilot)
     pilot.WaitFor("the lift to leave", isLeaving);
 }
 
-/// Who is thrown off the lift as it leaves jumps down after it.
+/// If the robot has been thrown off the departing lift, it jumps down after it.
 void followLift(Pilot& pilot)
 {
     const FirstPersonMover* robot = pilot.Robot();
@@ -182,7 +182,7 @@ void followLift(Pilot& pilot)
         pilot.Hands.Step(0, 0);
 }
 
-/// Until the level is won or its robot is dead.
+/// Fights until the level is won or its robot is dead.
 void fightRound(Pilot& pilot)
 {
     constexpr double secondsBetweenSurveys = 2;
@@ -201,10 +201,10 @@ void fightRound(Pilot& pilot)
                 pilot.Hands.Step(0, 0);
         });
     pilot.Hands.Step(0, 0);
-    pilot.Hands.Draw(false); // or no button would feel its next click
+    pilot.Hands.Draw(false); // otherwise no button would notice its next click
 }
 
-/// What unlocks the weapon that it is to use.
+/// Returns the upgrade that unlocks the ordered weapon.
 const UpgradeDescription* wantedWeapon(const Pilot& pilot)
 {
     static const std::map<WeaponType, UpgradeType> unlocks = {{WeaponType::Bow, UpgradeType::BowUnlock},
@@ -215,7 +215,7 @@ const UpgradeDescription* wantedWeapon(const Pilot& pilot)
     return unlock == unlocks.end() ? nullptr : UpgradeManager::Instance()->GetUpgrade(unlock->second, 1);
 }
 
-/// Whether one leads to the other, or is it.
+/// True if `upgrade` is the target, or is required for it.
 bool leadsTo(const UpgradeDescription& upgrade, const UpgradeDescription* target)
 {
     for (; target; target = target->Requirement)
@@ -249,7 +249,7 @@ const UpgradeUIIcon* chooseUpgrade(Pilot& pilot, const UpgradeUI& screen)
     return pilot.Whim.Pick(affordable);
 }
 
-/// Has the station pick it up, spends what it can, and reads what it is told about it.
+/// Lets the station pick the robot up, and spends all the points it can.
 void buyUpgrades(Pilot& pilot)
 {
     const UpgradeStation& station = *UpgradeManager::Instance()->UpgradeStation;
@@ -286,7 +286,7 @@ void SpendSkillPoints(Pilot& pilot)
 void FlyArenaRounds(Pilot& pilot, int levels)
 {
     pilot.WaitFor("its robot to be built", [&] { return pilot.Robot(); });
-    // Enemies that nobody killed: an arena's traps must not do the player's work.
+    // Counts enemies that nobody killed. An arena's traps must not do the player's work.
     const auto fallen = std::make_shared<int>(0);
     GlobalEventManager::Instance()->AddEventListener(
         GlobalEvents::CharacterKilled,
@@ -326,7 +326,7 @@ void FlyArenaRounds(Pilot& pilot, int levels)
         if (isWon)
             rideDown(pilot);
     }
-    // What follows may go wrong too: the result screen.
+    // Errors can still occur on the result screen.
     pilot.Wait(gameFlow().HasLostRound() || hasWonChallenge() ? 6 : 1);
 }
 
@@ -340,7 +340,7 @@ void LoseArenaRun(Pilot& pilot)
         pilot.Legs.Survey(RoomsRegion);
         rideUp(pilot);
         pilot.Legs.Survey(ArenaRegion);
-        const double patience = Time().Now + 40; // who only kicks beats nobody
+        const double patience = Time().Now + 40; // a robot that can only kick beats nobody
         pilot.WaitFor(
             "its defeat",
             [] { return gameFlow().HasWonRound() || gameFlow().HasLostRound() || !gameFlow().HasRoundStarted(); },
@@ -355,7 +355,7 @@ void LoseArenaRun(Pilot& pilot)
                 else
                     pilot.Hands.Step(0, 0);
             });
-        if (gameFlow().HasWonRound()) // others have
+        if (gameFlow().HasWonRound()) // other robots have won it
             rideDown(pilot);
     }
     pilot.Wait(6);
@@ -407,7 +407,7 @@ void FlyChallenge(Pilot& pilot)
     const size_t place = static_cast<size_t>(challenge - listed.begin());
     pilot.Wait(0.5);
     const Object& card = *menu.DisplayHolder->Children()[place];
-    // The wheel brings up what lies below the edge.
+    // Scrolls to cards below the edge.
     pilot.WaitFor(
         "the card of its challenge", [&] { return pilot.Hands.CanReach(card); },
         [&] { pilot.Hands.Scroll(*menu.DisplayHolderRoot, -1); });

@@ -1,51 +1,51 @@
 #pragma once
 #include "tests/support/game/pilot/Pilot.h"
 
-// What the pilot has been taught. Each begins at the title screen; a new one is a function here, and a line in the
-// table of tests/pilot/Main.cpp.
+// The modes that the pilot can play. Each starts at the title screen. To add one, write a function here and add a line
+// to the table in tests/pilot/Main.cpp.
 namespace tarnwick
 {
 
-/// Where rounds are fought, and the rooms below.
+/// The area where rounds are fought, and the rooms below it.
 inline const Bounds ArenaRegion{{-66, -8, -66}, {66, 60, 66}}, RoomsRegion{{-40, -60, -108}, {40, -16, -42}};
 
-/// An endless run.
+/// Plays an endless run.
 void FlyEndless(Pilot& pilot);
 
-/// A challenge, until it is won or lost.
+/// Plays a challenge until it is won or lost.
 void FlyChallenge(Pilot& pilot);
 
-/// A match with whoever else comes, of the server "host:port" that its orders name, which lets in everybody, or found
-/// by the backend at their "http://host:port": until somebody has won, or for as many minutes as there are levels in
-/// its orders. With friends there is a second one.
+/// Plays a match with whoever else joins. Its orders name either a server "host:port" that lets in everybody, or a
+/// backend "http://host:port" that finds the match. It ends when somebody has won, or after as many minutes as the
+/// orders have levels. With friends it plays a second one.
 void FlyDuel(Pilot& pilot);
 void FlyLastBotStanding(Pilot& pilot);
 
-/// With friends: an endless run, in which it gives up after so many levels, and then a challenge.
+/// With friends: plays an endless run, gives up after the ordered number of levels, and then plays a challenge.
 void FlyCoop(Pilot& pilot);
 
-/// From the open editor and back into it: puts levels of the player together to a challenge with upgrades and rules of
-/// its own, and wins that.
+/// Starts and ends in the open editor. Makes a challenge of the player's levels, with its own upgrades and rules, and
+/// wins it.
 void MakeAndWinChallenge(Pilot& pilot);
 
-/// An endless run before viewers who send robots, buy clones and bet, by a chat server on this machine. Once it has won
-/// enough levels it lets itself be beaten, so that the bets are paid.
+/// Plays an endless run for viewers who send robots, buy clones and place bets, through a chat server on this machine.
+/// After winning enough levels it lets itself be beaten, so that the bets are paid out.
 void FlyTwitch(Pilot& pilot);
 
-/// Its player has been through the story, and so is sold every weapon. Before the game's scene is loaded.
+/// Saves a finished story, which makes every weapon available to the player. Call it before the game's scene is loaded.
 void SaveFinishedStory(App& game);
 
-/// Leaves a saved run for it that stands at the tier and arena of its orders. Before the game's scene is loaded.
+/// Saves a run at the tier and arena in its orders, to continue from. Call it before the game's scene is loaded.
 void SaveRunToGoOnWith(App& game, const PilotOrders& orders);
 
-/// On the screen of the two humans in their hideout, which stays open.
+/// Spends all points on the upgrade screen, and leaves it open.
 void SpendSkillPoints(Pilot& pilot);
 
-/// For all modes that lead through the lift: up, a fight, down, upgrades, and again, until it has won so many levels,
-/// or a challenge, or the run is lost, or the way on is another one than the lift.
+/// For all modes that use the lift: up, a fight, down, upgrades, and again. Ends when it has won this many levels or a
+/// challenge, when the run is lost, or when the way on is not the lift.
 void FlyArenaRounds(Pilot& pilot, int levels);
 
-/// Rides up again, and walks into its enemies without a blow, until the run is over.
+/// Keeps riding up and walking into its enemies without striking, until the run is over.
 void LoseArenaRun(Pilot& pilot);
 
 } // namespace tarnwick

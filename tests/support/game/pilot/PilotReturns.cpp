@@ -22,13 +22,13 @@ namespace tarnwick
 
 namespace
 {
-/// Ends whatever the pilot does just now.
+/// Thrown to interrupt whatever the pilot is doing.
 struct WayBack
 {
     bool IsDeath;
 };
 
-/// That of the section in which it stands.
+/// Returns the name of the section that contains the checkpoint.
 std::string nameOf(const Component& checkpoint)
 {
     const SectionMember* member = checkpoint.Find<SectionMember>();
@@ -38,7 +38,7 @@ std::string nameOf(const Component& checkpoint)
     return "the beginning";
 }
 
-/// Where a player who leaves now goes on; empty for nowhere.
+/// Returns where a player who leaves now would continue. Empty if nowhere.
 std::string activeCheckpoint()
 {
     const LevelManager& levels = *LevelManager::Instance();
@@ -80,7 +80,7 @@ public:
             _pilot.Errors.push_back("Whoever leaves now has nowhere to go on");
         else if (checkpoint != _last)
             arriveAt(checkpoint);
-        if (!_hasLeftSave && Time().Now > _since + 1) // by then it is written
+        if (!_hasLeftSave && Time().Now > _since + 1) // by then the game has written it
             leaveSave();
         if (!_pilot.Orders.Returns || returned() == std::size(plan) || Time().Now < _next || !mayLeave())
             return;
@@ -95,7 +95,7 @@ public:
         way.IsDeath ? die() : quit();
         ++returned();
         if (isBeforeChapter())
-            return; // it begins anew
+            return; // the chapter starts from the beginning
         _pilot.WaitFor("its next life", [] { return isPlaying() && !hasLost() && livingPlayer(); });
         if (const std::string now = activeCheckpoint(); now != from)
             _pilot.Errors.push_back(Format("It had come to {0}, and goes on at {1}", from, now));
@@ -109,12 +109,12 @@ private:
         bool IsDeath;
         float Soonest, Latest;
     };
-    /// Seconds after the one before it.
+    /// Seconds after the previous return.
     static constexpr Return plan[] = {{true, 2, 2}, {false, 2, 2}, {true, 4, 40}, {false, 4, 40}};
 
     size_t& returned() { return _returned[_last]; }
 
-    /// A chapter's first value.
+    /// True if the story is at a chapter's first value.
     static bool isBeforeChapter()
     {
         using enum MetagameProgress;
@@ -162,7 +162,8 @@ private:
             _next = Time().Now + _pilot.Whim.Float(plan[returned()].Soonest, plan[returned()].Latest);
     }
 
-    /// Before the test at the beginning of chapter 4 nobody can die, and a film goes on whoever dies in it.
+    /// Nobody can die before the test at the beginning of chapter 4, and cutscenes continue even if somebody dies in
+    /// them.
     bool mayLeave()
     {
         if (!livingPlayer() || Time().Scale == 0)
@@ -172,7 +173,7 @@ private:
                                                  MetagameProgress::P7_CompletedTowerAssault));
     }
 
-    /// As often as his mind finds another body.
+    /// Kills the player repeatedly, since the mind can move to another body.
     void die()
     {
         _pilot.WaitFor("its end", hasLost,
@@ -207,7 +208,7 @@ private:
 
     Pilot& _pilot;
     std::string _last;
-    /// How often, at each checkpoint.
+    /// The number of returns at each checkpoint.
     std::map<std::string, size_t> _returned;
     double _next = 0, _since = 0;
     bool _hasLeftSave = false;

@@ -19,7 +19,7 @@ namespace
 {
 constexpr float reachOfGuns = 430;
 
-/// A bare ship's nearest weak spot, else its middle.
+/// Returns the nearest weak spot of a ship without shields, otherwise its middle.
 Vector3 whereToHit(const Character& enemy, const Vector3& from)
 {
     const auto* ship = dynamic_cast<const BattleCruiserController*>(&enemy);
@@ -40,7 +40,7 @@ bool hasGuns(const Character& enemy)
     return ship && std::ranges::count(ship->EquippedWeapons, BattleCruiserWeaponType::GatlingGun) > 0;
 }
 
-/// How a hand strays from where it wants to be, in shares of the distance.
+/// How far the aim is off, as a factor of the distance.
 Vector3 tremble()
 {
     const auto now = static_cast<float>(Time().Now);
@@ -58,7 +58,7 @@ BattleCruiserController* PilotShip::Own()
 
 float PilotShip::steerTo(const BattleCruiserController& ship, const Vector3& place)
 {
-    // In a frame: a share of what is missing, and so many degrees at the most.
+    // Per frame: the share of the remaining angle, and the limit in degrees.
     static constexpr float share = 0.15f, most = 3;
     const float degreesPerPixel =
         0.5f * InputManager::Instance()->GetCurrentLookSensitivity() * ship.RotationPerCursorMovement;
@@ -93,13 +93,13 @@ void PilotShip::moveTo(const BattleCruiserController& ship, const Vector3& place
         if (const Vector3 away = ship.Position() - enemy->Position();
             enemy->IsAlive() && enemy->IsAIEnabled() && hasGuns(*enemy) && away.Length() < reachOfGuns)
             wanted += away.Unit() * (awayFromGuns * (1 - away.Length() / reachOfGuns));
-    // Nothing brakes a ship, so it looks how it moves already.
+    // Nothing slows a ship down, so its current speed must be taken into account.
     const Vector3 missing = ship.Self().DirectionToLocal(wanted - ship.GetVelocity());
     const auto key = [](float speed) { return speed > tolerance ? 1 : speed < -tolerance ? -1 : 0; };
     _pilot.Hands.Step(key(missing.X), key(missing.Z));
 }
 
-/// With whatever is allowed: a click cuts with the lasers, and Q launches a missile.
+/// Uses whatever the game allows at the moment: a click cuts with the lasers, and Q launches a missile.
 void PilotShip::shootAt(const BattleCruiserController& ship, const Vector3& place, float near)
 {
     const float distance = Distance(ship.Position(), place), miss = steerTo(ship, place + tremble() * distance);
@@ -111,8 +111,8 @@ void PilotShip::shootAt(const BattleCruiserController& ship, const Vector3& plac
         moveTo(ship, place, near);
         dash(false);
     }
-    // A missile takes half of the energy, so it saves up for one when none has gone for a while.
-    constexpr double betweenMissiles = 9, outOfTheWay = 1.3; // of its own beams, which would set it off
+    // A missile takes half of the energy, so the pilot saves up for one if it has not launched any for a while.
+    constexpr double betweenMissiles = 9, outOfTheWay = 1.3; // clear of the ship's own beams, which would set it off
     constexpr float ofMissile = 3, farForMissiles = 420;
     const bool mayCut = !SpaceCombatManager::Instance()->IsLaserDisabledForTutorial(),
                wantsMissile = distance < farForMissiles && Time().Now > _launchedAt + betweenMissiles;
@@ -133,7 +133,7 @@ bool PilotShip::evade(const BattleCruiserController& ship)
     const Vector3 here = ship.Position();
     const auto turnAwayFrom = [&](const Vector3& course)
     {
-        // Across its course, to the side on which the ship already is, and has its nose.
+        // Turns across the missile's course, to the side where the ship and its nose already are.
         const Vector3 aside = Cross(course.Unit(), ship.Up()).Unit();
         _wayOut = Dot(aside, ship.Forward() + ship.GetVelocity().Unit()) < 0 ? -aside : aside;
         _evadesUntil = Time().Now + takes;
@@ -148,7 +148,7 @@ bool PilotShip::evade(const BattleCruiserController& ship)
             if ((own - course * Dot(own, course)).Length() < fastEnough)
                 turnAwayFrom(course);
             else
-                _changesCourseAt = Time().Now + 0.5; // it is on its way out of the missile's
+                _changesCourseAt = Time().Now + 0.5; // the ship is already leaving the missile's course
         }
         else
             for (const Character* enemy : CharacterTracker::Instance()->GetEnemyCharacters())
@@ -161,7 +161,7 @@ bool PilotShip::evade(const BattleCruiserController& ship)
         return false;
     const float miss = steerTo(ship, here + _wayOut * 100);
     _pilot.Hands.Step(Dot(_wayOut, ship.Right()) > 0 ? 1 : -1, miss < 80 ? 1 : 0);
-    // What it has left is for its lasers.
+    // Keeps the remaining energy for the lasers.
     dash(miss < 70 && ship.GetEnergySource()->GetCurrentEnergy() > (_isDashing ? 2 : 3.5f));
     return true;
 }

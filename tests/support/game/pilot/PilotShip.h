@@ -6,33 +6,33 @@ namespace tarnwick
 
 class BattleCruiserController;
 
-/// Flies a ship about as well as somebody who has played for an hour: it never keeps its course for long, turns away
-/// from missiles and from who dives at it, and burns energy for that. Its hand is not quite steady.
+/// Flies a ship about as well as somebody who has played for an hour. It never keeps its course for long, and spends
+/// energy on evading missiles and enemies that ram it. Its aim is not quite steady.
 class PilotShip
 {
 public:
-    /// That of the player, while it lives.
+    /// Returns the player's ship, or null if it is dead.
     static BattleCruiserController* Own();
 
     explicit PilotShip(Pilot& pilot) : _pilot(pilot) {}
 
-    /// Rocks that are marked, then the nearest enemy; else it lets the ship drift.
+    /// Attacks marked asteroids first, then the nearest enemy. Otherwise it lets the ship drift.
     void Frame();
-    /// It has just won a battle, or lost its ship. Tells of it.
+    /// True if it has just won a battle or lost its ship. Reports the result.
     bool HasBattleEnded(bool isDefeated);
 
 private:
-    /// Turns the nose towards a place by the mouse. The answer is by how many degrees it still misses.
+    /// Turns the nose towards a place with the mouse. Returns the remaining angle in degrees.
     float steerTo(const BattleCruiserController& ship, const Vector3& place);
     void shootAt(const BattleCruiserController& ship, const Vector3& place, float near);
-    /// Near to a place, now on this side and then on that, and out of the reach of guns.
+    /// Approaches a place, alternating between its sides, and stays out of range of guns.
     void moveTo(const BattleCruiserController& ship, const Vector3& place, float near);
-    /// False when nothing comes at it.
+    /// Returns false if nothing is coming at the ship.
     bool evade(const BattleCruiserController& ship);
-    /// Once its shields are gone, until most of their power is back.
+    /// True while the ship flees: from when its shields are gone until most of their power is back, for a limited time.
     bool isRunning(const BattleCruiserController& ship);
     void run(const BattleCruiserController& ship, const Vector3& from);
-    /// Chooses a side now and then.
+    /// Changes sides now and then.
     void weave();
     void dash(bool isHeld);
     void letGo();

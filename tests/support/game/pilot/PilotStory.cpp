@@ -26,7 +26,7 @@ namespace
 {
 constexpr int anyNumber = 1000;
 
-/// The first two chapters are fought in the arena, level by level. What follows the last fight is no ride in the lift.
+/// The first two chapters are fought in the arena, level by level. After the last fight there is no ride in the lift.
 void flyArenaChapter(Pilot& pilot, void (*leave)(Pilot&))
 {
     FlyArenaRounds(pilot, pilot.Orders.Levels.value_or(anyNumber));
@@ -40,7 +40,7 @@ void flyChapter2(Pilot& pilot) { flyArenaChapter(pilot, LetGarbageRobotsCarryOff
 
 constexpr void (*chapters[])(Pilot&) = {flyChapter1, flyChapter2, FlyChapter3, FlyChapter4, FlyChapter5};
 
-/// The first of its orders; none for one that it has not been taught.
+/// Returns the first chapter to play. Null if the pilot does not know that chapter.
 std::optional<int> chapterOf(const PilotOrders& orders)
 {
     const int chapter = orders.Which.empty() ? 1 : ToInt(orders.Which).value_or(0);
@@ -63,8 +63,8 @@ using Texts = std::map<std::string, std::string>;
 
 bool isAmong(const std::string& id, const std::string& ids) { return ids.find(id) != std::string::npos; }
 
-/// What its own save would hold for a player who has just come to that section: ids that nobody can remember. Chapter 3
-/// shows everything that the zones on the way have shown by then, and stands in the order of the way.
+/// Returns the section ids that the save of a player in that section would contain. In chapter 3 these are all the
+/// sections that the zones on the way have shown by then. Its zones are listed in the order of the way.
 std::vector<std::string> sectionsAt(const std::string& level, const PilotOrders& orders)
 {
     std::vector<Texts> sections;
@@ -103,7 +103,7 @@ std::vector<std::string> sectionsAt(const std::string& level, const PilotOrders&
     return {shown.begin(), shown.end()};
 }
 
-/// By the panel at its end, which loads the scene anew.
+/// Uses the panel at the end of the chapter, which reloads the scene.
 void leaveChapter(Pilot& pilot)
 {
     const Ref<GameFlowManager> before = GameFlowManager::Instance();
@@ -118,7 +118,7 @@ void leaveChapter(Pilot& pilot)
     pilot.MovedOn();
 }
 
-/// Nobody has lost whom the story has taken to the next chapter, where he may have no robot yet.
+/// A player whom the story has taken to the next chapter may not have a robot yet. That is not a defeat.
 bool isOver(const Pilot& pilot, int chapter)
 {
     return (GameFlowManager::Instance()->HasLostRound() && !HasStoryReached(BeginOfChapter(chapter + 1))) ||
@@ -154,7 +154,7 @@ void SaveStoryToGoOnWith(App& game, const PilotOrders& orders)
         return;
     }
     MetagameProgressManager::MetagameData story;
-    // A chapter's first value would begin it anew.
+    // With a chapter's first value, the game would start the chapter from the beginning.
     const int begin = static_cast<int>(BeginOfChapter(chapterOf(orders).value_or(1))),
               past = orders.Section.empty() ? 0 : 1;
     story.CurrentProgress = story.HighestProgressReached = static_cast<MetagameProgress>(begin + past);
@@ -175,7 +175,7 @@ void SaveStoryToGoOnWith(App& game, const PilotOrders& orders)
             break;
         }
         if (level->FirstLevelIfProgressReached == story.CurrentProgress)
-            run.LevelIDsBeatenThisPlaythrough.clear(); // a chapter begins a run of its own
+            run.LevelIDsBeatenThisPlaythrough.clear(); // a chapter starts a new run
         run.LevelIDsBeatenThisPlaythrough.push_back(level->LevelID);
     }
     if (!isThere)
@@ -189,7 +189,8 @@ void FlyStory(Pilot& pilot)
     if (!chapterOf(pilot.Orders))
         throw Pilot::GaveUp("It has not been taught chapter " + pilot.Orders.Which);
     int chapter = *chapterOf(pilot.Orders);
-    // As people do. A ship's second shield is not charged earlier than that after the start of the program.
+    // Waits at the title screen as people do. A ship's second shield is not charged until some time after the program
+    // starts.
     pilot.Wait(pilot.Orders.Levels ? 15 : 0);
     pilot.PressButton("OnPlaySingleplayerButtonClicked");
     pilot.PressLabel("Story Mode");
@@ -203,7 +204,7 @@ void FlyStory(Pilot& pilot)
             return;
         pilot.WaitFor("the end of the chapter", [&] { return HasStoryReached(BeginOfChapter(chapter + 1)); });
         pilot.MovedOn();
-        if (chapter >= 2 && chapter <= 4) // the first one ends with a goodbye, the last one with the credits
+        if (chapter >= 2 && chapter <= 4) // the first chapter ends with a goodbye, the last one with the credits
             leaveChapter(pilot);
         if (pilot.Orders.Tell)
             pilot.Orders.Tell(Format("Chapter {0} is over", chapter));
@@ -214,7 +215,7 @@ void FlyStory(Pilot& pilot)
 
 bool FightHunter(Pilot& pilot, const FirstPersonMover& robot, float near, bool alsoBeyondReach)
 {
-    constexpr int patience = 90; // with somebody whom it never hits
+    constexpr int patience = 90; // with an enemy that it never hits
     if (pilot.SecondsSinceItMovedOn() > patience)
         return false;
     Character* hunter = nullptr;

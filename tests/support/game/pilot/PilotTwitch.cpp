@@ -21,8 +21,8 @@ namespace tarnwick
 
 namespace
 {
-/// Those who watch the pilot, each on a connection of his own. What they want is what viewers do; what they get, the
-/// chat tells them.
+/// The pilot's viewers, each with a connection of their own. They send the commands that viewers usually send, and
+/// learn from the chat what they get.
 class Audience
 {
 public:
@@ -36,7 +36,7 @@ public:
     {
         return std::ranges::all_of(_viewers, [](const ChatViewer& viewer) { return viewer.IsIn(); });
     }
-    /// In every frame.
+    /// Call it in every frame.
     void Serve()
     {
         for (ChatViewer& viewer : _viewers)
@@ -44,7 +44,7 @@ public:
         if (!_plays || Time().Now < _nextWords)
             return;
         _nextWords = Time().Now + secondsBetweenWords;
-        // Of whatever they may have now, some on others.
+        // Picks from the enemies that viewers can spawn now. Some lines spawn two.
         const std::vector<std::string> kinds = Split(TwitchEnemySpawnManager::Instance()->GetSpawnableEnemies(), ',');
         static constexpr const char* lines[] = {"!spawn {0}", "!spawnally {0}", "!coins",  "!spawn {0} armor",
                                                 "!clone",     "!spawn {0} {1}", "hello :)"};
@@ -59,7 +59,7 @@ public:
             _viewers[0].Say(bet);
         _viewers[1].Say("!betgameover silver 20");
     }
-    /// How many answers had such words in them; all hear all of them.
+    /// Returns how many answers contained these words. Every viewer hears all answers.
     int CountOf(const std::string& words) const
     {
         return static_cast<int>(std::ranges::count_if(_viewers[0].Heard, [&](const std::string& text)
@@ -85,7 +85,7 @@ void type(Pilot& pilot, const TextInput& input, const std::string& text)
     pilot.Wait(0.2);
 }
 
-/// To its upper end.
+/// Drags the slider to its upper end.
 void raise(Pilot& pilot, const Slider& slider)
 {
     const Rect place = slider.Find<Rectangle>()->OnScreen();
@@ -99,7 +99,8 @@ void FlyTwitch(Pilot& pilot)
     const ChatServer server;
     Audience audience(server, pilot.Whim);
     pilot.Game.Preferences.Set("twitch.chat", server.Url());
-    const auto pause = [] { std::this_thread::sleep_for(std::chrono::milliseconds(5)); }; // others' clocks go slower
+    // other processes run in real time
+    const auto pause = [] { std::this_thread::sleep_for(std::chrono::milliseconds(5)); };
     int framesOfVote = 0;
     pilot.Company = [&]
     {
@@ -121,7 +122,7 @@ void FlyTwitch(Pilot& pilot)
     pilot.WaitFor(
         "being let in", [&] { return setup.GameSetupScreen->IsActive(); }, pause);
     pilot.Wait(1);
-    raise(pilot, *setup.NewViewerStartingCoinsSlider); // for a clone
+    raise(pilot, *setup.NewViewerStartingCoinsSlider); // enough for a clone
     raise(pilot, *setup.CoinsEarnedPerMinuteSlider);
     pilot.PressButton("OnStartGameClicked");
     audience.Begin();
@@ -149,7 +150,7 @@ void FlyTwitch(Pilot& pilot)
     const int wishes = audience.CountOf("Spawning") + audience.CountOf("Will spawn");
     expect(wishes > 0 && *robots > 0, "no robot of theirs");
     expect(audience.CountOf("You have") > 0, "no word about their coins");
-    expect(clones > 0 || pilot.LevelsWon < 3, "no clone"); // a run soon lost leaves no time to save for one
+    expect(clones > 0 || pilot.LevelsWon < 3, "no clone"); // a short run leaves no time to save up for one
     expect(*strikes + *endings > 0 || !isOver, "no bet was paid");
     if (pilot.Orders.Tell)
         pilot.Orders.Tell(

@@ -22,7 +22,7 @@ void removePieces()
 }
 } // namespace
 
-/// The other game: a client of this one, without senses.
+/// The second game: a client of this one, without graphics, sound or input.
 class DamageYard::Elsewhere
 {
 public:
@@ -33,7 +33,7 @@ public:
         AddEngine(_app);
         AddGameAndYard(_app);
         _app.World.LoadScene(scene);
-        _app.Frame(0); // now it is there
+        _app.Frame(0); // loads the scene
     }
     void Pass(float seconds)
     {
@@ -48,7 +48,7 @@ public:
         }
         _app.Frame(seconds);
     }
-    /// Shows here all the voxels there, so far to the side.
+    /// Shows a copy of all voxels of the other game here, moved by `offset`.
     void Reflect(Object& stand, const Vector3& offset)
     {
         std::vector<MechBodyPart*> real;
@@ -72,7 +72,7 @@ public:
             frame.UpdateAllChunks();
         }
     }
-    /// A new robot, which stands like this one.
+    /// Replaces the robot there with a new one that is placed like the one here.
     void Renew(const Object& stand)
     {
         App::Entered there(_app);
@@ -221,7 +221,7 @@ void DamageYard::strikeWhatIsSeen(size_t weapon)
         return;
     constexpr float reach = 30;
     const MechBodyPart* nearest = nullptr;
-    float smallest = 40; // degrees off the middle of the view
+    float smallest = 40; // degrees from the middle of the view
     for (const Ref<Object>& stand : Stands)
         for (const MechBodyPart* part : stand->AllBelow<MechBodyPart>())
         {
@@ -240,7 +240,7 @@ void DamageYard::strike(size_t weapon, const Vector3& target, const Vector3& dir
     ++_strikes;
     _restsUntil = Time().Now + Patience;
     constexpr float tilts[] = {0, 35, 160, 90, 200};
-    // From one side, then from the other: past the one who looks on, not out of his face.
+    // Alternates between the sides, so that the weapon passes the camera instead of coming out of it.
     constexpr float aside = 62;
     const Vector3 level = Vector3(direction.X, std::min(direction.Y, 0.0f) * 0.5f, direction.Z).Unit();
     const Quaternion turn = Quaternion::FromEuler({0, _strikes % 2 == 0 ? aside : -aside, 0});

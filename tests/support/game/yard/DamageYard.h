@@ -7,23 +7,24 @@
 namespace tarnwick
 {
 
-/// A place to try out what weapons do to robots: the keys 1 to 4 strike, a click strikes what it points at, R brings
-/// new robots, Space slows time down, the right button turns the camera. Left alone it strikes by itself.
+/// A place to try out what weapons do to robots. The keys 1 to 4 strike, a click strikes what it points at, R brings
+/// new robots, Space slows time down, and the right mouse button turns the camera. If left alone, it strikes by itself.
 ///
-/// One robot is a reflection: it stands in a second game that hears of damage only by messages, and is shown here.
+/// One robot is a reflection: it exists in a second game that learns of damage only through messages, and is shown
+/// here.
 class DamageYard : public Component
 {
 public:
     Ref<Object> DummyTemplate;
     std::vector<Ref<Object>> Stands;
     std::vector<Ref<YardWeapon>> Weapons;
-    /// Where the reflection of the first robot is shown, and the scene that it really stands in.
+    /// Where the reflection of the first robot is shown, and the scene that it is really in.
     Ref<Object> ReflectionStand;
     std::string ReflectionScene;
-    /// Seconds after which it begins to strike by itself.
+    /// Seconds until it starts to strike by itself.
     float Patience = 2.5f;
-    /// Somebody plays here: only the keys 1 to 4 strike, at the robot he looks at, and time and camera are his. New
-    /// robots come when all have fallen.
+    /// True if somebody plays here. Then only the keys 1 to 4 strike, at the robot that the player looks at, and the
+    /// yard leaves time and camera alone. New robots appear when all have fallen.
     bool IsGuest = false;
 
     DamageYard();

@@ -55,7 +55,7 @@ void YardDummy::OnPhysicsStep()
         part->SetMeshColliderEnabledAndNotTrigger();
     if (Obstacle)
         Obstacle->SetActive(false);
-    // Backwards, and a little with the blow.
+    // Falls backwards, and a little in the direction of the blow.
     const Vector3 way = (Vector3(impact->X, 0, impact->Z) * 0.7f - Forward()).Unit();
     RigidBody& body = Self().Add<RigidBody>();
     body.SetMass(20);

@@ -5,19 +5,19 @@
 namespace tarnwick
 {
 
-/// A robot that stands there to be hit; it is no entity, and peers know it by its number. Without a head, or without a
-/// foot to stand on, it falls over.
+/// A robot that only stands there to be hit. It is not an entity; peers identify it by its number. It falls over if it
+/// has lost its head, or has no foot to stand on.
 class YardDummy : public Character
 {
 public:
     int Number = 0;
-    /// Switched off when it falls.
+    /// Disabled when it falls.
     Ref<Object> Obstacle;
 
     static void Describe(TypeOf<YardDummy>& type);
     bool IsDetached() const override;
     NetworkId GetNetworkID() const override { return {0, static_cast<uint32_t>(Number)}; }
-    /// By name and type, also when it has been cut off.
+    /// Finds a part by name and type, even if it has been cut off.
     MechBodyPart* Part(const MechBodyPartID& id) const;
     std::vector<MechBodyPart*> Parts() const;
     bool HasFallen() const;
@@ -30,11 +30,11 @@ public:
 private:
     bool canStand() const;
 
-    std::optional<Vector3> _lastImpact; // until it has been seen to
+    std::optional<Vector3> _lastImpact; // until it has been handled
     std::vector<Ref<MechBodyPart>> _parts;
 };
 
-/// One end of a yard with two: the server computes all damage, and this end, or the other, replays what it hears.
+/// One of the two games of a yard. The server computes all damage, and each game replays the events it receives.
 class YardPeer : public MultiplayerDamageManager
 {
 public:

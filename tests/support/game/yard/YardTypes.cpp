@@ -9,7 +9,7 @@
 namespace tarnwick
 {
 
-/// Begins a game at once, without title screen, level or lift: a session, and the player's robot.
+/// Starts a game immediately, without title screen, level or lift: a session, and the player's robot.
 class YardStart : public Component
 {
 public:
@@ -24,7 +24,7 @@ public:
                 GameFlowManager& game = *GameFlowManager::Instance();
                 game.SetGameMode(GameMode::Endless);
                 game.SpawnPlayer(*SpawnPoint);
-                // They were there before the session, and no fight begins here that would set them off.
+                // Platforms exist before the session does, and no fight begins here that would start them.
                 for (MovingPlatform* platform : App::Current().World.All<MovingPlatform>())
                 {
                     platform->CreateStateIfNetworkRunning();

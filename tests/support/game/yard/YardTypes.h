@@ -5,7 +5,7 @@ namespace tarnwick
 
 class App;
 
-/// The game, and what the scenes in tests/data need beside it.
+/// Adds the game, and the additional types that the scenes in tests/data need.
 void AddGameAndYard(App& app);
 
 } // namespace tarnwick

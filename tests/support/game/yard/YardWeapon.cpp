@@ -36,7 +36,7 @@ void YardWeapon::Strike(const Vector3& target, const Vector3& direction, float t
     _time = 0;
     _hasHit = false;
     _attack = AttackManager::Instance()->GetNextAttackID();
-    Self().SetActive(false); // it appears there, and does not fly in from its last strike
+    Self().SetActive(false); // it appears there instead of flying in from its last strike
     pose(0);
     Self().SetActive(true);
     sound(SwingSound);
@@ -48,7 +48,7 @@ void YardWeapon::pose(float part)
     const Vector3 right = Cross(Vector3::Up(), _direction).Unit(), up = Cross(_direction, right);
     if (Moves == Way::Thrust || Moves == Way::Touch)
     {
-        // Out, a moment's rest, and back.
+        // Moves out, pauses for a moment, and moves back.
         constexpr float draw = 2;
         const float through = Moves == Way::Thrust ? 1.5f : 0.1f;
         const float out = eased(Clamp01(std::min(part / 0.35f, (1 - part) / 0.45f)));
@@ -57,7 +57,7 @@ void YardWeapon::pose(float part)
         Self().SetPose(tip - along * EdgeEnd.Y, Quaternion::Look(right, along));
         return;
     }
-    // About a point before the target, which the edge passes at the angle 0.
+    // Rotates around a point in front of the target. The edge passes the target at the angle 0.
     const bool smashes = Moves == Way::Smash;
     const float tilt = (smashes ? 90 : _tilt) * DegreesToRadians;
     const Vector3 side = right * -std::cos(tilt) + up * std::sin(tilt);
@@ -84,7 +84,7 @@ void YardWeapon::OnPhysicsStep()
 
 void YardWeapon::hit(const SweptEdge& edge)
 {
-    constexpr int mostCuts = 4; // of a piece that belongs to nobody
+    constexpr int mostCuts = 4; // for pieces that belong to no robot
     Bounds swept;
     for (const Vector3& point : {edge.Last1, edge.Last2, edge.New1, edge.New2})
         swept.Add(point);
@@ -93,7 +93,7 @@ void YardWeapon::hit(const SweptEdge& edge)
         const Frame& frame = *body->GetCurrentFrame();
         const Bounds box =
             Bounds{{}, frame.Size().ToVector3() * body->GetMyVolume().VoxelSize}.Transformed(frame.Self().ToWorld());
-        // A piece that this very strike sent flying is not struck again.
+        // Does not hit a piece again that this same strike has cut off.
         const bool isLoose = !body->FindAbove<Character>();
         if (!box.Overlaps(swept) || body->IsOwnedByMainPlayer() ||
             (isLoose && (body->GetNumTimesCut() >= mostCuts || body->GetLastDamageByAttackID() == _attack)))
@@ -119,7 +119,7 @@ bool YardWeapon::damage(MechBodyPart& body, const SweptEdge& edge) const
     if (Moves == Way::Thrust)
     {
         constexpr int radius = 1;
-        bool hasStabbed = false; // each stab ends at the first voxel, and the point goes on
+        bool hasStabbed = false; // each stab ends at the first voxel, and the point moves on
         while (Dot(way, _direction) > 0 && body.TryStabVolume(edge.Last2, edge.New2, blow, radius, Fire, false))
             hasStabbed = true;
         return hasStabbed;

@@ -10,8 +10,8 @@ namespace tarnwick
 class MechBodyPart;
 struct SweptEdge;
 
-/// A weapon that swings by itself, for trying out what it does to robots. Its origin is where it is held, and it points
-/// along y. Its object is active only while it strikes.
+/// A weapon that swings by itself, for trying out what it does to robots. Its origin is the point where it is held, and
+/// it points along y. Its object is active only during a strike.
 class YardWeapon : public Component
 {
 public:
@@ -25,15 +25,15 @@ public:
     Way Moves = Way::Slash;
     DamageSourceType Source = DamageSourceType::Sword;
     FireType Fire = FireType::None;
-    /// What does the damage, from here to there: a blade's edge, a hammer's face. The second is the tip.
+    /// The ends of the line that does the damage, such as a blade's edge or a hammer's face. `EdgeEnd` is the tip.
     Vector3 EdgeStart, EdgeEnd{0, 1, 0};
     float Duration = 0.28f;
-    /// Into which it cracks a part.
+    /// The number of pieces that it breaks a part into.
     int Pieces = 4;
     std::string SwingSound, HitSound;
 
     static void Describe(TypeOf<YardWeapon>& type);
-    /// Through a point, seen along a direction. The tilt says how a slash lies: 0 from left to right, 90 from above.
+    /// Strikes through a point along a direction. `tilt` is the angle of a slash: 0 from left to right, 90 from above.
     void Strike(const Vector3& target, const Vector3& direction, float tilt);
 
     void OnPhysicsStep() override;
@@ -41,7 +41,7 @@ public:
 private:
     void pose(float part);
     void hit(const SweptEdge& edge);
-    /// True when it did something.
+    /// Returns true if it had an effect.
     bool damage(MechBodyPart& body, const SweptEdge& edge) const;
     void sound(const std::string& name) const;
 
