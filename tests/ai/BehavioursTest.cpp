@@ -23,7 +23,7 @@ protected:
     {
         return ring.World.CreateTemplate("Behaviour").Add<T>();
     }
-    /// A swordsman with that mind in place of his own.
+    /// A swordsman with these behaviours instead of its own AI.
     FirstPersonMover& robotWith(const Vector3& position, std::vector<Ref<AIBehaviour>> behaviours, float stopsAt = 100)
     {
         FirstPersonMover& robot = ring.Spawn(EnemyType::Swordsman1, position);

@@ -38,8 +38,8 @@ TEST_F(BombDropperTest, DropsItsSeriesUnderTheRoofAndThenCallsBackOnce)
         EXPECT_EQ(whenTold, static_cast<size_t>(bombs));
         EXPECT_EQ(Sounds.Heard("MortarFireShort") - heard, sounds);
         const Vector3 last = App.World.All<Grenade>().back()->Position();
-        EXPECT_GT(last.Y, 6); // on top of the roof that it stands under
-        EXPECT_GT(last.X, 0); // ahead of it
+        EXPECT_GT(last.Y, 6); // on top of the roof above the robot
+        EXPECT_GT(last.X, 0); // in front of it
         EXPECT_LT(last.Z, 0); // and to its right
     }
 }

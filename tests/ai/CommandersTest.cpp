@@ -13,7 +13,7 @@ namespace
 class CommandersTest : public SparringTest
 {
 protected:
-    /// A blade goes right through the middle of it.
+    /// Cuts the part right through the middle.
     static void cut(MechBodyPart& part)
     {
         const Frame& frame = *part.GetCurrentFrame();

@@ -49,7 +49,7 @@ TEST_F(FightersTest, TheFirstRankKillsAPlayerWhoStandsStill)
 
 TEST_F(FightersTest, NeitherAWallNorABladeAtRestSavesWhoStandsStill)
 {
-    // A wall before his nose, or behind his back.
+    // The second number places a wall in front of the player, behind them, or nowhere.
     const std::pair<EnemyType, float> cases[] = {{EnemyType::Swordsman1, 0.0f},
                                                  {EnemyType::Swordsman1, 1.05f},
                                                  {EnemyType::Swordsman1, -1.05f},
@@ -130,7 +130,7 @@ TEST_F(FightersTest, AKickerWalksRoundItsFallenOpponentToHaveTheHazardBehindHim)
     ASSERT_TRUE(ring.RunUntil([&] { return route.IsWaitingOnPlayerToGetUp(); }, 5));
     EXPECT_LT(AngleBetween(ring.Player->Position() - kicker.Position(), hazard.Position() - ring.Player->Position()),
               35);
-    ASSERT_TRUE(ring.RunUntil([&] { return !kicker.IsKicking(); }, 1)); // the kick that sent him down
+    ASSERT_TRUE(ring.RunUntil([&] { return !kicker.IsKicking(); }, 1)); // the kick that knocked the player down
     EXPECT_FALSE(ring.RunUntil([&] { return kicker.IsKicking(); }, 3)) << "nobody is kicked while he is down";
 }
 
@@ -258,7 +258,7 @@ TEST_F(FightersTest, WhereTheModeUsesPathsItGoesRoundAWall)
 
 TEST_F(FightersTest, AndDownALink)
 {
-    // A roof with a parapet towards the player, and a link off its side.
+    // A roof with a parapet on the player's side, and a link that leads off its side.
     ring.Block({0, 3, 30}, {20, 6, 20});
     ring.Block({0, 9, 21}, {20, 6, 2});
     Object& link = ring.World.Instantiate(*ring.Resources.Template("LevelObjects/Triggers/AIPathfindingLink"),

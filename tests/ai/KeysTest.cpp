@@ -14,7 +14,7 @@ namespace tarnwick
 
 namespace
 {
-/// Notes when its robot draws and shoots.
+/// Records when its robot draws and shoots.
 struct ArcheryLog : EntityBehaviour
 {
     std::vector<double> Drawn, Shot;
@@ -29,7 +29,7 @@ struct ArcheryLog : EntityBehaviour
     }
 };
 
-/// Lasts a tenth of a second, and on while its key is held.
+/// Lasts a tenth of a second, and longer while its key is held.
 struct HeldTrick : Ability
 {
     int Ticks = 0;
@@ -42,7 +42,7 @@ struct HeldTrick : Ability
     }
 };
 
-/// A mind in a plain robot, which may have any weapon and ability, and a player far from the middle of the world.
+/// An AI in a plain robot that can have any weapon and ability, and a player far from the world's origin.
 class KeysTest : public testing::Test
 {
 protected:
@@ -65,7 +65,7 @@ protected:
     }
     void TearDown() override { EXPECT_EQ(app.Errors, std::vector<std::string>()); }
 
-    /// 20 before the player, looking so many degrees past him.
+    /// Spawns an enemy 20 units in front of the player. At a `yaw` of 0 it looks at the player.
     FirstPersonMover& spawn(float yaw = 0)
     {
         return *EnemyFactory::Instance()

@@ -24,7 +24,7 @@ bool fightsThePlayer(EnemyType kind)
     return std::ranges::find(peaceful, kind) == std::end(peaceful);
 }
 
-/// All kinds that can be spawned, dealt out to several tests that run at the same time.
+/// All kinds that can be spawned, divided among several tests that run in parallel.
 class KindsTest : public testing::TestWithParam<int>
 {
 };
@@ -42,10 +42,10 @@ TEST_P(KindsTest, EachComesFightsAndDiesAndLeavesOnlyWhatIsCarriedOff)
         Object* robot = EnemyFactory::Instance()->SpawnEnemy(kind, {0, 0, 25}, {});
         ASSERT_TRUE(robot);
         const Ref<Character> enemy = robot->Find<Character>();
-        floor.Frames(10); // a garbage robot that finds nothing to do is soon gone
+        floor.Frames(10); // a garbage robot with nothing to do soon leaves
         EXPECT_TRUE(enemy && enemy->IsInitialized() && enemy->IsAttachedAndAlive());
 
-        const bool isShip = enemy->FindBelow<BattleCruiserController>() != nullptr; // they fight ships
+        const bool isShip = enemy->FindBelow<BattleCruiserController>() != nullptr; // ships only fight other ships
         if (fightsThePlayer(kind) && !isShip)
         {
             const auto hasHurt = [&]
@@ -55,7 +55,7 @@ TEST_P(KindsTest, EachComesFightsAndDiesAndLeavesOnlyWhatIsCarriedOff)
             };
             EXPECT_TRUE(floor.RunUntil(hasHurt, 40)) << "the player stands there, and nothing happens to him";
         }
-        // All of them burn at all their joints, those too whom it has summoned.
+        // Burns all their joints, including those of any robots they have summoned.
         for (Character* other : floor.World.All<Character>())
             if (other != floor.Player)
                 other->ExplodeCharacter();

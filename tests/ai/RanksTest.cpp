@@ -15,13 +15,13 @@ EACH_TEST_RUNS_APART;
 struct Duels
 {
     int Won = 0, Lost = 0, WonButHurt = 0;
-    /// What they have cost the pilot: a wound counts a quarter of a life.
+    /// What the fights have cost the pilot. A wound counts as a quarter of a life.
     float Toll() const { return static_cast<float>(Lost) + static_cast<float>(WonButHurt) / 4; }
 };
 
 bool lives(const FirstPersonMover* robot) { return robot && robot->IsAlive(); }
 
-/// The pilot, with nothing but its sword, against one of that kind.
+/// Lets the pilot fight this kind of enemy with nothing but a sword.
 Duels duel(EnemyType kind, int fights)
 {
     Duels duels;

@@ -34,7 +34,7 @@ protected:
         spawner.DifficultyGroupIndex = LevelManager::Instance()->GetWorkshopDifficultyIndex();
         return spawner;
     }
-    /// The table becomes that of these ids and costs, all of the first tier.
+    /// Replaces the table with these ids and costs, all in the first tier.
     void offer(std::initializer_list<std::pair<const char*, int>> prices)
     {
         factory.Enemies.clear();
@@ -67,7 +67,7 @@ TEST_F(SpawningTest, EveryKindCanBePlacedAndComesArmedAsItsAIExpects)
         Character& robot = *Found(spawners[i]->GetCharacter());
         EXPECT_EQ(robot.CharacterType, factory.Enemies[i].EnemyType);
         EXPECT_TRUE(robot.IsAIControlled() && robot.HasLocalControl());
-        // Other peers are told nothing but the id. Who has none has somebody who comes in his place.
+        // Other peers learn only the template's id. Robots without one have a substitute that other peers see instead.
         if (robot.Net().TemplateId == 0)
             EXPECT_NE(ring.Resources.Template<Entity>(factory.Enemies[i].EnemyTemplateForPeers)->TemplateId, 0);
         else
