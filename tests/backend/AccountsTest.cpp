@@ -121,7 +121,8 @@ TEST(BackendAccounts, ATicketIsGoodOnceAndForItsOwnKeyAlone)
     const auto show = [&](const LoginTicket& ticket)
     { return backend.Ask("LoginWithSteam", "", R"({"CreateAccount":true,"SteamTicket":")" + ticket.Text() + "\"}"); };
 
-    // From before there were keys: the backend knows a hash, by which the account is found once more.
+    // An account from before keys were introduced: the backend knows only a hash, which finds the account one last
+    // time.
     const std::string oldSecret = Secret::New(), oldHash = Secret::Hash(oldSecret);
     {
         BackendStore old(backend.Folder + "/backend.db");

@@ -49,7 +49,7 @@ RigAnswer AskBackend(const std::string& url, const std::string& operation, const
     curl_easy_setopt(request.get(), CURLOPT_POSTFIELDS, fields.data());
     curl_easy_setopt(request.get(), CURLOPT_NOSIGNAL, 1L);
     curl_easy_setopt(request.get(), CURLOPT_TIMEOUT, 20L);
-    curl_easy_setopt(request.get(), CURLOPT_SSL_VERIFYPEER, 0L); // tests make certificates of their own
+    curl_easy_setopt(request.get(), CURLOPT_SSL_VERIFYPEER, 0L); // tests use self-signed certificates
     curl_easy_setopt(request.get(), CURLOPT_WRITEFUNCTION, appendToAnswer);
     curl_easy_setopt(request.get(), CURLOPT_WRITEDATA, &body);
     if (const CURLcode result = curl_easy_perform(request.get()); result != CURLE_OK)
@@ -74,7 +74,7 @@ BackendRig::BackendRig(BackendSettings settings) : Folder(newFolderForBackend())
 {
     settings.Folder = Folder;
     settings.Listen = "127.0.0.1:0";
-    settings.AccountsPerHour = 1000; // all players of a test come from here
+    settings.AccountsPerHour = 1000; // all players of a test have the same address
     settings.ConnectionsPerAddress = 1000;
     Service = std::make_unique<BackendService>(settings);
     Service->Now = [this] { return Time; };

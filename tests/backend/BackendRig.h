@@ -5,7 +5,7 @@
 namespace tarnwick
 {
 
-/// Asks a backend over HTTP, as the game does.
+/// Calls a backend over HTTP, as the game does.
 struct RigAnswer
 {
     int Status = 0;
@@ -15,12 +15,12 @@ struct RigAnswer
 };
 RigAnswer AskBackend(const std::string& url, const std::string& operation, const std::string& ticket,
                      const std::string& fields);
-/// The same text for the same player.
+/// Returns the same secret for the same player every time.
 std::string SecretOf(const std::string& name);
-/// As the game logs in: with a fresh ticket, which is good once.
+/// Logs in as the game does: with a new ticket, which can be used only once.
 RigAnswer LogInAt(const std::string& url, const std::string& name, bool createsAccount = true);
 
-/// A backend on a free port of this machine, with a clock that stands still.
+/// A backend on a free port of this machine. Its clock stands still.
 class BackendRig
 {
 public:
@@ -42,14 +42,14 @@ public:
     };
     Player Login(const std::string& name) const;
     RigAnswer TryToLogIn(const std::string& name) const { return LogInAt(Server->Url(), name); }
-    /// What a game server has to show.
+    /// The secret that a game server must present.
     std::string ServersSecret() const;
 };
 
-/// A program of the build: "game/tarnwick-server".
+/// Returns the path of a program in the build folder, such as "game/tarnwick-server".
 std::string BuiltProgram(const std::string& path);
 
-/// The real program.
+/// Runs the real program.
 class BackendProcess
 {
 public:

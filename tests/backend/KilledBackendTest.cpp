@@ -11,7 +11,7 @@ TEST(KilledBackend, LosesNothingThatItHadConfirmed)
 {
     std::string url, address, folder;
     {
-        const BackendRig free; // its port is free again in a moment
+        const BackendRig free; // finds a free port, which it releases at once
         url = free.Server->Url();
         address = url.substr(7);
         folder = free.Folder + "-killed";
@@ -31,7 +31,7 @@ TEST(KilledBackend, LosesNothingThatItHadConfirmed)
     std::string servers;
     {
         const BackendProcess backend({"--listen", address, "--data", folder});
-        ask("GetLoginChallenge", "", "{}"); // until it is there
+        ask("GetLoginChallenge", "", "{}"); // until the backend responds
         ada = LogInAt(url, "ada");
         servers = Files::ReadText(folder + "/servers.secret");
         ask("RegisterGame", servers,

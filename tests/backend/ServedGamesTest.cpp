@@ -55,11 +55,11 @@ protected:
     void SetUp() override
     {
         {
-            const BackendRig free; // its port is free again in a moment
+            const BackendRig free; // finds a free port, which it releases at once
             url = free.Server->Url();
             folder = free.Folder + "-served";
         }
-        // Game servers of other tests take theirs at the same time.
+        // Other tests start game servers at the same time, so the ports must differ.
         Files::WriteText(settings(), "{\"FirstGamePort\": " + url.substr(url.rfind(':') + 1) + "}");
         const std::string version = VersionNumberManager::Instance()->GetVersionString();
         backend = std::make_unique<BackendProcess>(
@@ -86,7 +86,7 @@ protected:
             EXPECT_EQ(player->Errors, std::vector<std::string>());
     }
     std::string settings() const { return folder + ".json"; }
-    /// For both; servers keep real time, and so do their players here.
+    /// Waits until the condition is true for both players. Servers run in real time, so the players do, too.
     bool soon(const std::function<bool()>& condition, double seconds = 30)
     {
         auto next = std::chrono::steady_clock::now();
@@ -115,7 +115,7 @@ protected:
         return MultiplayerMatchmakingManager::IsConnected() &&
                MultiplayerPlayerInfoManager::Instance()->GetPlayerCount() == 2;
     }
-    /// Those that this backend has started.
+    /// Kills the game servers that this backend has started.
     int killGameServers() const
     {
         int killed = 0;

@@ -10,7 +10,7 @@ namespace tarnwick
 
 namespace
 {
-/// Somebody on this machine who does not speak as the game does.
+/// A client on this machine that does not follow the game's protocol.
 class Stranger
 {
 public:
@@ -34,7 +34,7 @@ public:
     {
         return send(_socket, text.data(), text.size(), MSG_NOSIGNAL) == static_cast<ssize_t>(text.size());
     }
-    /// Waits for it.
+    /// Waits until the server closes the connection.
     bool IsSentAway() const
     {
         char byte;
