@@ -8,7 +8,8 @@ namespace tarnwick
 
 namespace
 {
-/// The classes and enumerations that a source defines for the whole program. It reads only the project's own format.
+/// Returns the classes and enumerations in a source file that are visible to the whole program. It only understands the
+/// project's own formatting.
 std::vector<std::string> sharedClassesIn(const std::string& text)
 {
     std::vector<std::string> names, scopes{"::"};
@@ -29,14 +30,14 @@ std::vector<std::string> sharedClassesIn(const std::string& text)
 }
 } // namespace
 
-// Of two classes with one name the linker takes some functions of each, without a word, and the program crashes far
-// from either.
+// If two classes have the same name, the linker silently takes some functions from each, and the program crashes
+// somewhere else.
 TEST(ClassNames, NoneIsGivenTwice)
 {
     std::map<std::string, std::string> homes;
     for (const std::string& folder : Files::ListFolders("."))
     {
-        // Each tool is a program of its own.
+        // Each tool is a separate program.
         if (folder.starts_with("./build") || folder.starts_with("./.") || folder == "./data" || folder == "./tools")
             continue;
         for (const char* pattern : {"*.h", "*.cpp"})
