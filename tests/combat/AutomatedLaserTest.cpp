@@ -43,7 +43,7 @@ TEST_F(AutomatedLaserTest, FollowsItsTargetAndBreaksItAfterAWhile)
 TEST_F(AutomatedLaserTest, GivesUpOnWhoLeavesAllZonesAndOnWhoDiesBefore)
 {
     FirstPersonMover &leaver = Spawn({}, {5, 0, 0}), &dead = Spawn({}, {-5, 0, 0});
-    Source.CreateLaserBlast(leaver, true); // there is no zone at all
+    Source.CreateLaserBlast(leaver, true); // there are no zones here
     App.Frames();
     EXPECT_EQ(beams(), 0u);
     Source.CreateLaserBlast(dead, false);

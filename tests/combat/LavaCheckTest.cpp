@@ -11,7 +11,7 @@ namespace
 {
 struct LavaCheckTest : RingTest
 {
-    /// It does nothing by itself.
+    /// The object has no effect of its own.
     Object& lavaBelow(const FirstPersonMover& robot, const char* name)
     {
         Object& lava = App.World.Create(name);
@@ -36,13 +36,13 @@ struct LavaCheckTest : RingTest
 TEST_F(LavaCheckTest, WhoStandsOverLavaBurnsFromTheFirstPartThatHeHas)
 {
     FirstPersonMover& robot = testedRobot();
-    Object& puddle = lavaBelow(robot, "Puddle"); // not by that name
+    Object& puddle = lavaBelow(robot, "Puddle"); // only objects named "Lava" burn
     App.RunFor(0.5);
     EXPECT_FALSE(robot.IsAnyVoxelWaitingToBeDestroyed());
     puddle.Name = "Lava";
     robot.SetJumpKeyDown(true);
     App.Frames(3);
-    EXPECT_FALSE(robot.IsAnyVoxelWaitingToBeDestroyed()); // not in the air
+    EXPECT_FALSE(robot.IsAnyVoxelWaitingToBeDestroyed()); // not while jumping
     EXPECT_TRUE(App.RunUntil([&] { return robot.IsAnyVoxelWaitingToBeDestroyed(); }, 2));
     EXPECT_GT(robot.GetBodyPart(MechBodyPartType::RightLeg)->GetNumVoxelsWaitingToBeDestroyed(), 0);
 }
@@ -51,7 +51,7 @@ TEST_F(LavaCheckTest, RobotsFeelTheLavaOfLevelsBelowThem)
 {
     FirstPersonMover& robot = testedRobot();
     Object& lava = App.World.Instantiate(*App.Resources.Template("LevelObjects/Hazards/Lava"));
-    lava.Find<LavaFloor>()->SetEnabled(false); // soles that rest on it may not touch it
+    lava.Find<LavaFloor>()->SetEnabled(false); // the robot's soles may rest on it without touching it
     lava.SetPosition(robot.Position() - Vector3(6.4f, 1.28f, 6.4f));
     EXPECT_TRUE(App.RunUntil([&] { return robot.IsAnyVoxelWaitingToBeDestroyed(); }, 2));
 }

@@ -20,7 +20,7 @@ protected:
     Ears& ears = ground.AddManager<Ears>();
 
     void TearDown() override { EXPECT_EQ(ground.Errors, std::vector<std::string>()); }
-    /// Those within some units of a place.
+    /// Counts the particles near a place.
     int particlesAt(const Vector3& place)
     {
         int count = 0;

@@ -56,7 +56,7 @@ TEST_F(ArrowTest, WhoSendsItBack)
     {
         const char* Name;
         Upgrades Owned;
-        float Facing; // degrees aside of the arrow
+        float Facing; // degrees away from the arrow
         bool SendsBack;
         bool IsDown = false;
     };
@@ -96,7 +96,7 @@ TEST_F(ArrowTest, ASwordsmanWhoSendsItBackAtAnEnemyIsHisKiller)
     EXPECT_EQ(own.OfBody(), 0);
 }
 
-// At any rate of frames, and in slow motion, it is in the same place in the same tick.
+// The arrow is in the same place in the same tick at any frame rate, and in slow motion.
 TEST_F(ArrowTest, ItFliesTheSameOnEveryScreen)
 {
     const auto flight = [&](float framesPerSecond, float timeScale)

@@ -15,7 +15,7 @@ using enum UpgradeType;
 
 struct GrenadeTest : RangeTest
 {
-    /// A grenade of that kind that goes off there, at once.
+    /// Creates a grenade of that kind which explodes at once.
     template <class T>
     T& Burst(const Vector3& at, const std::function<void(T&)>& set = {}, Character* owner = nullptr)
     {
@@ -62,7 +62,7 @@ TEST_F(GrenadeTest, ItLandsOnTheFirstTouchAfterItHasLeftTheHand)
 
 TEST_F(GrenadeTest, ABombThrowsOverAndWoundsThoseNearIt)
 {
-    // Shrapnel flies where chance sends it, but not between all of four.
+    // Shrapnel flies in random directions, but it cannot miss all four robots.
     FirstPersonMover& near = Range.Spawn({0, 0, 2.5f}, 0, {{SwordUnlock}});
     const Wounds around[] = {Wounds(near), Wounds(Range.Spawn({0, 0, -2.5f}, 0, {{SwordUnlock}})),
                              Wounds(Range.Spawn({2.5f, 0, 0}, 0, {{SwordUnlock}})),

@@ -9,7 +9,7 @@
 namespace tarnwick
 {
 
-/// A place to shoot at real robots.
+/// A shooting range with real robots as targets.
 struct RangeTest : testing::Test
 {
     using Upgrades = std::vector<UpgradeTypeAndLevel>;
@@ -19,7 +19,7 @@ struct RangeTest : testing::Test
 
     void TearDown() override { EXPECT_EQ(Range.Errors, std::vector<std::string>()); }
 
-    /// Flies off now, from nobody unless a shooter is named.
+    /// Shoots an arrow at once. It belongs to nobody unless there is a shooter.
     ArrowProjectile& Shoot(const Vector3& from, const Vector3& at, Character* shooter = nullptr, float roll = 0)
     {
         ArrowProjectile& arrow = Projectiles.CreateInactiveArrow(false);

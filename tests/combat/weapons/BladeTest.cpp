@@ -8,7 +8,7 @@ namespace tarnwick
 
 namespace
 {
-/// A blade that lies along x and is moved through the world by hand, and robots of blocks.
+/// A blade that lies along x and that the test moves by hand, and robots made of blocks.
 class BladeTest : public testing::Test
 {
 protected:
@@ -34,7 +34,7 @@ protected:
     }
     void TearDown() override { EXPECT_EQ(app.Errors, std::vector<std::string>()); }
 
-    /// Ten voxels wide and deep, from z = 0 on.
+    /// Ten voxels wide and deep, starting at z = 0.
     MechBodyPart& robot(const std::string& name, float x = 0)
     {
         Object& root = app.World.Create(name);
@@ -42,7 +42,7 @@ protected:
         root.Add<TestRobot>();
         return block("Trunk", {10, 10, 10}, {0, 0, 0}, &root);
     }
-    /// One that can be touched.
+    /// A block with colliders.
     MechBodyPart& block(const std::string& name, CubelithPoint size, CubelithPoint at, Object* parent = nullptr)
     {
         MechBodyPart& part = app.Block(name, size, at, parent);
@@ -50,7 +50,7 @@ protected:
         part.GetMyVolume().UpdateAllChunks();
         return part;
     }
-    /// From z to z at a height, in so many ticks.
+    /// Moves the blade along z at a fixed height, in this many ticks.
     void swing(float y, float from, float to, int ticks)
     {
         for (int i = 0; i <= ticks; ++i)
@@ -59,7 +59,7 @@ protected:
             app.Frames();
         }
     }
-    /// How many voxels a layer of the trunk has lost.
+    /// Returns how many voxels a layer of the trunk has lost.
     static int lost(const MechBodyPart& part, int y)
     {
         int count = 0;
@@ -77,7 +77,7 @@ TEST_F(BladeTest, TakesWhatItsEdgePassesWhileItIsActive)
     EXPECT_EQ(part.GetNumDestroyedVoxels(), 0);
     blade->Self().SetPosition({0.5f, 0.25f, -0.5f});
     blade->SetDamageActive(true);
-    swing(0.25f, -0.5f, 0.38f, 4); // it stays there
+    swing(0.25f, -0.5f, 0.38f, 4); // and stops inside the trunk
     app.Frames(5);
     EXPECT_EQ(lost(part, 2), 40);
     EXPECT_EQ(part.GetNumDestroyedVoxels(), 40);

@@ -24,7 +24,7 @@ const Arms spear{{UpgradeType::SpearUnlock}};
 const Arms shield{{UpgradeType::SpearUnlock}, {UpgradeType::ShieldSize}, {UpgradeType::BlockSwords}};
 const Arms twoWeapons{{UpgradeType::DualWieldingSwordHammer}};
 
-/// Whole robots with their real weapons and clips. Each bout has a place of its own.
+/// Complete robots with their real weapons and clips. Each fight has a place of its own.
 class BlowsTest : public testing::Test
 {
 protected:
@@ -34,14 +34,14 @@ protected:
     FirstPersonMover *striker = nullptr, *target = nullptr;
 
     void TearDown() override { EXPECT_EQ(ground.Errors, std::vector<std::string>()); }
-    /// The target has turned so far to its right.
+    /// `turn` is how far the target has turned to its right, in degrees.
     void meet(const Arms& strikers, const Arms& targets, float distance, float turn = 0)
     {
         place.X += 25;
         target = &ground.Place(place + Vector3(0, 0, distance), 180 + turn, targets);
         striker = &ground.Spawn(place, 0, strikers);
     }
-    /// All that the striker's upper body has played since.
+    /// Returns every state that the striker's upper body has played during the strike.
     std::set<std::string> strike(AttackDirection direction = AttackDirection::Forward, double seconds = 0.8)
     {
         std::set<std::string> poses;
@@ -294,10 +294,10 @@ TEST_F(BlowsTest, AKickFellsWhoIsInReachOfTheFoot)
     }
 }
 
-/// Which voxels of the target are there after a swing, at so many frames a second.
+/// Returns which voxels the target has left after a swing at this many frames per second.
 std::vector<bool> voxelsLeftAt(double rate, const Arms& arms, AttackDirection direction)
 {
-    /// The recording: keys by the tick, since a frame may have none or several.
+    /// Replays the keys tick by tick, because a frame can have no ticks or several.
     struct Keys : Component
     {
         FirstPersonMover* Robot = nullptr;

@@ -38,7 +38,7 @@ struct BlockNews : GlobalEventListener
     void OnEvent(DestroyArrowEvent& event) override { StoppedArrows.push_back(event.ArrowID); }
 };
 
-/// A server on which robots fight, and a client that only listens.
+/// A server on which robots fight, and a client that only watches.
 class SharedFightTest : public testing::Test
 {
 protected:

@@ -51,7 +51,7 @@ TEST_F(WeaponModelTest, LooksLikeWhatItDoes)
     {
         WeaponType Type;
         bool Fire, Multiplayer, EMP;
-        /// Empty where it stays as it is.
+        /// Empty if the model does not change.
         std::string Model;
     } steps[] = {
         {WeaponType::Sword, true, false, false, "FireSword"},  {WeaponType::Sword, true, false, false, ""},
@@ -110,7 +110,7 @@ TEST_F(WeaponModelTest, AGreatSwordCutsAsFarAsItIsLongAndClearsTheFloor)
 
 TEST_F(WeaponModelTest, IsDroppedOnceAndFallsToTheFloor)
 {
-    weapon(WeaponType::Hammer).DropWeapon(); // which is not shown
+    weapon(WeaponType::Hammer).DropWeapon(); // this weapon is hidden
     EXPECT_TRUE(weapon(WeaponType::Hammer).IsWeaponDropped());
     EXPECT_TRUE(GarbageManager::Instance()->GetAllGarbageReadyForCollection().empty());
 
