@@ -45,7 +45,7 @@ struct AudioManagerTest : testing::Test
             ASSERT_TRUE(Manager->GetNumSoundsPlaying() % 2 ? Manager->PlayClipGlobal(Hum)
                                                            : Manager->PlayClipAtPosition(Hum, Vector3(), 0, true));
     }
-    /// Whether a sound would start; it is stopped at once.
+    /// Returns whether a sound would start, and stops it at once.
     bool starts(float distance, bool loop = false)
     {
         WorldAudioSource* source = Manager->PlayClipAtPosition(Hum, {0, 0, distance}, 0, loop);
@@ -106,7 +106,7 @@ TEST_F(AudioManagerTest, ASoundEndsOnceAndItsObjectServesTheNext)
     EXPECT_EQ(done, 1);
 
     ASSERT_EQ(Manager->PlayClipAtPosition(Hum, Vector3()), source);
-    EXPECT_EQ(engine.MinDistance, 20); // the last sound's own settings went with it
+    EXPECT_EQ(engine.MinDistance, 20); // the previous sound's own settings are gone
     EXPECT_EQ(engine.Doppler, 0.3f);
     source->SetDoneCallback(count);
     source->StopPlaying();
@@ -117,7 +117,7 @@ TEST_F(AudioManagerTest, ASoundEndsOnceAndItsObjectServesTheNext)
 
 TEST_F(AudioManagerTest, ASoundIsWhereItsCauseIsSeen)
 {
-    /// Takes a step in each tick, and stamps once.
+    /// Makes a footstep in each tick, and stamps once.
     class Walker : public Component
     {
     public:
@@ -182,7 +182,7 @@ TEST_F(AudioManagerTest, ATrackMakesWayForAnotherAndGoesOnWhereItWas)
     AudioClipDefinition fight = clip(120), photo = clip(60);
     Manager->PlayMusicClip(fight);
     App.RunFor(3);
-    Manager->PlayMusicClip(fight); // plays already
+    Manager->PlayMusicClip(fight); // no effect, since it is already playing
     EXPECT_NEAR(Music->ClipTime(), 3, 0.1);
     Manager->OverrideMusicClip(photo);
     EXPECT_EQ(Music->Clip, photo.Clip);
@@ -192,7 +192,7 @@ TEST_F(AudioManagerTest, ATrackMakesWayForAnotherAndGoesOnWhereItWas)
     EXPECT_EQ(Music->Clip, fight.Clip);
     EXPECT_NEAR(Music->ClipTime(), 3, 0.1);
 
-    // It comes back no later than a second before its end.
+    // A track resumes at least a second before its end.
     Manager->PlayMusicClip(Hum);
     Music->SetClipTime(200);
     Music->Clip = fight.Clip;
@@ -200,7 +200,8 @@ TEST_F(AudioManagerTest, ATrackMakesWayForAnotherAndGoesOnWhereItWas)
     Manager->RestoreMusic();
     EXPECT_NEAR(Music->ClipTime(), 119, 0.01);
 
-    // Silenced meanwhile it stays silent, and begins anew when it is asked for.
+    // If the music is stopped in the meantime, it stays silent. When the track is requested again, it starts from the
+    // beginning.
     Manager->OverrideMusicClip(photo);
     Manager->StopMusic();
     Manager->RestoreMusic();
@@ -209,7 +210,7 @@ TEST_F(AudioManagerTest, ATrackMakesWayForAnotherAndGoesOnWhereItWas)
     EXPECT_FALSE(Music->IsMuted);
     EXPECT_EQ(Music->ClipTime(), 0);
     EXPECT_EQ(Music->Group, "Other");
-    Manager->RestoreMusic(); // nothing is remembered
+    Manager->RestoreMusic(); // there is nothing to restore
     EXPECT_TRUE(Music->IsMuted);
 
     Manager->WaitThenPlayMusic(photo, 2);
@@ -236,9 +237,9 @@ TEST_F(AudioManagerTest, MusicFadesFromAndToTheSetVolume)
     Manager->FadeInMusic(1);
     App.RunFor(0.5);
     EXPECT_NEAR(Music->Volume, 0.4f, 0.01f);
-    Manager->FadeOutMusic(3); // ends the fade-in
+    Manager->FadeOutMusic(3); // stops the fade-in
     App.RunFor(0.3);
-    Manager->PlayMusicClip(clip(9)); // and this ends the fade-out
+    Manager->PlayMusicClip(clip(9)); // stops the fade-out
     App.Frames(10);
     EXPECT_EQ(Music->Volume, 0.8f);
 }
@@ -265,7 +266,7 @@ TEST_F(AudioManagerTest, FallingThingsAreHeardWhenTheyHitTheLevel)
     Object& limb = App.World.Create("Limb");
     PlaySoundOnHitGround& sound = limb.Add<PlaySoundOnHitGround>();
     sound.SetClip(std::vector{clip(0.01)});
-    /// Whether it is heard when it hits the floor there after so many seconds.
+    /// Waits, and returns whether a sound plays when the limb then hits the floor at `x`.
     auto hits = [&](double seconds, float x, const char* tag = "Environment")
     {
         App.RunFor(seconds);
@@ -277,7 +278,7 @@ TEST_F(AudioManagerTest, FallingThingsAreHeardWhenTheyHitTheLevel)
     EXPECT_FALSE(hits(1, 0, "Untagged"));
     EXPECT_TRUE(hits(1, 0));
     EXPECT_FALSE(hits(0.2, 5));
-    EXPECT_FALSE(hits(0.3, 0.3f)); // slides
+    EXPECT_FALSE(hits(0.3, 0.3f)); // it is only sliding
     EXPECT_FALSE(hits(0.3, 0.6f));
     EXPECT_TRUE(hits(0.3, 1));
     player.Self().SetPosition({2, 0, 13});
@@ -314,7 +315,7 @@ TEST(AudioLibrary, FindsItsMembersByName)
     EXPECT_TRUE(made.GetAudioClips("Welding")->empty());
     EXPECT_FALSE(made.GetAudioClip("Nothing"));
     EXPECT_FALSE(made.GetAudioClips("Nothing"));
-    EXPECT_EQ(made.GetMusicClipNames().size(), 34u); // two lists of tracks are empty
+    EXPECT_EQ(made.GetMusicClipNames().size(), 34u); // two track lists are empty
     EXPECT_EQ(made.GetMusicClipNames().front(), "CombatMusic");
     EXPECT_EQ(made.GetAudioClipNames().size(), 153u);
     const std::vector<std::string>& names = made.GetAudioClipNames();
@@ -328,7 +329,7 @@ TEST(AudioLibrary, HasACleanSoundForEveryName)
     AddCoreTypes(app.Types);
     AudioLibrary::Load();
     AudioLibrary& library = *AudioLibrary::Instance();
-    AudioLibrary::Load(); // there is one already
+    AudioLibrary::Load(); // does nothing, since there is one already
     EXPECT_EQ(AudioLibrary::Instance(), &library);
     const std::set<std::string> loops{"AudienceCheering", "BattleCruiserGatlingFireLoop", "BattleCruiserMissileLock",
                                       "JetpackLoop", "LaserOnIdle"};
@@ -380,7 +381,7 @@ TEST_F(AudioManagerTest, MusicStepsBackForSpeechAndKeepsToOneOfItsTracks)
     App.RunFor(3);
     EXPECT_EQ(Music->HeardVolume(), usual);
 
-    Settings->SetSoundVolume(0.1f); // of everything
+    Settings->SetSoundVolume(0.1f); // applies to everything, including music
     speaker.Play();
     App.RunFor(1);
     EXPECT_LT(Music->HeardVolume(), usual * 0.05f);

@@ -49,7 +49,7 @@ TEST_F(ErrorTest, TheFirstUnexpectedErrorPausesTheGame)
     EXPECT_EQ(App.Errors.back(), "Assert Failed: broken");
     EXPECT_TRUE(Errors.HasCrashed());
     EXPECT_EQ(App.Time.Scale, 0);
-    Clock.OnGameUnPaused(); // cannot be waved away
+    Clock.OnGameUnPaused(); // a crash cannot be dismissed
     EXPECT_TRUE(Clock.IsGamePaused());
 
     Errors.Self().DestroyNow();
@@ -85,7 +85,7 @@ TEST_F(ErrorTest, ADisabledManagerLeavesNothingBehind)
     Object& object = App.World.CreateTemplate("Errors");
     object.Add<ErrorManager>().SetEnabled(false);
     App.World.Instantiate(object).DestroyNow();
-    App.Frames(); // its memory is gone now
+    App.Frames(); // frees its memory
     App.Log.Error("nobody else hears this");
     EXPECT_TRUE(Errors.HasCrashed());
 }
@@ -152,12 +152,12 @@ TEST(TimeManager, PauseSlowMotionAndBaseScaleMeet)
     clock.SetBaseTimeScale(0.5f);
     clock.SetTimeScaleForSeconds(0.1f, 2);
     EXPECT_FLOAT_EQ(app.Time.Scale, 0.05f);
-    clock.OnGamePaused(); // slow enough already
+    clock.OnGamePaused(); // slow motion is already slower than a pause
     EXPECT_FLOAT_EQ(app.Time.Scale, 0.05f);
     EXPECT_TRUE(clock.IsGamePaused());
     app.Frames(119);
     EXPECT_FLOAT_EQ(app.Time.Scale, 0.05f);
-    app.Frames(2); // real seconds, in pause too
+    app.Frames(2); // real seconds, which pass during a pause, too
     EXPECT_EQ(app.Time.Scale, 0);
     clock.SetOverridePausedTimeScale(0.02f);
     EXPECT_FALSE(clock.IsGamePaused());

@@ -18,7 +18,7 @@ public:
     void Failing() { throw std::runtime_error("broken listener"); }
 };
 
-// What compiles.
+// True if the code compiles.
 template <class Argument, class Method>
 concept Hears = requires(GlobalEventManager& events, Hearer& hearer, Event<Argument> event, Method method)
 {
@@ -55,7 +55,7 @@ TEST_F(EventTest, ListenersHearTheirKindInOrderOfRegistration)
     Events.Dispatch<std::string>("x", "t");
     Events.Dispatch<Hearer*>("x", nullptr);
     Events.Dispatch<float>("x", 1.5f);
-    EXPECT_EQ(A.Heard, "7tnone"); // the first typed dispatch threw the one-time listener of another kind away
+    EXPECT_EQ(A.Heard, "7tnone"); // the first dispatch with an argument removed the one-time listener, which takes none
     EXPECT_THROW(Events.Dispatch("x"), std::logic_error);
     EXPECT_EQ(App.Errors.size(), 10u) << "one for each listener that was left out";
     EXPECT_NE(App.Errors.at(0).find("'x' was dispatched"), std::string::npos);
@@ -65,7 +65,7 @@ TEST_F(EventTest, ListenersHearTheirKindInOrderOfRegistration)
     Events.AddEventListener("twice", &B, &Hearer::Plain);
     Events.Dispatch("twice");
     Events.RemoveEventListener("twice", &B, &Hearer::Plain);
-    Events.RemoveEventListener("twice", &A, &Hearer::Plain); // was never there
+    Events.RemoveEventListener("twice", &A, &Hearer::Plain); // B was never registered
     Events.Dispatch("twice");
     EXPECT_EQ(B.Heard, "ppp");
     Events.Dispatch("Twice");
@@ -84,10 +84,11 @@ TEST_F(EventTest, ListsMayChangeDuringADispatch)
     Events.AddEventListener("x", &B, &Hearer::Plain);
     Events.AddEventListener("inner", &B, &Hearer::Plain);
     Events.Dispatch("x");
-    EXPECT_EQ(B.Heard, "pp"); // removed, but the dispatch had begun
-    EXPECT_EQ(A.Heard, "");   // added after it had begun
+    EXPECT_EQ(B.Heard, "pp"); // removed after the dispatch had begun
+    EXPECT_EQ(A.Heard, "");   // added after the dispatch had begun
 
-    // One-time listeners that add another: dropped unheard without an argument, heard with one.
+    // One-time listeners that add another one. Without an argument, the new one is dropped without being called. With
+    // an argument, it is called.
     Events.AddEventListenerOnce("once",
                                 Callback<>(A, [&] { Events.AddEventListenerOnce("once", &A, &Hearer::Plain); }));
     Events.Dispatch("once");
@@ -108,7 +109,7 @@ TEST_F(EventTest, AFailingListenerEndsTheDispatchAndKeepsOneTimeListeners)
     EXPECT_THROW(Events.Dispatch("x"), std::runtime_error);
     EXPECT_EQ(B.Heard, "");
     Events.AddEventListenerOnce("x", &A, &Hearer::Number);
-    A.Self().DestroyNow(); // listeners that are gone do not count
+    A.Self().DestroyNow(); // destroyed listeners are ignored
     Events.Dispatch("x");
     EXPECT_EQ(B.Heard, "pp");
 }
@@ -125,7 +126,7 @@ TEST_F(EventTest, TheLastManagerMadeIsTheInstanceUntilItIsDestroyed)
         other.World.Create("Events").Add<GlobalEventManager>();
         EXPECT_TRUE(GlobalEventManager::Instance());
     }
-    EXPECT_FALSE(GlobalEventManager::Instance()); // each game has its own
+    EXPECT_FALSE(GlobalEventManager::Instance()); // each game has its own manager
 }
 
 TEST(GlobalEvents, ThreeNamesDifferFromTheirIdentifiers)

@@ -20,7 +20,7 @@ namespace tarnwick
 
 namespace
 {
-/// The real scenes, from the first one on.
+/// The game's real scenes, starting with the first one.
 struct ScenesTest : testing::Test
 {
     TestApp App;
@@ -28,7 +28,7 @@ struct ScenesTest : testing::Test
     void go(const char* scene)
     {
         App.Frames(3);
-        App.Get<Session>().Leave(); // that of the game before, which has begun by now
+        App.Get<Session>().Leave(); // ends the previous game's session, which has started by now
         App.Frames(2);
         App.World.LoadScene(scene);
         App.Frames(2);
@@ -72,7 +72,7 @@ TEST_F(ScenesTest, TheLoaderWaitsForTheMobileLayer)
     Object& layer = App.World.Create("MobileLayer");
     layer.SurviveLoads();
     auto& mobile = layer.Add<MobileAdManagerLib>();
-    mobile.SetEnabled(false); // so it does not start
+    mobile.SetEnabled(false); // keeps it from starting
     click("StartButton");
     EXPECT_FALSE(reaches("Logo", 10));
     mobile.SetEnabled(true);
@@ -100,7 +100,7 @@ TEST_F(ScenesTest, SOpensTheManagementOfSaveData)
     store.Save(1, "LevelEditorLevels/Mine");
     press(Key::S);
     ASSERT_TRUE(App.World.FindNamed("SaveData")->IsActive());
-    EXPECT_FALSE(reaches("Gameplay", 10)); // only the panel leads on
+    EXPECT_FALSE(reaches("Gameplay", 10)); // the game continues only through the panel
     EXPECT_EQ(App.World.FindNamed("Folder")->Find<Label>()->Text, "Save data folder: " + App.Settings.Saves);
     click("ResetEditor");
     EXPECT_FALSE(App.World.FindNamed("ResetEditor")->IsActive());
@@ -111,7 +111,7 @@ TEST_F(ScenesTest, SOpensTheManagementOfSaveData)
     EXPECT_FALSE(Files::FolderExists(App.Settings.Saves + "/LevelEditorLevels"));
     EXPECT_TRUE(DataRepository::Instance()->FileExists("StoryModeData"));
 
-    go("Logo"); // and once more, with nothing left to delete
+    go("Logo"); // again, with nothing left to delete
     press(Key::S);
     click("ResetEditor");
     click("ResetEditorConfirm");
@@ -158,7 +158,7 @@ TEST_F(ScenesTest, AnErrorOpensAWindowThatLeadsToAnAllNewMainMenu)
 
     int exits = 0;
     GlobalEventManager::Instance()->AddEventListener(GlobalEvents::ExitingToMainMenu, Callback<>([&] { ++exits; }));
-    press(Key::Space); // meant for the robot
+    press(Key::Space); // the player meant to control the robot, so the window ignores it
     EXPECT_EQ(exits, 0);
     App.RunFor(1);
     press(Key::Space);
@@ -206,7 +206,7 @@ TEST_F(ScenesTest, LeavingAGameShutsItsSessionDownFirst)
     EXPECT_FALSE(scene);
     EXPECT_TRUE(SceneTransitionManager::History().LastDisconnectHadTavrinRunning);
 
-    // One that ends by itself leads nowhere.
+    // If a session ends normally, no disconnect follows.
     GameFlowManager::Instance()->StartEndlessModeGame();
     ASSERT_TRUE(App.RunUntil([] { return TheSession().IsRunning(); }));
     scene = SceneTransitionManager::Instance();

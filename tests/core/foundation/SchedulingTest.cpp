@@ -45,7 +45,7 @@ TEST(DelegateScheduler, FailingActionsAndClearingFromInside)
     scheduler.Schedule(Callback<>([&] { ++fired; }), 0);
     app.Frames(5);
     EXPECT_EQ(fired, 1);
-    EXPECT_EQ(app.Errors.size(), 1u); // it came once
+    EXPECT_EQ(app.Errors.size(), 1u); // the failing action ran only once
     app.Errors.clear();
 
     scheduler.Schedule(Callback<>([&] { ++fired, scheduler.ClearAll(); }), 0);
@@ -141,7 +141,7 @@ TEST_F(BatchTest, RunsEverySixthFrameAndInPauseEveryFrame)
     BehaviourManager::Instance().UpdateNextFrame();
     EXPECT_EQ(updatesIn(5), 5);
     Scene.DestroyNow();
-    EXPECT_EQ(updatesIn(10), 0); // a scene without its manager
+    EXPECT_EQ(updatesIn(10), 0); // a scene without a manager
 }
 
 TEST_F(BatchTest, SwitchingBetweenTwoBatchesLeavesNoTrace)

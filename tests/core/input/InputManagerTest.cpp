@@ -73,7 +73,7 @@ TEST_F(InputManagerTest, KnowsTheDeviceInUse)
     EXPECT_FALSE(byController());
     EXPECT_EQ(Changes, 4);
 
-    // A hand that rests on the mouse does not take the controller away.
+    // Tiny mouse movements by a resting hand do not end the use of the controller.
     App.SetPad(PadElement::South, 1);
     App.Frames(2);
     App.Get<Input>().MoveMouseBy({1, 0});
@@ -91,7 +91,7 @@ TEST_F(InputManagerTest, AMouseCountsWhenItsMovementChanges)
     };
     App.SetPad(PadElement::South, 1);
     move();
-    move(); // evenly, on both axes
+    move(); // moves evenly on both axes
     EXPECT_TRUE(byController());
     App.Frames();
     EXPECT_FALSE(byController());
@@ -156,7 +156,7 @@ TEST_F(InputManagerTest, AControllerAlwaysRestsOnSomething)
     quit.SetActive(false);
     Manager->IfCurrentSelectedInactiveFindNew();
     EXPECT_EQ(Toolkit->Selected(), &play);
-    Manager->SetControllerSelectTarget(&quit); // switched off
+    Manager->SetControllerSelectTarget(&quit); // has no effect, since it is inactive
     EXPECT_EQ(Manager->GetCurrentControllerTarget(), &play);
 
     quit.SetActive(true);
@@ -229,7 +229,7 @@ TEST_F(InputManagerTest, MappingsWithoutShipControlsGetThemAndKeepTheRest)
 TEST_F(InputManagerTest, ButtonsHavePictures)
 {
     EXPECT_TRUE(Manager->GetKeyboardIcon(static_cast<int>(Key::Space)));
-    EXPECT_FALSE(Manager->GetKeyboardIcon(static_cast<int>(Key::W))); // its name says it
+    EXPECT_FALSE(Manager->GetKeyboardIcon(static_cast<int>(Key::W))); // keys with letters show their name instead
     for (MouseElement element : {MouseElement::MoveX, MouseElement::Wheel, MouseElement::Left, MouseElement::Middle})
         EXPECT_TRUE(Manager->GetMouseIcon(static_cast<int>(element)));
     const std::string pad = "045E028E-0000-0000-0000-000000000000";

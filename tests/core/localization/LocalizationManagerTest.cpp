@@ -93,7 +93,7 @@ TEST(StringTable, BreaksJapaneseBetweenPhrases)
     {
         std::vector<std::string> lines = Split(BreakJapaneseLines(text, limit), '\n');
         EXPECT_EQ(Join(lines, ""), text);
-        // No line leaves the limit further behind than half of its last phrase.
+        // No line exceeds the limit by more than half of its last phrase.
         for (const std::string& line : lines)
         {
             int over = static_cast<int>(ToUtf16(line).size()) - limit;
@@ -116,13 +116,13 @@ TEST_F(LocalizationTest, TextsFollowTheLanguage)
 
     ChangeLanguageButton& german = App.World.Create("Button").Add<ChangeLanguageButton>();
     german.LanguageCode = "de";
-    german.OnChangeLanguageBottonClicked(); // the commentators have no lines in it
+    german.OnChangeLanguageBottonClicked(); // there is no commentators' speech in this language
     EXPECT_EQ(Settings->GetCurrentLanguageID(), "de");
     EXPECT_EQ(Languages->GetTranslatedString("Fight"), "Kämpf!");
     EXPECT_EQ(Languages->GetMonthPlusDay({2021, 3, 9}), "9. März");
     EXPECT_EQ(Switches, 1);
 
-    // One that the game does not speak: kept, reported, and all stays as it is.
+    // A language that the game does not support. The choice is saved and reported, but the texts do not change.
     EXPECT_THROW(Languages->SetCurrentLanguage("xx"), std::runtime_error);
     EXPECT_EQ(Settings->GetCurrentLanguageID(), "xx");
     EXPECT_EQ(Languages->GetTranslatedString("Fight"), "Kämpf!");
@@ -141,7 +141,8 @@ TEST_F(LocalizationTest, BeginsWithTheLanguageOfTheMachine)
     for (const Case& c : std::vector<Case>{{"", "", "", "en"},
                                            {"de", "", "", "de"},
                                            {"de", "", "ja", "ja"},
-                                           {"de", "ja", "ja", "de"}, // never chose another than the machine's
+                                           // the player never chose a language other than the system's
+                                           {"de", "ja", "ja", "de"},
                                            {"de", "ja", "en", "en"},
                                            {"", "ja", "ja", "ja"},
                                            {"de", "ja", "xx", "de"},
@@ -169,11 +170,11 @@ TEST_F(LocalizationTest, LabelsFollowTheLanguage)
     Languages->SetCurrentLanguage("de");
     EXPECT_EQ(own.Text, "Kämpf!");
     EXPECT_EQ(own.Outline, 3);
-    EXPECT_EQ(own.LargestSize, 22); // halves to even
+    EXPECT_EQ(own.LargestSize, 22); // rounds half to even
     EXPECT_EQ(own.Font, Languages->SupportedLanguages[1].UIFont);
     EXPECT_EQ(plain.Text, "R2-D2");
     EXPECT_EQ(plain.Font, own.Font);
-    EXPECT_EQ(given.Text, "Start Match!"); // nothing to put in its place
+    EXPECT_EQ(given.Text, "Start Match!"); // there is no text to replace it
 
     LocalizedTextField& field = *own.Self().Find<LocalizedTextField>();
     field.ChangeTextAndTryLocalize("07:30");

@@ -45,7 +45,7 @@ TEST_F(StoreTest, FallsBackToTheTextBeforeTheLastSave)
     EXPECT_FALSE(load());
     save(1);
     save(2);
-    // Broken, cut short, emptied by a crash: all the same.
+    // A file can be corrupt, truncated, or emptied by a crash. The result is the same.
     for (const char* damage : {"{\"$type\":", "", "[{\"LevelReached\":\"x\"}]"})
     {
         Files::WriteText(File, damage);
@@ -63,7 +63,7 @@ TEST_F(StoreTest, FallsBackToTheTextBeforeTheLastSave)
     EXPECT_FALSE(load());
     EXPECT_EQ(Store.GetLoadedDataCorruptWithNoRecovery(), (std::vector<std::string>{"Scores", "Scores"}));
     Files::Delete(File);
-    EXPECT_FALSE(load()); // a backup alone is no record
+    EXPECT_FALSE(load()); // a backup without the file itself does not count
     EXPECT_EQ(Store.GetLoadedDataCorruptWithNoRecovery().size(), 2u);
 }
 
@@ -99,7 +99,7 @@ TEST_F(StoreTest, NothingReplacesAGoodCopyBeforeTheNewTextIsWhole)
     EXPECT_EQ(Files::ReadText(File + ".bak"), first);
     App.Frames(2);
     EXPECT_EQ(Files::ReadText(File), second);
-    EXPECT_EQ(Files::ReadText(File + ".bak"), first); // the damaged text never becomes the backup
+    EXPECT_EQ(Files::ReadText(File + ".bak"), first); // a corrupt file never becomes the backup
     save(3);
     EXPECT_EQ(Files::ReadText(File + ".bak"), second);
 }
@@ -138,7 +138,7 @@ TEST_F(StoreTest, SavesLargeRecordsWhileTheGameGoesOn)
     EXPECT_EQ(Files::ReadText(File + ".bak"), first);
 
     saveSoon(3);
-    save(4); // is the newer one
+    save(4); // takes precedence, since it is newer
     EXPECT_TRUE(load());
     EXPECT_EQ(Loaded.at(0).LevelReached, 4);
     {

@@ -14,7 +14,7 @@ TEST_F(RecordsTest, MappingsLieAmongTheSettings)
     store.CommitSave();
     EXPECT_NE(textOf("SettingsData").find(R"("Player0.Keyboard":"W, A, S, D"}})"), std::string::npos);
 
-    SettingsManager::Instance()->Initialize(); // a new record does not lose it
+    SettingsManager::Instance()->Initialize(); // creating new settings keeps the value
     store.SetString("Player0.Mouse", "left");
     store.CommitSave();
     EXPECT_EQ(SettingsManager::Instance()->GetControllerConfig()->KeyValuePrefs.size(), 2u);

@@ -149,7 +149,7 @@ TEST_F(SettingsTest, ViewersMaySendTheSameInOldGamesAndNewOnes)
 
 TEST_F(SettingsTest, EachVersionBringsItsOwnSteps)
 {
-    // What a player could have set in that version, away from what any step sets.
+    // Values that a player could have chosen in that version. They differ from everything that a migration step sets.
     const std::string choices =
         R"("ControllerSensitivity":1.5,"GarbageSettings":2,"TwitchSpawnsStartNumber":9,"VsyncOn":false,"GyroSensitivity":2.0,)"
         R"("GyroscopeWorkMode":2,"IsGyroInverted":true,"CommentatorVolume":0.5,"HasMigratedUpTo":)";

@@ -20,7 +20,7 @@ TEST(CacheManager, RemembersWhatStandsOnAnObject)
     Object& arm = app.World.Create("Arm", &robot);
     EXPECT_EQ(CacheManager::GetParticleSystem(robot), nullptr);
     auto& sparks = robot.Add<ParticleSystem>();
-    EXPECT_EQ(CacheManager::GetParticleSystem(robot), nullptr); // remembered
+    EXPECT_EQ(CacheManager::GetParticleSystem(robot), nullptr); // the earlier result is cached
     CacheManager::CreateOrClearInstance();
     EXPECT_EQ(CacheManager::GetParticleSystem(robot), &sparks);
     EXPECT_EQ(CacheManager::GetParticleSystem(arm), nullptr);

@@ -50,7 +50,7 @@ TEST(StringUtils, Texts)
     std::string text = "Größe 漢字";
     EXPECT_EQ(StringUtils::Unzip(StringUtils::Zip(text)), text);
     EXPECT_THROW(StringUtils::Unzip(StringUtils::Zip(std::string(70 << 20, ' '))),
-                 std::runtime_error); // a few bytes that unfold to too many
+                 std::runtime_error); // a few bytes that would decompress to far too many
     std::istringstream from(std::string(10000, 'x'));
     std::ostringstream into;
     StringUtils::CopyTo(from, into);
@@ -100,7 +100,8 @@ TEST(HSBColor, ThereAndBack)
     }
     HSBColor red(Colour(1, 0, 0)), black(Colour(0, 0, 0)), mixed = HSBColor::Lerp(black, red, 0.25f);
     EXPECT_EQ(mixed.ToString(), "H:0 S:1 B:0.25");
-    EXPECT_NEAR(HSBColor::Lerp({0.9f, 1, 1}, {0.1f, 1, 1}, 0.25f).h, 0.95f, 1e-5); // through red, not through green
+    // mixes through red, not through green
+    EXPECT_NEAR(HSBColor::Lerp({0.9f, 1, 1}, {0.1f, 1, 1}, 0.25f).h, 0.95f, 1e-5);
 }
 
 TEST(WorldQueries, AnglesAndCorridors)

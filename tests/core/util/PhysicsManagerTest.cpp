@@ -23,7 +23,7 @@ TEST(PhysicsManager, LayersWallsAndBoxes)
     box.SetPosition({10, 0, 0});
     box.SetLocalScale({2, 2, 2});
     auto& collider = box.Add<BoxCollider>();
-    EXPECT_FALSE(PhysicsManager::IsPointInsideBoxcollider(collider, {11, 0, 0})); // on its face
+    EXPECT_FALSE(PhysicsManager::IsPointInsideBoxcollider(collider, {11, 0, 0})); // exactly on its surface
     EXPECT_TRUE(PhysicsManager::IsPointInsideBoxcollider(collider, {10.99f, 0, 0}));
 
     for (int i = 0; i < 12; ++i)

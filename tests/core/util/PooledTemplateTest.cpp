@@ -8,7 +8,7 @@ namespace tarnwick
 
 namespace
 {
-/// Both modes behave alike for whoever takes and returns.
+/// Both modes of the pool behave the same for their callers.
 struct PoolTest : testing::TestWithParam<bool>
 {
     TestApp App;
@@ -36,7 +36,7 @@ TEST_P(PoolTest, TakesTheFirstThatIsSwitchedOff)
     EXPECT_EQ(Pool.GetAllActiveObjects(), std::vector<Object*>{c});
     EXPECT_NE(Pool.InstantiateNewObject(true), a);
     EXPECT_EQ(Pool.InstantiateNewObject(), a);
-    a->DestroyNow(); // behind the pool's back
+    a->DestroyNow(); // destroys it without telling the pool
     EXPECT_EQ(Pool.InstantiateNewObject(), b);
     Pool.DestroyAllObjects();
     EXPECT_EQ(Pool.GetNumActiveObjects(), 0);
@@ -75,10 +75,10 @@ TEST_P(PoolTest, WhatEndsWithTheFrameIsNotUsedAgain)
     for (int i = 0; i < 4; ++i)
         all.push_back(Pool.InstantiateNewObject());
     for (Object* one : all)
-        Pool.DestroyObject(*one); // two too many, both in one frame
+        Pool.DestroyObject(*one); // two more than the pool keeps, both in one frame
     EXPECT_EQ(Pool.GetAllInstantiatedObjects(), (std::vector<Object*>{all[2], all[3]}));
     all[2]->SetParent(&level);
-    level.Destroy(); // a level that is cleared while the next one takes its arrows
+    level.Destroy(); // as when a level is cleared while the next one reuses its arrows
     EXPECT_EQ(Pool.InstantiateNewObject(), all[3]);
     Ref<Object> fresh = Pool.InstantiateNewObject();
     App.Frames();
@@ -116,7 +116,7 @@ TEST(PooledTemplate, StrangersAreLeftAloneAndPlainObjectsDoNotStopTheGame)
     pool.Template = app.World.CreateTemplate("Plain");
     Object* plain = pool.InstantiateNewObject();
     pool.DestroyObject(*plain);
-    EXPECT_TRUE(app.Errors.empty()); // a message
+    EXPECT_TRUE(app.Errors.empty()); // it only logs a message
     EXPECT_EQ(pool.InstantiateNewObject(), plain);
     Object& stranger = app.World.Create("Stranger");
     stranger.Add<PooledObject>();
