@@ -28,7 +28,7 @@ namespace tarnwick
 
 namespace
 {
-/// What an author does every minute, in the whole game.
+/// Tests what authors do all the time, in the whole game.
 struct AuthoringTest : testing::Test
 {
     MenusApp Game{Hand::Mouse, MenusApp::ForPictures()};
@@ -69,7 +69,7 @@ struct AuthoringTest : testing::Test
         Game.Frames(3);
     }
     void ToggleTimeline() { Panels().AnimationPanel->OnToggleButtonClicked(), Game.Frames(20); }
-    /// A quarter of a turn about the upright axis, by the wheel.
+    /// Turns the object by 90 degrees around the vertical axis with the wheel tool.
     void TurnByWheel()
     {
         Game.Strike(Key::Digit3);
@@ -179,7 +179,7 @@ TEST_F(AuthoringTest, WhatWasJustPlacedLightsUpAndCounts)
     {
         const std::string before = Panels().PerformancePanel->TrisCountLabel->Text;
         ObjectPlacedInLevel& placed = *Placement().CreateObjectFromTemplatePath("LevelObjects/" + std::string(thing));
-        Placement().Select(placed); // as it is when it is dropped
+        Placement().Select(placed); // as after dropping it
         Game.RunFor(1);
         const auto lit = [&]
         {
@@ -253,7 +253,7 @@ TEST(LargeScreen, ShowsMoreOfTheLevelAndOfTheInspector)
     EngineOptions options = MenusApp::ForPictures();
     options.Width = 1920, options.Height = 1080;
     MenusApp game{Hand::Mouse, options};
-    game.Kept<Screen>().Width = 1920, game.Kept<Screen>().Height = 1080; // without a window too
+    game.Kept<Screen>().Width = 1920, game.Kept<Screen>().Height = 1080; // also works without a window
     GameFlowManager::Instance()->StartLevelEditorMode();
     game.Frames(5);
     LevelEditorUI& panels = *LevelEditorUI::Instance();

@@ -34,8 +34,8 @@ EACH_TEST_RUNS_APART;
 
 using Upgrades = std::vector<UpgradeTypeAndLevel>;
 
-/// The whole game, with the player's challenges open over the editor. He has the levels "Pit" and "Yard", with an enemy
-/// at each of two difficulties.
+/// The whole game, with the list of the player's challenges open in the editor. The player has the levels "Pit" and
+/// "Yard", with one enemy at each of two difficulties.
 struct ChallengeEditorTest : testing::Test
 {
     MenusApp Game{Hand::Mouse, MenusApp::ForPictures()};
@@ -58,7 +58,7 @@ struct ChallengeEditorTest : testing::Test
 
     static ChallengeConfigUI& Screen() { return *LevelEditorUI::Instance()->ChallengeConfigUI; }
     static LevelEditorChallengeData& Edited() { return *Screen().GetCurrentlyEditedChallenge(); }
-    /// As it is on the disk.
+    /// Returns the challenge as it is stored on disk.
     static LevelEditorChallengeData Stored(size_t number = 0)
     {
         return *ChallengeEditorDataManager::TryLoadChallengeEditorData()->Challenges.at(number);
@@ -70,7 +70,7 @@ struct ChallengeEditorTest : testing::Test
         Game.Get<Input>().Type(text);
         Game.Frames(3);
     }
-    /// In any language.
+    /// Checks all languages.
     void ExpectRoomForAllTexts(const Object& panel, const std::string& name)
     {
         for (const char* language : {"de", "zh-CN", "en"})
@@ -97,7 +97,7 @@ TEST_F(ChallengeEditorTest, WhatIsTypedIsKeptHoweverTheFieldIsLeft)
     Write("My challenges/Title", "Second");
     const auto rows = Screen().ChallengeListContainer->AllBelow<ChallengeListItemDisplay>();
     ASSERT_EQ(rows.size(), 2u);
-    Game.Tap(MenusApp::MiddleOf(rows[0]->Self())); // which is renamed by this very press
+    Game.Tap(MenusApp::MiddleOf(rows[0]->Self())); // the press first applies the new title
     EXPECT_EQ(Edited().Title, "Trial");
     EXPECT_EQ(Stored(1).Title, "Second");
     EXPECT_EQ(rows[1]->Name->Text, "Second");
@@ -121,7 +121,7 @@ TEST_F(ChallengeEditorTest, LevelsAreAddedMovedAndSet)
     EXPECT_TRUE(row(2)->LevelNotFoundMessage->Text.ends_with("LevelEditorLevels/Gone.json"));
     EXPECT_EQ(row(0)->DialogueTagLabel->Text, "Lava");
 
-    // What the commentators say of it can be chosen, and is named in the player's language.
+    // The commentators' topic for the level can be chosen. It is shown in the player's language.
     Game.Tap(MenusApp::MiddleOf(*row(0)->DialogueTagLabel->Self().Parent())), Game.Frames(20);
     Game.TakePicture("Tags");
     const auto tags = LevelEditorUI::Instance()->LevelTagSelector->Self().AllBelow<LevelTagButton>();
@@ -141,7 +141,7 @@ TEST_F(ChallengeEditorTest, LevelsAreAddedMovedAndSet)
     Game.Frames(20);
     press(*row(0)->DifficultiesDropdown->Self().FindNamed("Dropdown List")->AllBelow<Toggle>()[1]->Self().Parent());
     row(0)->DifficultiesDropdown->SetValue(1);
-    row(0)->OnSelectedDiffiultyChanged(); // the same again
+    row(0)->OnSelectedDiffiultyChanged(); // the same value again
     EXPECT_EQ(Stored().LevelsAndDifficulties.at(0).DifficultyIndex, 1);
     EXPECT_EQ(Stored().SavedVersionNumber, version += 2);
     Screen().ShowGameModifierDisplay();
@@ -153,7 +153,7 @@ TEST_F(ChallengeEditorTest, LevelsAreAddedMovedAndSet)
     EXPECT_EQ(Stored().GameplayModifiers, (std::vector{GameplayModifierType::TransferConsciousnessToKiller}));
     EXPECT_EQ(Stored().SavedVersionNumber, version + 1);
     ASSERT_TRUE(Game.Choose("Modifiers/Close"));
-    Screen().RemoveItemAtIndex(7); // nobody can have meant that
+    Screen().RemoveItemAtIndex(7); // an invalid index changes nothing
     EXPECT_EQ(Stored().LevelsAndDifficulties.size(), 3u);
 }
 
@@ -204,21 +204,21 @@ TEST_F(ChallengeEditorTest, ItsUpgradesAreSetByTheTree)
         EXPECT_EQ(Stored().SavedVersionNumber, ++version);
     };
     using enum UpgradeType;
-    // What everybody has is taken, given back, and taken again, which is noted once.
+    // An upgrade that everybody has is removed, returned, and removed again. The list contains it only once.
     EXPECT_FALSE(click(SwordUnlock, 1)->GetAlreadyUnlocked({}));
     expect({}, {{SwordUnlock, 1}}, {});
     EXPECT_TRUE(click(SwordUnlock, 1)->GetAlreadyUnlocked({}));
     expect({{SwordUnlock, 1}}, {{SwordUnlock, 1}}, {});
     click(SwordUnlock, 1);
     expect({}, {{SwordUnlock, 1}}, {});
-    // A higher level than that is a gift, and takes the place of another one.
+    // A higher level of an upgrade is given to the player, and replaces the lower one.
     click(BlockSwords, 2);
     expect({{BlockSwords, 2}}, {{SwordUnlock, 1}}, {});
     click(Hammer, 3);
     version = Stored().SavedVersionNumber;
     EXPECT_TRUE(click(Hammer, 2)->GetAlreadyUnlocked({}));
     expect({{BlockSwords, 2}, {Hammer, 2}}, {{SwordUnlock, 1}}, {});
-    // The definitions stay as they are, so that counts are found again.
+    // Counting must not change the upgrade's definition, or the game could not find the count again.
     const int most = shop.GetUpgrade(Clone, 1)->GetMaxRepetitions();
     for (int count = 1; count <= most; ++count)
         EXPECT_EQ(click(Clone, 1)->GetUpgradeMaxRepetitions({}), std::to_string(count) + "/" + std::to_string(most));
@@ -229,7 +229,7 @@ TEST_F(ChallengeEditorTest, ItsUpgradesAreSetByTheTree)
     EXPECT_EQ(shop.GetUpgrade(Clone, 1)->Level, 1);
     version = Stored().SavedVersionNumber - 1;
     expect({{BlockSwords, 2}, {Hammer, 2}}, {{SwordUnlock, 1}}, {});
-    // What needs a disabled one is disabled with it.
+    // Disabling an upgrade also disables those that require it.
     const UpgradeUIIcon& needing = *click(FireHammer, 1, 1);
     version = Stored().SavedVersionNumber;
     click(FireHammer, 1, 1);

@@ -28,7 +28,8 @@ TEST(ChallengeList, EveryChallengeHasItsOwnLevelsPrizeAndModifiers)
             EXPECT_EQ(challenge.ChallengeID.ends_with("Coop"), isCoop);
             const std::string listed = Replace(challenge.ChallengeID, "Coop", "");
             const LevelList own = LevelLists::FilterChallengeLevels(all, listed);
-            // Ids are looked for within those of levels, so one that holds another would get that one's levels too.
+            // The game searches for the challenge's id within the ids of levels. If one id contained another, the
+            // challenge would also get the other one's levels.
             for (const auto& level : own)
                 EXPECT_TRUE(level->LevelID.starts_with(listed + "_")) << level->LevelID;
             levelsOfSomebody += isCoop ? 0 : own.size();

@@ -38,7 +38,7 @@ struct ChallengeRunTest : testing::Test
 {
     Gameplay Game;
 
-    /// "Trial", the only challenge, with two levels of its own and one that is another's.
+    /// Creates "Trial", the only challenge, with two levels of its own and one of another challenge.
     void begin(ChallengeDefinition rules)
     {
         rules.ChallengeID = "Trial";
@@ -209,12 +209,12 @@ TEST(ChallengeRules, NoGoalIsNoVictory)
     GameApp app;
     app.SetMode(GameMode::Challenge);
     PlayChallenge({.UseEndlessLevels = true});
-    EndlessModeManager::Instance()->TierDescriptions.clear(); // so the run is in no tier
+    EndlessModeManager::Instance()->TierDescriptions.clear(); // so the run has no tier
     EXPECT_FALSE(challenges().HasJustCompletedChallenge());
     app.Errors.clear();
 }
 
-/// The menu, by whatever a player has in his hands.
+/// Tests the menu with each input device.
 struct ChallengeMenuTest : testing::TestWithParam<Hand>
 {
 };

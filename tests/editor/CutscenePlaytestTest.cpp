@@ -82,7 +82,7 @@ TEST_F(CutscenePlaytestTest, WhatAnAuthorRecordsHappensWhenItIsPlayed)
     block.Self().SetPosition({20, 8, 0});
     block.OnPositionChanged();
     enemy.SetCustomInspectorStringValue("PlayRealtimeSpeech", "SpeechText", "Halt");
-    // The track of the arm takes hold of the arm.
+    // Selecting the arm's track selects the arm.
     editing.DeselectAllTracksOfSelectedAnimation();
     editing.GetSelectedAnimation()
         ->GetChildRotationTrackForObject(enemyID, AnimatedPropertyType::ChildRotation, "UpperArmR")
@@ -95,7 +95,7 @@ TEST_F(CutscenePlaytestTest, WhatAnAuthorRecordsHappensWhenItIsPlayed)
     Game.Frames(5);
     EXPECT_NEAR(ArmOf(enemy).Z, 77, 1) << "it is seen while it is recorded";
 
-    // With the timeline closed all is as it was placed.
+    // Once the timeline is closed, everything is back where it was placed.
     LevelEditorObjectPlacementManager::Instance()->DeselectEverything();
     editing.SelectAnimation(nullptr);
     Game.Frames(30);

@@ -8,7 +8,7 @@ namespace tarnwick
 
 namespace
 {
-/// A new level in the editor.
+/// The editor with a new level.
 struct DifficultiesTest : PlacedObjectsTest
 {
     DifficultiesTest()
@@ -21,7 +21,7 @@ struct DifficultiesTest : PlacedObjectsTest
     {
         return Levels().GetCurrentLevelData()->DifficultyConfigurations;
     }
-    /// Of the difficulty that is being edited.
+    /// Places an enemy in the difficulty that is being edited.
     LevelEnemySpawner& Enemy(const std::string& kind)
     {
         ObjectPlacedInLevel* placed = Placement().CreateObjectFromTemplatePath("LevelObjects/EnemySpawns/" + kind);
@@ -42,7 +42,7 @@ TEST_F(DifficultiesTest, EnemiesAreCountedWhereTheyBelong)
     EXPECT_EQ(std::pair(CostOf(0), CostOf(1)), std::pair(0, sword));
     EXPECT_EQ(std::pair(Sets()[0].SavedVersionNumber, Sets()[1].SavedVersionNumber), std::pair(0, 1));
 
-    // Shared by all, and with armour, which counts twice.
+    // An enemy that all difficulties share, with armour, which doubles its cost.
     LevelEnemySpawner& second = Enemy("Bows/Bowman2");
     for (const char* value : {"SharedAcrossDifficulties", "ApplyArmor"})
         second.Find<ObjectPlacedInLevel>()->SetCustomInspectorBoolValue("LevelEnemySpawner", value, true);
@@ -54,7 +54,7 @@ TEST_F(DifficultiesTest, EnemiesAreCountedWhereTheyBelong)
     EXPECT_EQ(DifficultyConfigurationPanel::GetDropDownOptionData(*Levels().GetCurrentLevelData())[0].Text,
               "1 - Silver (" + std::to_string(2 * bow) + ")");
 
-    // What gets cheaper need not be beaten again. Another level's enemies never count here.
+    // If a difficulty gets cheaper, it does not have to be beaten again. Enemies of other levels never count.
     const int version = Sets()[1].SavedVersionNumber;
     first.Self().Destroy();
     Game.Frames(2);

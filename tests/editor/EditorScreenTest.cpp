@@ -21,7 +21,7 @@ namespace tarnwick
 
 namespace
 {
-/// The whole game, with the editor open on a new level and two blocks in it.
+/// The whole game, with the editor open on a new level with two blocks.
 struct EditorScreenTest : testing::Test
 {
     MenusApp Game{Hand::Mouse, MenusApp::ForPictures()};
@@ -54,7 +54,7 @@ struct EditorScreenTest : testing::Test
         return {pixel.X, pixel.Y};
     }
     void ClickOn(const ObjectPlacedInLevel& placed) { Game.Tap(On(*Rig().Camera, placed.GetCenterOfBoundsPosition())); }
-    /// By a handle of a tool.
+    /// Drags a handle of a tool.
     void Pull(std::string_view handle, Vector2 way)
     {
         const Collider& grip = *Rig().Self().FindNamed(handle)->Find<Collider>();
@@ -167,7 +167,7 @@ TEST_F(EditorScreenTest, AFrameSelectsWhatIsInsideIt)
     EXPECT_TRUE(B->IsCurrentlySelected());
     EXPECT_EQ(draw(a - Vector2(120, 120), a), 0u) << "only what is wholly inside";
 
-    // Several are scaled about their middle.
+    // Several objects are scaled around their common centre.
     EXPECT_EQ(draw(a - Vector2(120, 120), b + Vector2(120, 160)), 2u);
     Game.Strike(Key::Digit4);
     const float width = A->CalculateGlobalBounds().Size().X, way = B->Position().X - A->Position().X;
@@ -230,7 +230,7 @@ TEST_F(EditorScreenTest, SeveralAreAlignedAndTheViewIsFoundAgain)
     ASSERT_TRUE(Game.Choose("LevelEditorUI/AlignBottom"));
     EXPECT_NEAR(A->Position().Z, B->Position().Z, 0.01f);
 
-    // Keys, the wheel and the right button move the view.
+    // The keys, the wheel and the right mouse button move the view.
     Game.Hold(Key::D), Game.Frames(30), Game.Release(Key::D), Game.Frames(2);
     EXPECT_GT(Rig().Position().X, 5);
     Game.MoveMouse({700, 400}), Game.Frames();
@@ -241,7 +241,7 @@ TEST_F(EditorScreenTest, SeveralAreAlignedAndTheViewIsFoundAgain)
     EXPECT_GT(angles.Y, 1);
     Game.TakePicture("Turned");
 
-    // Nothing is lost on the way out.
+    // Leaving the editor loses no changes.
     const Ref<GameFlowManager> before = GameFlowManager::Instance();
     ASSERT_TRUE(Game.Choose("LevelEditorUI/Exit"));
     ASSERT_TRUE(Game.Choose("LevelEditorUI/Save first/Save"));

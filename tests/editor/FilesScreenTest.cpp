@@ -27,7 +27,7 @@ namespace
 {
 using Texts = std::vector<std::string>;
 
-/// The editor's screen with the level "Edited" open, which has one block; and a player with mouse and keyboard.
+/// The editor's screen with the level "Edited" open, which has one block, and a player with mouse and keyboard.
 struct FilesScreenTest : testing::Test
 {
     MenusApp Game{Hand::Mouse, MenusApp::ForPictures()};
@@ -61,7 +61,7 @@ struct FilesScreenTest : testing::Test
         DispatchEvent(GlobalEvents::LevelEditorFileTreeChanged);
         Game.Frames(2);
     }
-    /// As they are to be seen, from above; what is in folders has blanks before it.
+    /// Returns the visible rows from top to bottom. Spaces at the start show how deep a row is in folders.
     Texts Rows()
     {
         Texts rows;
@@ -86,14 +86,14 @@ struct FilesScreenTest : testing::Test
                 return *row;
         throw std::invalid_argument("there is no row of " + path);
     }
-    /// Of its name, brought into sight.
+    /// Scrolls to a row, and returns the position of its name.
     static Vector2 On(const std::string& path, const GamePanel& panel = *Screen().FilesUI)
     {
         const LevelFileRow& row = Row(path, panel);
         row.FindAbove<ScrollView>()->Show(*row.ItemName->Frame());
         return MenusApp::MiddleOf(row.ItemName->Self());
     }
-    /// So late that it is no double click.
+    /// Waits first, so that it does not count as a double click.
     void Click(const std::string& path) { Game.RunFor(0.5), Game.Tap(On(path)); }
     void ClickToo(const std::string& path)
     {
@@ -139,7 +139,7 @@ TEST_F(FilesScreenTest, FoldersStandByNameAmongLevelsAndStayAsTheyWere)
     Click("beta");
     EXPECT_EQ(Rows(), (Texts{"alpha", "beta/", "beta Old/", "Edited", "Gamma", "New Folder/"}));
 
-    // The picker has the same tree, and leaves this one alone.
+    // The picker shows the same tree, and does not affect this one.
     std::string chosen;
     Screen().LevelSelectorUI->Show([&](const LevelFileEntry& level) { chosen += level.PathUnderLevelsFolder; });
     Game.Frames(2);
@@ -199,7 +199,7 @@ TEST_F(FilesScreenTest, RenamingKeepsUnsavedWorkAndRefusesWhatIsNoName)
     EXPECT_EQ(challenge->LevelsAndDifficulties[0].LevelPath, "Mine") << "it still has its level";
     EXPECT_EQ(CountBlocks(), 2u);
 
-    // Where a folder round the open level gets another name, the next save finds it.
+    // If a folder that contains the open level is renamed, the next save still finds it.
     Drag("Mine", On("Sets"));
     EXPECT_EQ(Levels().GetCurrentlyEditedLevelPath(), "Sets/Mine");
     AddBlock();
@@ -210,7 +210,7 @@ TEST_F(FilesScreenTest, RenamingKeepsUnsavedWorkAndRefusesWhatIsNoName)
     Levels().SaveLevel();
     EXPECT_EQ(Files(), (Texts{"Pits/", "Pits/Mine", "Pits/Other", "Taken"}));
     EXPECT_EQ(Levels().LoadLevelData("Pits/Mine")->RootLevelObject->Children.size(), 4u);
-    // Rows in it know their new place, and so does what is selected.
+    // The rows inside are updated to the new path, and so is the selection.
     Click("Pits/Other");
     EXPECT_EQ(Levels().GetCurrentlyEditedLevelPath(), "Pits/Other");
     Rename("Pits/Other", "Another");
@@ -254,7 +254,7 @@ TEST_F(FilesScreenTest, DeletedIsWhatTheQuestionNamed)
     EXPECT_EQ(dialog.ActionDescription->Text, "Do you want to delete the 2 selected levels?");
     Game.TakePicture("Delete");
     Tree().DuplicateAll({{"Two"}});
-    DispatchEvent(GlobalEvents::LevelEditorFileTreeChanged); // which forgets what was selected
+    DispatchEvent(GlobalEvents::LevelEditorFileTreeChanged); // the event clears the selection
     Game.Strike(Key::Return);
     EXPECT_EQ(Files(), (Texts{"Edited", "Two", "Two 2"}));
     EXPECT_EQ(CountBlocks(), 2u);

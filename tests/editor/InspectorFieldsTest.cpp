@@ -12,7 +12,7 @@ namespace tarnwick
 
 namespace
 {
-/// Offers options for both kinds of value that can have them, and a list of switches.
+/// Offers options for both kinds of value that support them, and a list of toggles.
 class OptionsProbe : public Component, public IDropdownOptions, public IStringToggleList
 {
 public:
@@ -58,7 +58,7 @@ protected:
         const std::string source = std::string("panels/editor/fields/") + kind;
         return Game.World.Instantiate(*Game.Resources.Template(source), tarnwick::Placement(Sheet));
     }
-    /// The line for a value of "it".
+    /// Returns the line for a value of "it".
     template <class T>
     T& Line(const char* kind, const char* field)
     {
@@ -102,7 +102,7 @@ TEST_F(InspectorFieldsTest, NumbersAreKeptInTheirBoundsAndTextsInTheirLetters)
     text.SetText("gate2");
     EXPECT_EQ(Probe().Text, "gate2");
 
-    // Typed by hand, a number may begin too small, and what is none goes when the typing ends.
+    // While typing, a number can be too small. Text that is not a number is discarded when the typing ends.
     speed.Activate();
     speed.SetText("-1");
     EXPECT_EQ(speed.Text(), "-1");

@@ -58,7 +58,7 @@ struct InspectorTest : testing::Test
         Game.Tap({pixel.X, pixel.Y});
         Game.Frames(2);
     }
-    /// The inspector's line of that name.
+    /// Returns the inspector's line with that name.
     Object& Line(const std::string& name)
     {
         for (InspectorField* line : Panel->CustomFieldContainer->AllBelow<InspectorField>())
@@ -83,7 +83,7 @@ struct InspectorTest : testing::Test
         Game.MoveMouse(from + way), Game.Frames();
         Game.ReleaseMouse(), Game.Frames(2);
     }
-    /// Makes something else of each value that is shown, and says how many there were.
+    /// Changes every value that is shown, and returns how many there were.
     int ChangeAll()
     {
         std::set<std::string> done;
@@ -96,7 +96,7 @@ struct InspectorTest : testing::Test
                     return line;
             return nullptr;
         };
-        while (InspectorField* line = next()) // a change may show other lines
+        while (InspectorField* line = next()) // a change can make other lines appear
         {
             EXPECT_FALSE(line->Label->CutsAWord()) << line->Label->Text;
             EXPECT_LE(line->Label->PreferredHeight(), line->Label->Find<Rectangle>()->Height()) << line->Label->Text;
@@ -130,7 +130,7 @@ struct InspectorTest : testing::Test
                 text += words->Value.value_or("");
             else
                 text += dynamic_cast<const CustomInspectorColorValue&>(*value).Value.Hex();
-            if (value->FieldName != "TrackData") // written as an empty list once it was read
+            if (value->FieldName != "TrackData") // after loading, it is written as an empty list
                 texts.push_back(text);
         }
         return texts;
@@ -148,7 +148,7 @@ TEST_F(InspectorTest, NumbersAreTypedAndDragged)
     InspectorVector3Panel& position = *Panel->PositionPanel;
     EXPECT_EQ(position.InputX->Text(), "1.23");
 
-    // The letter before a number follows the pointer, and the object with it; what was not touched keeps its value.
+    // Dragging the letter in front of a number changes the number and moves the object. The other values do not change.
     Pull(MenusApp::MiddleOf(position.ValueDraggers[2]->Self()), {60, -40});
     EXPECT_NEAR(block.Position().Z, 10, 0.2f);
     EXPECT_EQ(block.Position().X, 1.234f);
@@ -207,7 +207,7 @@ TEST_F(InspectorTest, AColourIsSeenWhileItIsPicked)
     EXPECT_EQ(colour(block), picked);
     Game.TakePicture("Colour");
 
-    // Another object is recoloured with the same picker, which begins with its colour.
+    // The same picker can recolour another object. It starts with that object's colour.
     ClickOn(other);
     ASSERT_TRUE(CustomInspectorColorField::ColorPickerPopupExists());
     Pull(MenusApp::MiddleOf(shades.Self()), {-50, 30});
@@ -271,7 +271,7 @@ TEST_F(InspectorTest, LongOnesScrollInEveryLanguage)
 
 TEST_F(InspectorTest, EveryObjectOfTheLibraryShowsItsValuesAndKeepsThem)
 {
-    LocalizationManager::Instance()->SetCurrentLanguage("de"); // it has the longest words
+    LocalizationManager::Instance()->SetCurrentLanguage("de"); // German has the longest words
     LevelEditorDataManager& levels = *LevelEditorDataManager::Instance();
     const auto library = LevelObjectsLibraryManager::Instance()->GetVisibleLevelEditorObjects();
     int changed = 0;

@@ -8,7 +8,7 @@ namespace
 {
 using Entries = std::vector<LevelFileEntry>;
 
-/// The level "Edited" is open; more lie beside it as a test needs them.
+/// The level "Edited" is open. Each test adds the other levels that it needs.
 class LevelFilesTest : public PlacedObjectsTest
 {
 protected:
@@ -20,7 +20,7 @@ protected:
         for (const char* level : levels)
             Levels().SaveLevelData(level, *Bake("Marker"));
     }
-    /// Levels, then folders with "/".
+    /// Returns levels, followed by folders, whose names end in "/".
     static Texts All()
     {
         Texts all;
@@ -132,7 +132,7 @@ TEST_F(LevelFilesTest, WhatAFullDiskDoesNotTakeStaysInPlace)
 {
     const std::string file = Tree().FullPathForLevel("Edited", true);
     Store({"a/One"});
-    Files::CreateFolder(file + ".new"); // so that it cannot be written
+    Files::CreateFolder(file + ".new"); // makes writing the file fail
     Change(7);
     LevelFileEntry level{"Edited"};
     Tree().RenameFile(level, "Mine");

@@ -22,7 +22,7 @@ namespace
 {
 EACH_TEST_RUNS_APART;
 
-/// The editor, open on a new level. With TARNWICK_PICTURES it leaves pictures in that folder.
+/// The editor with a new level open. If TARNWICK_PICTURES names a folder, the tests save pictures there.
 struct LibraryTest : testing::Test
 {
     MenusApp Game{Hand::Mouse, MenusApp::ForPictures()};
@@ -45,7 +45,7 @@ struct LibraryTest : testing::Test
                 rows.push_back(row->FindBelow<Label>()->Text);
         return rows;
     }
-    /// Scrolled to, if need be; its middle on the screen.
+    /// Scrolls to the row if necessary, and returns its centre on the screen.
     Vector2 Row(const std::string& name)
     {
         for (Object* row : Library().ItemContainer->Children())
@@ -87,7 +87,7 @@ TEST_F(LibraryTest, ThingsAreFoundInFoldersAndDraggedIntoTheLevel)
     EXPECT_EQ(open.size(), closed.size() + 9 + 6);
     EXPECT_EQ(std::ranges::find(open, "Clerk") - std::ranges::find(open, "Swords"), 1);
 
-    // What was open below a folder is so when that opens again.
+    // Subfolders that were open are open again when their folder is reopened.
     Click("Enemies");
     EXPECT_EQ(Rows(), closed);
     Click("Enemies");
@@ -108,7 +108,7 @@ TEST_F(LibraryTest, ThingsAreFoundInFoldersAndDraggedIntoTheLevel)
     EXPECT_EQ(placed.LevelObjectEntry->PathUnderResources, "LevelObjects/EnemySpawns/Swords/Swordsman1");
     EXPECT_LT(Distance(placed.Position(), {}), 12) << "below the pointer";
 
-    // Who gets no more of them is told why.
+    // When the limit is reached, the player is told why.
     LevelEditorDifficultyManager::Instance()->MaxEnemiesInDifficulty = 1;
     Game.MoveMouse(Row("Recruit")), Game.Frames(2), Game.HoldMouse(), Game.Frames(2);
     EXPECT_TRUE(Library().Tip->Self().IsActive());
@@ -180,7 +180,7 @@ TEST_F(LibraryTest, TheGamesOwnLevelsAreTheSameAfterTheEditorHadThem)
         Game.Frames(2);
         const std::shared_ptr<LevelEditorLevelData> copy = Levels().LoadLevelData("Copy");
         ASSERT_EQ(copy->DifficultyConfigurations.size(), level->DifficultyConfigurations.size());
-        for (size_t i = 0; i < copy->DifficultyConfigurations.size(); ++i) // the editor names tiers by its own prices
+        for (size_t i = 0; i < copy->DifficultyConfigurations.size(); ++i) // the editor sets tiers by its own prices
             copy->DifficultyConfigurations[i].DifficultyTier = level->DifficultyConfigurations[i].DifficultyTier;
         ExpectSame(level->ToJson(), copy->ToJson());
         ++count;

@@ -23,7 +23,7 @@ namespace tarnwick
 
 namespace
 {
-/// The editor, with a block in its level that is not saved.
+/// The editor with an unsaved block in its level.
 struct LostWorkTest : testing::Test
 {
     MenusApp Game;

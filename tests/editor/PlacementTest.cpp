@@ -9,7 +9,7 @@ namespace tarnwick
 
 namespace
 {
-/// Two boxes, seen from straight above.
+/// Two boxes, seen from directly above.
 struct PlacementTest : PlacedObjectsTest
 {
     PlacementTest()
@@ -24,7 +24,7 @@ struct PlacementTest : PlacedObjectsTest
         const Vector3 pixel = View->ToPixels({x, 0, z});
         Game.MoveMouse({pixel.X, pixel.Y});
     }
-    /// The names of what is selected afterwards.
+    /// Returns the names of the objects that are selected after the click.
     std::string ClickAt(float x, float z)
     {
         PointAt(x, z);
@@ -64,7 +64,7 @@ TEST_F(PlacementTest, WhatIsDraggedRestsOnWhatIsBelowIt)
     EXPECT_TRUE(Levels().CurrentLevelNeedsSaving());
     Game.ReleaseMouse(), Game.Frames(2);
 
-    // Out of the library, once the pointer has moved far enough.
+    // Drags an object from the library. It appears once the pointer has moved far enough.
     PointAt(0, -20), Game.Frames();
     Game.HoldMouse(), Game.Frames();
     LevelEditorSelectionManager::Instance()->SetLibraryItemPointerDown(

@@ -32,7 +32,7 @@ EACH_TEST_RUNS_APART;
 
 ChallengeEditorDataManager& mine() { return *ChallengeEditorDataManager::Instance(); }
 
-/// With one enemy at each of its two difficulties.
+/// Returns a level with one enemy in each of its two difficulties.
 LevelEditorLevelData levelWithEnemies()
 {
     LevelEditorLevelData level =
@@ -42,7 +42,7 @@ LevelEditorLevelData levelWithEnemies()
     return level;
 }
 
-/// "Pit" and "Sets/Yard", in this order.
+/// Adds a challenge with the levels "Pit" and "Sets/Yard", in this order.
 std::shared_ptr<LevelEditorChallengeData> addChallenge()
 {
     for (const char* path : {"Pit", "Sets/Yard"})
@@ -118,7 +118,7 @@ TEST_F(PlayersChallengesTest, TheFirstThingThatIsMissingIsNamed)
     EXPECT_EQ(mine().CheckChallengeForError(*challenge), "Your challenge needs a description!");
     challenge->Title.clear();
     EXPECT_EQ(mine().CheckChallengeForError(*challenge), "Your challenge needs a title!");
-    Game.Errors.clear(); // of the torn file
+    Game.Errors.clear(); // about the corrupt file
 }
 
 TEST_F(PlayersChallengesTest, WhatComesFromElsewhereIsCheckedWhole)
@@ -160,7 +160,7 @@ TEST_F(PlayersChallengesTest, WhatComesFromElsewhereIsCheckedWhole)
     }
     EXPECT_NO_THROW(ExportedChallengeData::Read(folder).Check(folder));
 
-    // What is no file of that folder is not even opened: some have no end.
+    // Anything in the folder that is not a regular file is never opened, since some have no end.
     const std::string path = folder + "level1.json", whole = Files::ReadText(path);
     const auto expectRefused = [&](const std::string& what)
     {
@@ -182,7 +182,7 @@ TEST_F(PlayersChallengesTest, WhatComesFromElsewhereIsCheckedWhole)
     expectRefused("a terabyte");
     Files::WriteText(path, std::string(1 << 20, '['));
     expectRefused("a million lists in one another");
-    // It could be played, but never won.
+    // Such a level could be played, but never won.
     ExportedChallengeLevel level = ExportedChallengeLevel::Read(folder + "level0.json");
     level.LevelData.DifficultyConfigurations.at(1).EnemiesInLevel.clear();
     level.Write(path);
@@ -236,7 +236,7 @@ TEST_F(ChallengePlaytest, ItIsBeatenInTheEditorOnceItsLastLevelIsWon)
         EXPECT_FALSE(GameUIRoot::Instance()->ChallengePlaytestSuccessScreen->IsOpen());
         if (!isAgain)
         {
-            // Left midway, for the editor.
+            // The player returns to the editor in the middle of the level.
             const Ref<GameFlowManager> before = GameFlowManager::Instance();
             EscMenu& menu = *GameUIRoot::Instance()->EscMenu;
             menu.Show();

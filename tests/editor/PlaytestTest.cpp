@@ -20,7 +20,7 @@ namespace tarnwick
 
 namespace
 {
-/// The editor, open on a new level with one enemy in it, and a second difficulty.
+/// The editor with a new level that has one enemy and a second difficulty.
 struct PlaytestTest : testing::Test
 {
     Gameplay Game;
@@ -35,7 +35,7 @@ struct PlaytestTest : testing::Test
                                                                        true);
         auto& difficulties = Levels().GetCurrentLevelData()->DifficultyConfigurations;
         difficulties.emplace_back();
-        Game.Frames(2); // its enemies are counted
+        Game.Frames(2); // counts the level's enemies
         difficulties[1].DifficultyTier = DifficultyTier::Gold;
     }
     ~PlaytestTest() override { EXPECT_EQ(Game.Errors, std::vector<std::string>()); }
@@ -80,7 +80,7 @@ TEST_F(PlaytestTest, AWonPlaytestIsRecordedAndLeadsBack)
     EXPECT_EQ(LevelEditorDifficultyManager::Instance()->GetCurrentDifficultyIndex(), 1) << "as it was left";
     EXPECT_FALSE(LevelEditorManager::ShouldLaunchLevelEditorFromTitleScreen());
 
-    // Whoever changes it now is told, once; and can take the change back.
+    // Anyone who changes the level now is warned once, and can undo the change.
     const auto change = [&]
     {
         Place("LevelObjects/Blocks/Block");

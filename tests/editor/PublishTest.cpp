@@ -18,7 +18,7 @@ namespace tarnwick
 
 namespace
 {
-/// The editor, open on a level with two difficulties, of which the first is beaten.
+/// The editor with a level that has two difficulties. Only the first has been beaten.
 struct PublishTest : testing::Test
 {
     MenusApp Game{Hand::Mouse, MenusApp::ForPictures()};
@@ -93,7 +93,7 @@ TEST_F(PublishTest, PublishesWhatIsBeatenAndKeepsItsNumber)
     EXPECT_EQ(workshop.Published.Tags, (std::vector<std::string>{"Bronze"}));
     EXPECT_TRUE(std::filesystem::exists(workshop.Published.ContentFolderPath + "LevelData.json"));
     Game.TakePicture("Publishing");
-    // He looks elsewhere meanwhile, and cannot publish it twice.
+    // The player can close the dialog during the upload, but cannot publish the level twice.
     Dialog().Hide();
     Dialog().Show();
     EXPECT_TRUE(Dialog().PublishingToWorkshopDisplay->IsActive() && !Dialog().PublishButton->IsActive());
@@ -135,8 +135,7 @@ TEST_F(PublishTest, PlaysTheDifficultyThatIsNotBeaten)
     ASSERT_TRUE(Game.RunUntil(
         []
         {
-            const WorkshopLevelManager* levels =
-                WorkshopLevelManager::Instance(); // none while the scene is loaded anew
+            const WorkshopLevelManager* levels = WorkshopLevelManager::Instance(); // null while the scene is reloading
             return levels && levels->IsPlaytestActive();
         }));
     EXPECT_EQ(WorkshopLevelManager::Instance()->GetPlaytestDifficultyIndex(), 1);

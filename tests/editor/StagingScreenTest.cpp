@@ -97,7 +97,7 @@ TEST_F(StagingScreenTest, SectionsAreMadeFilledHiddenAndFound)
     Game.Frames(2);
     EXPECT_TRUE(a.Self().IsActive());
 
-    // Twice on its name.
+    // Double clicks the name.
     const Vector3 before = Eye().Position();
     const Vector2 name = MenusApp::MiddleOf(MenusApp::Element("LevelEditorUI/Sections/SectionRow/Name"));
     Game.Tap(name), Game.Frames(30), Game.Tap(name), Game.Frames(30);
@@ -106,7 +106,7 @@ TEST_F(StagingScreenTest, SectionsAreMadeFilledHiddenAndFound)
     const Vector3 seen = Eye().ToViewport(a.GetCenterOfBoundsPosition());
     EXPECT_NEAR(seen.X, 0.5f, 0.01f);
 
-    // One that must not be there with another.
+    // A section cannot be put into another section.
     ASSERT_TRUE(Game.Choose("LevelEditorUI/Sections/SectionRow/Edit"));
     Game.Frames(2);
     EXPECT_TRUE(sections[0]->Find<ObjectPlacedInLevel>()->IsCurrentlySelected());
@@ -131,7 +131,7 @@ TEST_F(StagingScreenTest, WhatHasNoBodyCanBeClickedToo)
         Placement().DeselectEverything();
         placed.Self().DestroyNow();
     }
-    // What stands in the midst of it comes first.
+    // An object inside such a thing takes precedence.
     Place("LevelObjects/Triggers/AIPathfindingLink", {14, 0, -4});
     const ObjectPlacedInLevel& inside = Place("LevelObjects/Blocks/Block", {14, 0, 0});
     Click(inside);

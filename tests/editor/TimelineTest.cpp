@@ -25,7 +25,7 @@ namespace
 {
 using enum AnimatedPropertyType;
 
-/// The editor's panel of animations, worked by the mouse.
+/// The editor's animation panel, controlled with the mouse.
 struct TimelineTest : testing::Test
 {
     MenusApp Game{Hand::Mouse, MenusApp::ForPictures()};
@@ -56,7 +56,7 @@ struct TimelineTest : testing::Test
         EXPECT_TRUE(Game.Choose("LevelEditorUI/Animation/" + button)) << button;
         Game.Frames(20);
     }
-    /// Opens the panel on a new animation, with keys of A at 0, 30 and 60, and of B at 30.
+    /// Opens the panel and creates an animation, with keyframes of A at 0, 30 and 60, and of B at 30.
     void BeginAnimation()
     {
         Press("Toggle");
@@ -67,7 +67,7 @@ struct TimelineTest : testing::Test
         Animation().AddOrUpdateVector3Keyframe(B->UniqueIndex, Position, {14, 0, 8}, 30);
         Game.Frames(3);
     }
-    /// On the screen, of a keyframe's middle.
+    /// Returns the position of a keyframe's centre on the screen.
     static Vector2 At(int row, int frame)
     {
         const Rectangle& keys = *Timeline().KeyframeTrackHolderBG;
@@ -92,7 +92,7 @@ struct TimelineTest : testing::Test
         Game.HoldMouse(), Game.Frames(framesOfHolding);
         Game.MoveMouse(from + (to - from) * 0.5f), Game.Frames(2);
         Game.MoveMouse(to), Game.Frames(2);
-        if (framesOfHolding > 1) // a picture takes its time, and a quick pull would be none
+        if (framesOfHolding > 1) // taking a picture takes a while, after which the pull would no longer be a quick one
             Game.TakePicture("Drag");
         Game.ReleaseMouse(), Game.Frames(12);
     }
@@ -151,7 +151,7 @@ TEST_F(TimelineTest, ScrubbingShowsTheAnimationAndClosingPutsAllBack)
 TEST_F(TimelineTest, KeyframesAreSelectedDraggedCopiedAndDeleted)
 {
     BeginAnimation();
-    // The first press selects, the second one drags. The earliest of the selected ones stops at the beginning.
+    // The first press selects a keyframe, the second one drags it. The earliest selected keyframe stops at frame 0.
     Drag(At(0, 30), At(0, 40));
     EXPECT_EQ(FramesOf(*A), (Numbers{0, 30, 60}));
     EXPECT_EQ(FramesOf(*A, true), (Numbers{30}));
@@ -162,7 +162,7 @@ TEST_F(TimelineTest, KeyframesAreSelectedDraggedCopiedAndDeleted)
     Drag(At(0, 70), {280, At(0, 0).Y});
     EXPECT_EQ(FramesOf(*A), (Numbers{0, 30})) << "the one at 0 was replaced";
 
-    // A click beside them selects none, a box all within it.
+    // A click beside the keyframes clears the selection. A box selects everything inside it.
     Game.Tap(At(0, 90)), Game.Frames(2);
     EXPECT_FALSE(TheAnimations().HasSelectedKeyframes());
     Drag(At(0, 50) - Vector2(0, 12), At(1, 20) + Vector2(0, 12));
@@ -251,7 +251,7 @@ TEST_F(TimelineTest, AllOfALongAnimationCanBeFound)
     Game.Frames(3);
     EXPECT_EQ(Rows(), 32);
 
-    // Down to the last row, by the wheel.
+    // Scrolls to the last row with the wheel.
     Game.MoveMouse(At(2, 30)), Game.Frames();
     for (int i = 0; i < 12; ++i)
         Game.Get<Input>().TurnWheel(-1), Game.Frames(), Game.Get<Input>().TurnWheel(0), Game.Frames();
@@ -259,7 +259,7 @@ TEST_F(TimelineTest, AllOfALongAnimationCanBeFound)
     EXPECT_NEAR(At(31, 0).Y, seen.Y + seen.Height - 15, 1);
     EXPECT_NEAR(Name(31).Y, At(31, 0).Y, 1);
 
-    // What is dragged can be taken there, too.
+    // Tracks can be dragged there, too.
     const auto& tracks = Animation().GetTracks();
     const auto last = tracks.back(), dragged = tracks[tracks.size() - 3];
     Game.MoveMouse(Name(29)), Game.Frames(), Game.HoldMouse(), Game.Frames(20);
@@ -270,7 +270,7 @@ TEST_F(TimelineTest, AllOfALongAnimationCanBeFound)
     EXPECT_EQ(tracks.front(), dragged);
     EXPECT_EQ(tracks.back(), last);
 
-    // Closer, and out again, with the last frame in sight.
+    // Zooms in, and out again until the last frame is visible.
     const auto turn = [&](float steps) {
         WithHeld(Key::LeftAlt,
                  [&] { Game.Get<Input>().TurnWheel(steps), Game.Frames(), Game.Get<Input>().TurnWheel(0); });
@@ -385,7 +385,7 @@ TEST_F(TimelineTest, ThePanelKeepsUpWithTheLevel)
     EXPECT_EQ(chosen(), "Animation 2");
     EXPECT_EQ(TheAnimations().GetAnimationsInLevel().size(), 1u);
 
-    // Without any width there is nothing to draw; what was seen comes back.
+    // With no width there is nothing to draw. Afterwards the same range is visible again.
     Rectangle& frame = *Panel().Find<Rectangle>();
     const float width = frame.Width(), seen = Timeline().GetCurrentZoomWindowInSeconds();
     frame.SetWidth(0), Game.Frames(3);
