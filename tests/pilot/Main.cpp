@@ -104,7 +104,7 @@ int main(int count, char** words)
 
     const bool wantsPictures = !orders->Pictures.empty();
     TestApp game({.Window = wantsPictures && HasVirtualScreen()});
-    setenv("XDG_CACHE_HOME", game.Settings.Saves.c_str(), 1); // what it exports goes with its saves
+    setenv("XDG_CACHE_HOME", game.Settings.Saves.c_str(), 1); // stores exported files with its saves
     if (wantsPictures && !game.Find<Renderer>())
     {
         std::cerr << "No virtual screen can be started here.\n";
