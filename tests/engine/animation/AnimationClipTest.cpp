@@ -10,7 +10,7 @@ using Kind = ClipTarget::Kind;
 class AnimationClipTest : public AnimationFixture
 {
 protected:
-    /// What a clip does to a thing that stands at zero.
+    /// Returns what a clip does to an object at zero.
     static ClipValue At(const AnimationClip& clip, const std::string& path, float time, Kind what = Kind::Rotation)
     {
         std::vector<uint16_t> places;
@@ -120,7 +120,7 @@ TEST_F(AnimationClipTest, EasesGiveRhythm)
     EXPECT_EQ(At(*clip, "B", 1).X, 100);
     EXPECT_EQ(At(*clip, "C", 1).Y, 720);
 
-    // A flow passes its keys without stopping and joins up where a loop closes.
+    // With the ease "Flow", a movement passes its keys without stopping, also where a loop starts again.
     auto loop = Load(
         R"({ "loops": true, "length": 1, "ease": "Flow", "keys": [ { "A": [0, 0, 0] }, { "time": 0.25, "A": [10, 0, 0] },
         { "time": 0.5, "A": [0, 0, 0] }, { "time": 0.75, "A": [-10, 0, 0] } ] })");
@@ -142,7 +142,7 @@ TEST_F(AnimationClipTest, LoopsCloseLagAndGoOn)
         R"({ "loops": true, "ease": "Linear", "keys": [ { "Wheel": [0, 0, 0] }, { "time": 1, "Wheel": [360, 0, 0] } ] })");
     EXPECT_NEAR(At(*wheel, "Wheel", 0.75f).X, 270, 0.01f);
 
-    // The head does what the body did, a little later, across the end of the round too.
+    // The head follows the body a little later, also where the loop starts again.
     auto walk = Load(R"({ "loops": true, "length": 1, "ease": "Linear", "lag": { "Head": 0.1 }, "keys": [
         { "Body": [10, 0, 0], "Head": [10, 0, 0] }, { "time": 0.5, "Body": [-10, 0, 0], "Head": [-10, 0, 0] } ] })");
     for (float time : {0.05f, 0.3f, 0.55f, 0.95f})
@@ -169,7 +169,7 @@ TEST_F(AnimationClipTest, MovementsOfOtherClipsAreAdded)
     auto idle = Load(
         R"({ "loops": true, "length": 2, "add": [ { "clip": "Breath", "amount": 0.5 } ], "keys": [ { "Torso": [20, 0, 0] } ] })");
     EXPECT_NEAR(At(*idle, "Torso", 0).X, 20, 0.001f);
-    EXPECT_NEAR(At(*idle, "Torso", 0.5f).X, 22, 0.001f); // two rounds fit
+    EXPECT_NEAR(At(*idle, "Torso", 0.5f).X, 22, 0.001f); // the added clip is stretched so that it fits exactly twice
     EXPECT_NEAR(At(*idle, "Torso", 1.5f).X, 22, 0.001f);
     EXPECT_NEAR(At(*idle, "Torso", 2).X, 20, 0.001f);
 }

@@ -7,7 +7,7 @@
 namespace tarnwick
 {
 
-/// A game with data files of the test's own.
+/// An App with data files that the test writes.
 class AnimationFixture : public testing::Test
 {
 protected:

@@ -137,16 +137,16 @@ TEST_F(AnimatorTest, TransitionsFollowParametersAndFade)
     EXPECT_GT(ArmX(), 0.5f);
     EXPECT_LT(ArmX(), 9.5f);
     App.Frames(6);
-    EXPECT_NEAR(ArmX(), 0, 0.01f); // Run does not move it: back to how it stood
+    EXPECT_NEAR(ArmX(), 0, 0.01f); // Run does not move the arm, so it returns to its original pose
     EXPECT_NEAR(Arm->LocalEuler().Y, 5, 0.01f);
-    Arm->SetLocalEuler({44, 0, 0}); // and free for others
+    Arm->SetLocalEuler({44, 0, 0}); // and others can move it
     App.Frames(3);
     EXPECT_NEAR(ArmX(), 44, 0.01f);
     Animated->SetBool("IsRunning", false);
     App.Frames();
     EXPECT_TRUE(Animated->IsIn("Idle_Sword"));
 
-    // Asking for the same fade every tick must still arrive.
+    // A fade must finish even if it is requested in every tick.
     for (int i = 0; i < 40; ++i)
         Animated->CrossFade("Strike", 0.2f), App.Frames();
     Animated->CrossFade("Idle_Bow", 0.1f);
@@ -162,9 +162,9 @@ TEST_F(AnimatorTest, TransitionsFollowParametersAndFade)
     EXPECT_LT(Arm->LocalEuler().Z, 30);
     Animated->Play("Wink", 0, 1);
     App.Frames();
-    EXPECT_NEAR(Arm->LocalEuler().Y, 70, 0.01f); // lies on top
+    EXPECT_NEAR(Arm->LocalEuler().Y, 70, 0.01f); // this layer is on top
     EXPECT_EQ(Animated->State(), "Base Layer.Blend");
-    Animated->SetFloat("Lean", 6); // holds for every state
+    Animated->SetFloat("Lean", 6); // this transition applies in every state
     App.Frames();
     EXPECT_TRUE(Animated->IsIn("Fall"));
 }
@@ -174,7 +174,7 @@ TEST_F(AnimatorTest, EveryEventIsRaisedInOrder)
     Animated->Play("Strike");
     App.Frames(29);
     EXPECT_EQ(Heard(), "<7>");
-    // The pose of the step comes after its events.
+    // The pose of a step is applied after its events.
     float during = 0;
     Hears->Handler = [&] { during = ArmX(); };
     App.Frames(3);
@@ -183,16 +183,16 @@ TEST_F(AnimatorTest, EveryEventIsRaisedInOrder)
     EXPECT_LT(during, ArmX());
     App.Frames(32);
     EXPECT_EQ(Heard(), "2");
-    Animated->Play("Strike", 0.6f); // late: what lies before is skipped
+    Animated->Play("Strike", 0.6f); // starts late, so earlier events are skipped
     App.Frames(30);
     EXPECT_EQ(Heard(), "2");
 
-    // A long frame passes several rounds.
+    // A long frame spans several loops.
     Animated->Rate = AnimatorRate::Frame;
     Hears->Handler = {};
     Animated->Play("Run");
     Animated->SetBool("IsRunning", true);
-    App.Time.Step = 0.5f; // so that a frame may be that long
+    App.Time.Step = 0.5f; // allows a frame to be that long
     App.Time.FixedFrame = 1.2f;
     App.Frame(1.2);
     EXPECT_EQ(Heard(), "12121");
@@ -217,10 +217,10 @@ TEST_F(AnimatorTest, HandlersMayChangeEverything)
     Hears->Handler = [&] { Animated->Controller = axe; };
     Animated->Play("Strike", 0.49f);
     App.Frames(2);
-    EXPECT_EQ(Heard(), "12"); // what the old controller had passed still comes
+    EXPECT_EQ(Heard(), "12"); // events that the old controller had already passed still arrive
     EXPECT_EQ(Animated->State(), "Base Layer.Idle.Idle_Bow");
     EXPECT_EQ(Animated->Float("AttackSpeed"), 1.5f);
-    EXPECT_NEAR(ArmX(), 1, 0.01f); // and the new pose shows at once
+    EXPECT_NEAR(ArmX(), 1, 0.01f); // and the new pose is visible at once
 
     Hears->Handler = [&] { Animated->Play("Blend"); };
     Animated->Play("Strike", 0.49f);
@@ -268,7 +268,7 @@ TEST_F(AnimatorTest, ClipsMoveScaleAndSwitchAndPutBack)
     Animated->Play("Fall");
     App.Frames();
     EXPECT_EQ(spare.LocalPosition(), Vector3(0, 0, 3));
-    Animated->Controller = App.Resources.Load<AnimatorController>("Axe"); // does not know that state
+    Animated->Controller = App.Resources.Load<AnimatorController>("Axe"); // this controller does not have that state
     App.Frames();
     EXPECT_EQ(spare.LocalPosition(), Vector3());
 }
@@ -302,7 +302,7 @@ TEST_F(AnimatorTest, RatesFollowTheirClocks)
     menu.Play("Strike");
     App.Time.Scale = 0;
     App.Frames(15);
-    EXPECT_NEAR(ArmX(), 0, 0.01f); // shown as it begins, though no tick has come yet
+    EXPECT_NEAR(ArmX(), 0, 0.01f); // shows the first pose, though no tick has run yet
     EXPECT_NEAR(panel.Child(0).LocalEuler().X, 25, 0.5f);
     App.Time.Scale = 0.5f;
     App.Frames(30);
@@ -332,7 +332,7 @@ TEST_F(AnimatorTest, MistakesNameFileAndLine)
         ASSERT_FALSE(other.Errors.empty()) << text;
         EXPECT_NE(other.Errors.back().find(error), std::string::npos) << other.Errors.back();
     }
-    // A clip that is missing costs no more than its state.
+    // A missing clip affects only its own state.
     Write("Some.animator", R"({ "states": { "A": "Nowhere", "B": { "then": "A", "clip": "Bent" } } })");
     auto some = App.Resources.Load<AnimatorController>("Some");
     ASSERT_TRUE(some);

@@ -42,7 +42,7 @@ TEST_F(TweenTest, KindsRunSideBySideAndReplaceTheirOwn)
                                 [&] { calls += "back "; });
                 });
     Tween::Scale(lift, {3, 3, 3}, {.Ease = Ease::Linear});
-    lift.SetLocalPosition({2, 0, 0}); // it starts from where it is when the delay is over
+    lift.SetLocalPosition({2, 0, 0}); // it starts from its position at the end of the delay
     App.Frames(45);
     EXPECT_NEAR(lift.LocalPosition().X, 6, 0.01f);
     EXPECT_NEAR(lift.LocalScale().Y, 2.5f, 0.01f);
@@ -72,7 +72,7 @@ TEST_F(TweenTest, StoppedLostAndSleepingOnesStaySilent)
     App.Time.Scale = 0;
     App.Frames(10);
     EXPECT_EQ(calls, "A");
-    EXPECT_GT(width, 20.5f); // past the goal, and nothing clamps it
+    EXPECT_GT(width, 20.5f); // it overshoots, and nothing clamps the value
     EXPECT_EQ(App.Errors.size(), 1u);
     c.SetActive(true);
     App.Frames(3);
@@ -84,7 +84,7 @@ TEST_F(TweenTest, StoppedLostAndSleepingOnesStaySilent)
 TEST_F(TweenTest, PathsTurnsAndShakes)
 {
     Object& cart = App.World.Create("Cart");
-    // An even pace, though one stretch is five times the other.
+    // The speed is constant, though one section is five times as long as the other.
     Tween::MoveAlong(cart, {{1, 0, 0}, {6, 0, 0}}, {.Ease = Ease::Linear});
     Tween::Rotate(cart, {0, 180, 0}, {.Ease = Ease::Linear});
     float last = 0;
@@ -110,13 +110,13 @@ TEST_F(TweenTest, PathsTurnsAndShakes)
     }
     EXPECT_GT(most, 0.2f);
     EXPECT_NEAR(cart.Position().Y, 0, 0.0001f);
-    EXPECT_EQ(App.Chance.Bits(), draw); // the game's own chance is left alone
+    EXPECT_EQ(App.Chance.Bits(), draw); // the game's own random numbers are not used
 }
 
 TEST_F(TweenTest, ShakesLeaveNothingBehind)
 {
     Object& camera = App.World.Create("Camera");
-    for (int blow = 0; blow < 10; ++blow) // each in the middle of the last
+    for (int blow = 0; blow < 10; ++blow) // each starts in the middle of the previous one
     {
         Tween::Shake(camera, {1, 1, 1});
         App.Frames(3);
@@ -124,7 +124,7 @@ TEST_F(TweenTest, ShakesLeaveNothingBehind)
     Tween::StopAll(camera);
     EXPECT_LT(camera.Position().Length(), 0.0001f);
 
-    // Beside a move, whichever began first.
+    // A shake and a move work together, whichever starts first.
     for (bool movesFirst : {true, false})
     {
         camera.SetPosition({});
@@ -171,7 +171,7 @@ TEST_F(TweenTest, LegsReachAndKeepTheirKneeUp)
         EXPECT_GT(shin.Position().Y, foot.Position().Y) << goal.X << " " << goal.Z;
         EXPECT_NEAR(Distance(thigh.Position(), shin.Position()), 2, 0.001f);
     }
-    target.SetPosition({30, 0, 1}); // out of reach: stretched towards it
+    target.SetPosition({30, 0, 1}); // out of reach, so the leg stretches towards it
     App.Frames();
     EXPECT_NEAR(Distance(thigh.Position(), foot.Position()), 4, 0.01f);
     leg.SetChain({thigh, shin});

@@ -10,7 +10,7 @@ TEST(FramePacer, EveryRefreshGetsOneFrameOfEvenLength)
     const struct
     {
         const char* What;
-        double Named, True; // rates of the screen; a true one of 0 holds nobody back
+        double Named, True; // refresh rates; if the true one is 0, the screen does not limit the frame rate
         double Work, Frames;
     } cases[] = {
         {"no waiting for the screen", 0, 0, 0.003, 60},
@@ -30,7 +30,7 @@ TEST(FramePacer, EveryRefreshGetsOneFrameOfEvenLength)
         int frames = 0;
         for (; now < 10; ++frames)
         {
-            now = std::max(now, pacer.Due()) + chance.Float(0, 0.0005f); // nobody wakes on time
+            now = std::max(now, pacer.Due()) + chance.Float(0, 0.0005f); // sleeping always takes a little too long
             const double passed = pacer.Begin(now);
             given += passed;
             if (frames > 2)

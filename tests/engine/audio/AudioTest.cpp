@@ -28,7 +28,8 @@ SoundSource& source(App& app, std::shared_ptr<Sound> clip, Vector3 place = {})
     return made;
 }
 
-/// Makes the sound device a file. The library reads its settings once, so all tests of a process name the same one.
+/// Replaces the sound device with a file. The library reads its settings only once, so all tests of a process must use
+/// the same file.
 class Recording
 {
 public:
@@ -46,7 +47,7 @@ private:
     std::string _folder = testing::TempDir() + "tarnwick-recording-" + std::to_string(getpid());
 };
 
-/// Of the next 0.3 s: the loudest sample on the left and on the right, 0..1.
+/// Returns the loudest sample in the next 0.3 s on the left and on the right, 0 to 1.
 Vector2 peaksOf(Output& output)
 {
     std::vector<float> samples(Output::MixRate * 6 / 10);
@@ -57,7 +58,7 @@ Vector2 peaksOf(Output& output)
     return peaks;
 }
 
-/// Frames until it no longer plays; -1 when that takes longer than 10 s.
+/// Returns the number of frames until the source stops playing, or -1 if that takes longer than 10 s.
 int framesOf(TestApp& app, const SoundSource& source)
 {
     for (int i = 0; i < 600; ++i, app.Frames())
@@ -120,7 +121,7 @@ TEST(Audio, AnEndComesOnceHoweverItComes)
     played.Stop();
     EXPECT_EQ(ends, ".");
     played.Play();
-    played.Play(); // the first one ends
+    played.Play(); // ends the first one
     EXPECT_EQ(ends, "..");
     played.Self().SetActive(false);
     EXPECT_EQ(ends, "...");
@@ -139,7 +140,7 @@ TEST(Audio, AnEndComesOnceHoweverItComes)
     EXPECT_EQ(ends, "....");
     played.Ended.Clear();
     int ended = 0;
-    played.Ended.Add([&] { ++ended == 1 && played.Play(); }); // a speaker goes on to his next sentence
+    played.Ended.Add([&] { ++ended == 1 && played.Play(); }); // as when a speaker continues with the next sentence
     played.Play();
     played.Play();
     EXPECT_EQ(audio.PlayingCount(), 1);
@@ -147,7 +148,8 @@ TEST(Audio, AnEndComesOnceHoweverItComes)
     EXPECT_EQ(ended, 2);
     played.Ended.Clear();
     played.Ended.Add([&]
-                     { played.Self().Destroy(), source(app, tone(1)).Play(); }); // the list changes while it is walked
+                     // changes the list while it is being iterated
+                     { played.Self().Destroy(), source(app, tone(1)).Play(); });
     played.Play();
     app.Frames(61);
     EXPECT_EQ(audio.PlayingCount(), 1);
@@ -172,7 +174,7 @@ TEST(Audio, VoicesGoToWhoMattersMost)
     for (int i = 0; i < 70; ++i)
     {
         crowd.push_back(&source(app, tone(2), {static_cast<float>(70 - i), 0, 0}));
-        EXPECT_EQ(crowd.back()->Play(), i < 63); // the bubble, which repeats, takes no place
+        EXPECT_EQ(crowd.back()->Play(), i < 63); // the looping bubble does not use up a place
     }
     app.Frames();
     EXPECT_EQ(audio.PlayingCount(), 65);
@@ -203,7 +205,7 @@ TEST(Audio, TheDeviceGetsWhatTheEarsWouldHear)
         app.Frames(2);
         return peaksOf(output);
     };
-    for (double length : {1, 20}) // as a whole, and piece by piece
+    for (double length : {1, 20}) // the short one is loaded as a whole, the long one is streamed
     {
         Vector2 right = record(length, [](App&, SoundSource&, Object&) {});
         EXPECT_GT(right.Y, 0.15f) << length;
@@ -247,7 +249,7 @@ TEST(Audio, ACrowdOfSoundsStaysBelowFullScale)
     const Vector2 whole = peaksOf(output), alone = peaksOf(output.Alone("Speech"));
     EXPECT_GT(whole.X, 0.8f);
     EXPECT_LE(whole.X, 1);
-    EXPECT_GT(alone.X, 1.5f); // ten of them, as they are
+    EXPECT_GT(alone.X, 1.5f); // ten voices, not limited
     EXPECT_LT(alone.X, 3);
 }
 

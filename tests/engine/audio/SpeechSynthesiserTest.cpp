@@ -10,11 +10,11 @@
 namespace tarnwick
 {
 
-EACH_TEST_RUNS_APART; // the library looks for its voices once
+EACH_TEST_RUNS_APART; // the library searches for its voices only once
 
 namespace
 {
-/// The pitch that most of a sound has: the shift at which it resembles itself best.
+/// Returns the main pitch of a sound: the shift at which the sound is most similar to itself.
 double pitchOf(const Sound& sound)
 {
     std::vector<float> samples = sound.Samples();
@@ -41,7 +41,7 @@ TEST(SpeechSynthesiser, SpeaksAtThePitchAndPaceItIsGiven)
     for (int pitch : {80, 120, 220, 400})
         EXPECT_NEAR(pitchOf(*speech.Prepare(text, pitch)), pitch, pitch * 0.08);
     auto usual = speech.Prepare(text, 220);
-    EXPECT_EQ(speech.Prepare(text, 220), usual); // kept
+    EXPECT_EQ(speech.Prepare(text, 220), usual); // cached
     EXPECT_NE(speech.Prepare(text, 220, Voicing::Whisper), usual);
     speech.SetUp(20, 0, 1);
     EXPECT_GT(speech.Prepare(text, 220)->Length(), usual->Length() * 1.5);

@@ -7,7 +7,7 @@ TEST(Colour, RoundsToBytesAndCutsToHex)
 {
     EXPECT_EQ(Colour(1, 0.5f, -1, 2).Bytes(), (Colour32{255, 128, 0, 255}));
     EXPECT_EQ(Colour(1, 0.5f, 0).Hex(), "FF7F00FF");
-    EXPECT_EQ(Colour(NAN, 2, -1).Hex(), "00FF00FF"); // levels may hold any number
+    EXPECT_EQ(Colour(NAN, 2, -1).Hex(), "00FF00FF"); // levels can contain any number
     Colour read;
     EXPECT_TRUE(Colour::FromHex("#ff7F00", read));
     EXPECT_EQ(read.Bytes(), (Colour32{255, 127, 0, 255}));

@@ -39,7 +39,7 @@ TEST(Gzip, ReportsWhatIsWrong)
     EXPECT_THROW(Gunzip({}, 10), std::runtime_error);
     EXPECT_THROW(GunzipText(data, 10), std::runtime_error);
     EXPECT_THROW(Gunzip(std::span(stream).first(stream.size() - 1), SIZE_MAX), std::runtime_error);
-    stream[stream.size() - 6] ^= 1; // of the check sum
+    stream[stream.size() - 6] ^= 1; // corrupts the checksum
     EXPECT_THROW(Gunzip(stream, SIZE_MAX), std::runtime_error);
     EXPECT_THROW(GunzipInto(stream, data), std::runtime_error);
 }

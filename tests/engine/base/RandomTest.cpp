@@ -18,7 +18,7 @@ TEST(Random, RepeatsItselfFromTheSameSeed)
         same += bits == c.Bits();
     }
     EXPECT_LT(same, 3);
-    EXPECT_EQ(Random(1).Bits(), 1412771199u); // on every machine
+    EXPECT_EQ(Random(1).Bits(), 1412771199u); // the same on every machine
 }
 
 TEST(Random, StaysWithinItsRangesAndFillsThem)
@@ -95,5 +95,5 @@ TEST(Ballistics, LandsOnItsTarget)
         Vector3 end = from + *velocity * time + Vector3(0, -10 * time * time, 0);
         EXPECT_LT(Distance(end, to), 0.001f);
     }
-    EXPECT_FALSE(LaunchVelocity({}, {1, 5, 0}, 45, -20)); // above the line of the throw
+    EXPECT_FALSE(LaunchVelocity({}, {1, 5, 0}, 45, -20)); // too high for this angle
 }

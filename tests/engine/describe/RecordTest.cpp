@@ -120,7 +120,7 @@ TEST(Record, NumbersAndBrokenTextsComeBack)
     ReadRecord(types, FloatText(std::numeric_limits<float>::max()), greatest);
     EXPECT_EQ(greatest, std::numeric_limits<float>::max());
     Save save, back;
-    save.Name = "caf\xC3"; // cut in the middle of a letter
+    save.Name = "caf\xC3"; // truncated in the middle of a character
     ReadRecord(types, WriteRecord(types, save), back);
     EXPECT_EQ(back.Name, "caf\xEF\xBF\xBD");
 }
@@ -156,7 +156,7 @@ TEST(Record, MisfitsFailTheWholeReadAndLeaveTheTargetAlone)
         "{\"Name\":\"x\",\"Gone\":[1],\"Way\":[{\"X\":3}],\"Levels\":{\"17\":2},\"$type\":\"late tags do not count\"}",
         save);
     EXPECT_EQ(save.Way[0].X, 3);
-    EXPECT_EQ(save.Levels.size(), 2u); // what the constructor put there stays
+    EXPECT_EQ(save.Levels.size(), 2u); // keeps the constructor's value
     EXPECT_THROW(ParseJson(std::string(100, '['), "", {.Depth = 50}), DataError);
     EXPECT_THROW(ParseJson("[1,2,3]", "", {.Characters = 5}), DataError);
     EXPECT_THROW(ParseJson("[1,[2],3]", "", {.Values = 4}), DataError);

@@ -42,13 +42,13 @@ TEST(ControlMapper, MapsAnewAndKeepsOrForgets)
 
         mapper.Open();
         mapper.Listen(back, ControllerKind::Keyboard);
-        app.Hold(Key::Space); // took the key of another row
+        app.Hold(Key::Space); // takes the key away from another row
         app.Frames();
         EXPECT_FALSE(mapper.IsListening());
         EXPECT_EQ(mapper.Elements(back, ControllerKind::Keyboard), "Space");
         EXPECT_EQ(mapper.Elements(jump, ControllerKind::Keyboard), "");
         app.Frames();
-        EXPECT_EQ(player.Axis("Move Forward"), 0); // the press that answered does not move the robot too
+        EXPECT_EQ(player.Axis("Move Forward"), 0); // the key press that chose the control does not move the robot, too
         app.Release(Key::Space);
         app.Frames();
         app.Hold(Key::Space);
@@ -98,7 +98,7 @@ TEST(ControlMapper, AChangeCostsNothingElse)
         app.Frames();
     };
     mapper.Open();
-    app.SetPad(PadElement::South, 0); // connects while the screen is open
+    app.SetPad(PadElement::South, 0); // connected while the screen is open
 
     answer("Forward", PadElement::RightY, -1);
     EXPECT_EQ(mapper.Elements(row(mapper, "Forward"), pad), "Right Y -");
@@ -110,10 +110,10 @@ TEST(ControlMapper, AChangeCostsNothingElse)
     EXPECT_EQ(mapper.Elements(row(mapper, "Right"), pad), "Left X +");
 
     answer("Vote Up", PadElement::LeftStick, 1);
-    answer("Vote Up", PadElement::Up, 1); // also steers menus, where nobody votes
+    answer("Vote Up", PadElement::Up, 1); // it also controls menus, but nobody votes there
     EXPECT_EQ(mapper.Elements(row(mapper, "Vote Up"), pad), "Up");
 
-    answer("Attack", PadElement::South, 1); // menus have no row in which they could get it back
+    answer("Attack", PadElement::South, 1); // menus keep it, since players could not assign it again
     app.SetPad(PadElement::South, 1);
     app.Frames();
     EXPECT_TRUE(input.Player().IsHeld("Attack"));
@@ -128,7 +128,7 @@ TEST(ControlMapper, AChangeCostsNothingElse)
 
 TEST(ControlMapper, OnlyWhatIsMeantAnswers)
 {
-    /// As a button of the screen does it: in the frame of the press, before the mapper's own step.
+    /// Behaves like a button on the screen: it reacts in the frame of the press, before the mapper's own step.
     class Cell : public System
     {
     public:
@@ -144,7 +144,7 @@ TEST(ControlMapper, OnlyWhatIsMeantAnswers)
     ControlMapper& mapper = app.World.Create("Mapper").Add<ControlMapper>();
     ControlMapper::Row jump = row(mapper, "Jump");
 
-    app.SetPad(PadElement::LeftY, -1); // still on its way down the rows
+    app.SetPad(PadElement::LeftY, -1); // the player is still moving down the rows
     app.SetPad(PadElement::South, 1);
     cell.Pressed = [&] { mapper.Listen(jump, ControllerKind::Joystick); };
     app.Frames(3);
@@ -178,7 +178,7 @@ TEST(ControlMapper, AKeyIsTakenOnlyFromWhatIsWantedAtTheSameMoment)
     EXPECT_EQ(mapper.Elements(row(mapper, "Ship Fire Laser"), mouse), "Left Button") << "nobody jumps in a ship";
     EXPECT_EQ(mapper.Robbed(), std::vector<std::string>{"Attack"});
 
-    // One that also pauses the game is no answer, and the next one is.
+    // A key that also pauses the game is refused. The mapper then accepts the next one.
     std::string refused;
     mapper.Refused.Add(Callback<const std::string&>([&](const std::string& element) { refused = element; }));
     mapper.Listen(row(mapper, "Jump"), keyboard);
@@ -191,7 +191,7 @@ TEST(ControlMapper, AKeyIsTakenOnlyFromWhatIsWantedAtTheSameMoment)
     EXPECT_EQ(mapper.Elements(row(mapper, "Jump"), keyboard), "F");
     EXPECT_EQ(mapper.Robbed(), std::vector<std::string>{"Transfer"});
 
-    // Only the view follows the mouse.
+    // Mouse movement can only control the view.
     for (auto [name, moves] : {std::pair("Forward", false), {"Look Up", true}})
     {
         mapper.Listen(row(mapper, name), mouse);

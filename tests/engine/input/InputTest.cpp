@@ -6,7 +6,7 @@ namespace tarnwick
 
 namespace
 {
-/// How a button reads, frame by frame: "v" went down, "-" held, "^" went up, "." nothing.
+/// Returns a button's state in each frame: "v" pressed, "-" held, "^" released, "." nothing.
 template <class Ask>
 std::string course(TestApp& app, int frames, Ask&& ask)
 {
@@ -29,11 +29,11 @@ TEST(Input, KeysLiveInFrames)
     { return std::tuple(input.IsHeld(Key::Space), input.WentDown(Key::Space), input.WentUp(Key::Space)); };
     auto jump = [&]
     { return std::tuple(input.Player().IsHeld("Jump"), input.Player().WentDown(4), input.Player().WentUp("Jump")); };
-    EXPECT_FALSE(input.Player().IsHeld("Jump")); // asked too early
+    EXPECT_FALSE(input.Player().IsHeld("Jump")); // called before the first frame
     app.Press(Key::Space);
     EXPECT_EQ(course(app, 3, space), "v^.");
     app.Press(Key::Space);
-    app.Press(Key::Space); // faster than frames, and still two
+    app.Press(Key::Space); // two presses within one frame still count as two
     EXPECT_EQ(course(app, 5, jump), "v^v^.");
     app.Hold(Key::Space);
     EXPECT_EQ(course(app, 3, space), "v--");
@@ -60,7 +60,7 @@ TEST(Input, ActionsJoinDevices)
     EXPECT_TRUE(app.Get<Input>().IsControllerActive());
     app.Time.FixedFrame = 0.5f;
     app.Frames();
-    EXPECT_EQ(player.Axis(0), -0.75f); // however long the frame
+    EXPECT_EQ(player.Axis(0), -0.75f); // regardless of the length of the frame
     app.Press(Key::E);
     app.Frames();
     EXPECT_FALSE(app.Get<Input>().IsControllerActive());
@@ -78,9 +78,9 @@ TEST(Input, FingersAndTheMouse)
     app.Frames();
     ASSERT_EQ(input.Touches().size(), 2u);
     EXPECT_EQ(input.Touches()[0].Phase, TouchPhase::Began);
-    EXPECT_EQ(input.Touches()[0].Position, Vector2(100, 50)); // where it came down
+    EXPECT_EQ(input.Touches()[0].Position, Vector2(100, 50)); // its first position
     EXPECT_EQ(input.Touches()[1].Phase, TouchPhase::Began);
-    EXPECT_TRUE(input.MouseWentDown(0)); // a touch is a click too
+    EXPECT_TRUE(input.MouseWentDown(0)); // a touch also counts as a click
     EXPECT_TRUE(input.MouseFollowsTouch());
     EXPECT_EQ(input.MousePosition(), Vector2(100, 50));
     app.Touch(3, {110, 80});
@@ -92,7 +92,7 @@ TEST(Input, FingersAndTheMouse)
     ASSERT_EQ(input.Touches().size(), 1u);
     EXPECT_EQ(input.Touches()[0].Phase, TouchPhase::Cancelled);
     EXPECT_TRUE(input.MouseWentUp(0));
-    app.Touch(3, {0, 0}); // still on the screen, but it was cancelled
+    app.Touch(3, {0, 0}); // the finger is still on the screen, but its touch was cancelled
     app.Frames();
     EXPECT_TRUE(input.Touches().empty());
 
@@ -134,7 +134,7 @@ TEST(Input, AClickCountsWhereThePointerWasHoweverFastItMovesOn)
     app.Click({20, 30});
     app.MoveMouse({700, 40});
     app.Frames(2);
-    app.Get<Input>().Cursor = CursorMode::Locked; // the click led into the fight
+    app.Get<Input>().Cursor = CursorMode::Locked; // the click started the fight
     app.Frames();
     EXPECT_EQ(input.MouseMovement(), Vector2()) << "the view must not jump";
 }

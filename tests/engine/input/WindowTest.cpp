@@ -14,15 +14,15 @@ namespace tarnwick
 
 EACH_TEST_RUNS_APART;
 
-/// Real events of the library, without a screen.
+/// Sends real events of the library, without a screen.
 TEST(Window, HearsDevicesAndInterruptions)
 {
     setenv("SDL_VIDEODRIVER", "dummy", 1);
-    setenv("SDL_JOYSTICK_ALLOW_BACKGROUND_EVENTS", "1", 1); // no screen, no focus
+    setenv("SDL_JOYSTICK_ALLOW_BACKGROUND_EVENTS", "1", 1); // without a screen, no window has the focus
     AppSettings settings;
     settings.Data = DataFolders();
     settings.IsQuiet = true;
-    App app(settings); // without the engine: nothing here can be drawn on
+    App app(settings); // without the engine, since nothing can be drawn here
     App::Entered here(app);
     auto frames = [&](int count = 1)
     {
@@ -74,14 +74,14 @@ TEST(Window, HearsDevicesAndInterruptions)
     EXPECT_TRUE(input.WentDown(Key::W));
     int lost = 0;
     window->FocusLost.Add([&] { ++lost; });
-    windowEvent(SDL_WINDOWEVENT_FOCUS_LOST); // and no key-up will ever come
+    windowEvent(SDL_WINDOWEVENT_FOCUS_LOST); // the key-up event will never arrive
     frames();
     EXPECT_EQ(lost, 1);
     EXPECT_TRUE(input.WentUp(Key::W));
 
     SDL_Event finger{};
     finger.type = SDL_FINGERDOWN;
-    finger.tfinger.fingerId = 7'000'000'000; // as some screens count
+    finger.tfinger.fingerId = 7'000'000'000; // some screens use such large ids
     finger.tfinger.x = 0.5f, finger.tfinger.y = 0.25f;
     SDL_PushEvent(&finger);
     frames();

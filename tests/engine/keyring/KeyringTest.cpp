@@ -27,7 +27,7 @@ TEST(Keyring, ThatIsClosedKeepsNothing)
     EXPECT_EQ(keptIn(app, "token"), "");
 }
 
-/// Run by the next test on a desktop of its own.
+/// The next test runs this one on a desktop of its own.
 TEST(DISABLED_KeyringOnDesktop, KeepsReplacesAndForgets)
 {
     for (const char* secret : {"first", "sécond \"two\"", ""})

@@ -43,7 +43,7 @@ protected:
         mesh.Start(mesh.Scan());
         ASSERT_TRUE(app.RunUntil([&] { return !mesh.IsScanning(); }));
     }
-    /// Of the way; below zero when it does not get there.
+    /// Returns the length of the path, or a negative number if it does not reach its goal.
     float length(const Vector3& from, const Vector3& to) const
     {
         const std::vector<NavigationPath::Point> points = mesh.FindPath(from, to).Points;

@@ -57,7 +57,7 @@ protected:
 TEST_F(BodyTest, FallsAndComesToRestOnAllShapes)
 {
     floor();
-    Object& ramp = App.World.Create("Ground"); // triangles beside the box floor
+    Object& ramp = App.World.Create("Ground"); // a floor of triangles beside the one made of a box
     Vector3 corners[] = {{-50, 0, 100}, {50, 0, 100}, {50, 0, 200}, {-50, 0, 200}};
     uint32_t triangles[] = {0, 2, 1, 0, 3, 2};
     ramp.Add<MeshCollider>().SetTriangles(corners, triangles);
@@ -83,7 +83,7 @@ TEST_F(BodyTest, FallsAndComesToRestOnAllShapes)
         EXPECT_NEAR(box.Min.Y, 0, 0.03f) << one->Name() << " at z " << one->Position().Z;
         EXPECT_TRUE(one->IsAsleep()) << one->Name() << " at z " << one->Position().Z << " " << one->Velocity().Length();
     }
-    // A removed floor lets sleepers fall, and gravity may be turned off.
+    // Bodies at rest fall when the floor is removed. Gravity can be turned off for a single body.
     App.World.FindNamed("Floor")->DestroyNow();
     App.Frames(30);
     EXPECT_LT(all[0]->Position().Y, -0.5f);
@@ -141,7 +141,7 @@ TEST_F(BodyTest, OneBodyAboveManyCollidersIsOnePiece)
     App.Frames(10);
     EXPECT_EQ(limb.Position().Y, 2);
     Ears& ears = limb.Add<Ears>();
-    RigidBody& body = limb.Add<RigidBody>(); // it comes loose
+    RigidBody& body = limb.Add<RigidBody>(); // the limb comes off
     Collider::SetTriggersBelow(limb, false);
     EXPECT_LT(Distance(body.CentreOfMass(), {2.5f, 2, 0}), 0.001f);
     EXPECT_EQ(limb.Child(3).Find<Collider>()->Body(), &body);
@@ -150,8 +150,8 @@ TEST_F(BodyTest, OneBodyAboveManyCollidersIsOnePiece)
     EXPECT_NEAR(limb.Child(5).Position().Y, 0.5f, 0.03f);
     EXPECT_GE(ears.Begun, 6);
     EXPECT_EQ(ears.Who.substr(0, 5), "Part>");
-    EXPECT_GT(ears.Stayed, 100); // asleep too
-    // One part goes its own way.
+    EXPECT_GT(ears.Stayed, 100); // also counts while it is asleep
+    // One part comes off.
     Object& torn = limb.Child(5);
     torn.SetParent(nullptr);
     torn.Add<RigidBody>().SetVelocity({0, 6, 0});
@@ -162,7 +162,7 @@ TEST_F(BodyTest, OneBodyAboveManyCollidersIsOnePiece)
     limb.Find<RigidBody>()->DestroyNow();
     limb.SetPosition({0, 9, 0});
     App.Frames(10);
-    EXPECT_EQ(limb.Position().Y, 9); // level geometry again
+    EXPECT_EQ(limb.Position().Y, 9); // without a body, it is level geometry again
 }
 
 TEST_F(BodyTest, ContactsReachTheColliderAndTheHolderOfItsBody)
@@ -181,7 +181,7 @@ TEST_F(BodyTest, ContactsReachTheColliderAndTheHolderOfItsBody)
     grenade.SetVelocity({0, 5, 0});
     App.Frames(10);
     EXPECT_EQ(own.Ended, 1);
-    // Carried by a robot: neither can be pushed, and still they hear of one another.
+    // A part that is carried by a robot. Neither of them can be pushed, but they are still told about contacts.
     Object& robot = App.World.Create("Robot");
     robot.SetPosition({0, 20, 0});
     robot.Add<RigidBody>().SetKinematic(true);
@@ -213,7 +213,7 @@ TEST_F(BodyTest, WhatIsMovedByHandPushesAndWakes)
     }
     EXPECT_GT(crate.Position().X, 1.9f);
     EXPECT_LT(std::abs(crate.Position().Z), 0.1f);
-    // Written directly, it stands there and falls on.
+    // Setting the position moves it there, and it continues to fall.
     crate.Self().SetPosition({10, 3, 0});
     App.Frames();
     EXPECT_NEAR(crate.Position().X, 10, 0.2f);
@@ -275,7 +275,8 @@ TEST_F(BodyTest, WhatIsLetGoFliesAsItIsTold)
     EXPECT_NEAR(frozen.Position().Z, 1, 0.01f);
     EXPECT_NEAR(frozen.AngularVelocity().Y, 1, 0.05f);
 
-    // Neither the last move of the hand that held it nor a push from before it was picked up goes with it.
+    // When a held body is released, it keeps neither the last movement of the hand nor any force from before it was
+    // picked up.
     RigidBody& held = body("Held", {10, 0, 0});
     held.AddForce({500, 0, 0});
     held.SetKinematic(true);
@@ -329,7 +330,7 @@ TEST_F(BodyTest, TheSameInputsEndTheSame)
         return ends;
     };
     std::vector<Vector3> first = run();
-    std::vector<std::unique_ptr<int[]>> elsewhere; // other addresses
+    std::vector<std::unique_ptr<int[]>> elsewhere; // changes the memory addresses of the second run
     for (int i = 1; i < 2000; ++i)
         elsewhere.push_back(std::make_unique<int[]>(static_cast<size_t>(i % 97 + 1)));
     EXPECT_EQ(first, run());
@@ -373,7 +374,7 @@ TEST_F(BodyTest, FilesDescribeColliders)
     Object* pad = App.Resources.Template("Pad");
     ASSERT_TRUE(pad);
     EXPECT_EQ(App.Errors, std::vector<std::string>());
-    // What was built once for a template serves all copies.
+    // Shapes built for a template are shared by all its copies.
     pad->Find<MeshCollider>()->SetHull(std::vector<Vector3>{{0, 0, 0}, {1, 0, 0}, {0, 1, 0}, {0, 0, 1}});
     Object& copy = App.World.Instantiate(*pad);
     EXPECT_TRUE(copy.Find<BoxCollider>()->IsTrigger());

@@ -64,10 +64,10 @@ TEST_F(CastTest, RaysAndBallsMeetEveryShapeExactly)
             EXPECT_FALSE(Rays.First(Cast::Along({x, 0, 0}, {0, 0, 1}, 9).Ball(0.4f)));
             EXPECT_FALSE(Rays.First(Cast::Along({x, 0, 0}, {0, 0, -1}, length)));
         }
-    // Just past the edge, and just not.
+    // A ball that just touches the edge, and one that just misses it.
     EXPECT_TRUE(Rays.First(Cast::Along({0.85f, 0, 0}, {0, 0, 1}).Ball(0.4f)));
     EXPECT_FALSE(Rays.First(Cast::Along({0.95f, 0, 0}, {0, 0, 1}).Ball(0.4f)));
-    // From inside: a ray meets nothing, a ball all that it is in.
+    // If it starts inside a collider, a ray hits nothing, but a ball hits everything around it.
     EXPECT_FALSE(Rays.First(Cast::Along({0, 0, 10}, {0, 0, 1}, 5)));
     Hit inside = Rays.First(Cast::Along({0, 0.2f, 10}, {0, 0, 1}, 5).Ball(0.3f));
     ASSERT_TRUE(inside);
@@ -80,7 +80,7 @@ TEST_F(CastTest, AllHitsInTheOrderAskedFor)
         make(std::string(1, static_cast<char>('A' + i)), {0, 0, 10.0f - 2.0f * static_cast<float>(i / 2)})
             .SetTrigger(i == 2);
     Cast cast = Cast::Between({0, 0, 0}, {0, 0, 20});
-    EXPECT_EQ(names(cast), "E F D A B "); // equal ones by creation
+    EXPECT_EQ(names(cast), "E F D A B "); // equally distant ones in the order of creation
     EXPECT_EQ(names(cast.WithTriggers()), "E F C D A B ");
     EXPECT_EQ(names(cast, 3), "E F C ");
     EXPECT_EQ(names(Cast(cast).FarthestFirst(), 5), "A C D E F ");
@@ -104,7 +104,7 @@ TEST_F(CastTest, SeesWhatWasWrittenJustBefore)
     parent.SetLocalEuler({0, 90, 0});
     EXPECT_FALSE(Rays.First(cast));
     EXPECT_NEAR(Rays.First(Cast::Along({}, {1, 0, 0})).Distance, 19, 0.001f);
-    parent.SetLocalScale({-1, 1, 1}); // mirrored, as left arms are
+    parent.SetLocalScale({-1, 1, 1}); // mirrored, like left arms
     parent.SetLocalEuler({});
     box.SetCentre({3, 0, 0});
     EXPECT_NEAR(Rays.First(Cast::Along({-3, 0, 0}, {0, 0, 1})).Distance, 9.5f, 0.001f);
@@ -134,7 +134,7 @@ TEST_F(CastTest, APoseThatIsNoNumberHidesNobodyElse)
 
 TEST_F(CastTest, TheSlopeOfAWedgeIsSolidWhateverItsMeasures)
 {
-    // It goes right through the middle of the wedge's box.
+    // The slope passes through the middle of the wedge's bounding box.
     for (int i = 0; i < 40; ++i)
     {
         const Vector3 size(3 + static_cast<float>(i % 7) * 1.3f, 2.4f + static_cast<float>(i % 5) * 0.9f,

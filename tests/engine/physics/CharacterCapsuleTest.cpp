@@ -26,7 +26,7 @@ public:
     }
 };
 
-/// A capsule with its feet at its object's place, walking 6 units a second under gravity.
+/// A capsule whose feet are at its object's position. It walks at 6 units a second, with gravity.
 class CharacterCapsuleTest : public testing::Test
 {
 protected:
@@ -48,7 +48,7 @@ protected:
         block.Add<BoxCollider>().SetSize(most - least);
         return block;
     }
-    /// Steps of a sixtieth towards a direction; notes the steepest change of height and the slowest progress.
+    /// Walks in a direction, in steps of 1/60 s. Records the largest change of height and the slowest progress.
     CharacterCapsule::Touched walk(const Vector3& direction, int steps, float speed = 6)
     {
         CharacterCapsule::Touched touched;
@@ -83,7 +83,7 @@ TEST_F(CharacterCapsuleTest, WalksOverSeamsWithoutAHitch)
     for (int x = -2; x < 3; ++x)
         for (int z = -2; z < 30; ++z)
             block({x - 0.5f, -1, z - 0.5f}, {x + 0.5f, 0, z + 0.5f});
-    // The same as triangles further on.
+    // The same floor, made of triangles, farther on.
     std::vector<Vector3> points;
     std::vector<uint32_t> triangles;
     for (uint32_t z = 0; z < 30; ++z)
@@ -104,7 +104,7 @@ TEST_F(CharacterCapsuleTest, WalksOverSeamsWithoutAHitch)
     EXPECT_LT(MostRise + MostFall, 0.001f);
     EXPECT_NEAR(Walker.Position().Y, 0, 0.002f);
     walk({}, 60);
-    EXPECT_LT(MostRise + MostFall, 0.0001f); // it stands quite still
+    EXPECT_LT(MostRise + MostFall, 0.0001f); // it stands perfectly still
 }
 
 TEST_F(CharacterCapsuleTest, SlidesAlongWallsAndStopsInCorners)
@@ -119,7 +119,7 @@ TEST_F(CharacterCapsuleTest, SlidesAlongWallsAndStopsInCorners)
     EXPECT_LT(feeler.Normal.X, -0.999f);
     feeler.Names.clear();
     EXPECT_TRUE(walk(Vector3(1, 0, 1).Unit(), 60).Sides);
-    EXPECT_NEAR(Slowest, 0.05f, 0.002f); // half of the way is along the wall: cos² 45°
+    EXPECT_NEAR(Slowest, 0.05f, 0.002f); // half of the distance is along the wall: cos² 45°
     EXPECT_NEAR(Walker.Position().X, 1.5f, 0.003f);
     EXPECT_EQ(std::count(feeler.Names.begin(), feeler.Names.end(), "Block"), 60);
     walk(Vector3(1, 0, 1).Unit(), 300);
@@ -128,7 +128,7 @@ TEST_F(CharacterCapsuleTest, SlidesAlongWallsAndStopsInCorners)
     walk(Vector3(0.7f, 0, 1).Unit(), 30);
     EXPECT_LT(Distance(corner, Walker.Position()), 0.002f);
     walk({-1, 0, 0}, 30);
-    EXPECT_NEAR(Walker.Position().X, -1.5f, 0.01f); // nothing holds it
+    EXPECT_NEAR(Walker.Position().X, -1.5f, 0.01f); // it is not stuck
 }
 
 TEST_F(CharacterCapsuleTest, ClimbsStepsAndSlopesButNotWalls)
@@ -139,17 +139,17 @@ TEST_F(CharacterCapsuleTest, ClimbsStepsAndSlopesButNotWalls)
     walk({0, 0, 1}, 90);
     EXPECT_NEAR(Walker.Position().Z, 9, 0.1f);
     EXPECT_NEAR(Walker.Position().Y, 2, 0.01f);
-    EXPECT_GT(Slowest, 0.08f); // never held back
+    EXPECT_GT(Slowest, 0.08f); // it never slows down
     EXPECT_LT(MostRise, 0.2f);
     walk({0, 0, 1}, 60);
-    EXPECT_NEAR(Walker.Position().Y, 0, 0.01f); // off the edge at the end
-    // Too high.
+    EXPECT_NEAR(Walker.Position().Y, 0, 0.01f); // it has walked off the edge at the end
+    // This step is too high.
     Walker.SetPosition({0, 0, -2});
     block({-2, 0, -5}, {2, 0.4f, -4});
     EXPECT_TRUE(walk({0, 0, -1}, 60).Sides);
     EXPECT_NEAR(Walker.Position().Z, -3.5f, 0.01f);
     EXPECT_NEAR(Walker.Position().Y, 0, 0.002f);
-    // A slope of 30 degrees up at full speed, and standing on it without creeping.
+    // It climbs a slope of 30 degrees at full speed, and does not slide when it stands there.
     Walker.SetPosition({20, 0, 0});
     block({18, 4, 0}, {22, 9, 40}, -30, "Slope");
     walk({0, 0, 1}, 240);
@@ -159,7 +159,7 @@ TEST_F(CharacterCapsuleTest, ClimbsStepsAndSlopesButNotWalls)
     Vector3 resting = Walker.Position();
     EXPECT_TRUE(walk({}, 60).Below);
     EXPECT_LT(Distance(resting, Walker.Position()), 0.001f);
-    // One of 60 degrees is a wall, and a slide.
+    // A slope of 60 degrees acts as a wall, and the capsule slides down.
     Walker.SetPosition({-20, 0, 0});
     block({-22, -10, -20}, {-18, -3, 40}, -60, "Steep");
     walk({0, 0, 1}, 240);
@@ -187,7 +187,7 @@ TEST_F(CharacterCapsuleTest, JumpsHitCeilingsAndLiftsCarryIt)
         EXPECT_TRUE(Capsule.Move({0, -0.02f, 0}).Below);
         ASSERT_NEAR(Walker.Position().Y, lift.Position().Y + 0.5f, 0.002f);
     }
-    // Only what is to stop it does, and it is told at once; the listener may end everything.
+    // Only colliders in `StoppedBy` stop it. The listener is called at once, and may destroy everything.
     Object& ghost = block({20, 0, 3}, {21, 9, 4}, 0, "Ghost");
     ghost.SetLayer(7);
     Capsule.StoppedBy = ~(1u << 7);
@@ -196,7 +196,7 @@ TEST_F(CharacterCapsuleTest, JumpsHitCeilingsAndLiftsCarryIt)
     { touch.Other.Self().DestroyNow(), Walker.Destroy(), Capsule.SetEnabled(false); };
     Capsule.Move({0, -0.1f, 1});
     EXPECT_EQ(feeler.Names, std::vector<std::string>{"Lift"});
-    EXPECT_FALSE(Capsule.Move({0, -1, 0}).Below); // off
+    EXPECT_FALSE(Capsule.Move({0, -1, 0}).Below); // since it is disabled
     App.Frames(2);
     EXPECT_TRUE(App.Errors.empty());
 }
@@ -204,13 +204,13 @@ TEST_F(CharacterCapsuleTest, JumpsHitCeilingsAndLiftsCarryIt)
 TEST_F(CharacterCapsuleTest, ADashThatIsTurnedAsideStopsAtTheNextWall)
 {
     block({-50, -1, -50}, {50, 0, 50});
-    block({-10, 0, 1}, {10, 5, 1.2f}).SetEuler({0, -45, 0}); // leads to the right
+    block({-10, 0, 1}, {10, 5, 1.2f}).SetEuler({0, -45, 0}); // deflects it to the right
     block({1.5f, 0, -10}, {1.7f, 5, 10});
     Capsule.Move({0, -0.01f, 6});
     EXPECT_NEAR(Walker.Position().X, 1, 0.01f);
 }
 
-/// Wherever it goes among boxes, hulls and triangles, it neither sinks into anything nor leaves the room.
+/// Moves among boxes, hulls and triangles. It must neither sink into anything nor leave the room.
 TEST_F(CharacterCapsuleTest, NeverGoesThroughAnything)
 {
     for (int axis = 0; axis < 3; ++axis)
@@ -230,7 +230,7 @@ TEST_F(CharacterCapsuleTest, NeverGoesThroughAnything)
         Object& thing = App.World.Create("Thing");
         Vector3 at = point(9);
         if (at.Length() < 4)
-            at = at.Unit() * 4; // room to begin in
+            at = at.Unit() * 4; // leaves space to start in
         thing.SetPose(at, Quaternion::FromEuler(point(180)));
         if (i % 3 == 0)
             thing.Add<BoxCollider>().SetSize({1, 2, 3});

@@ -11,7 +11,7 @@ namespace tarnwick
 
 namespace
 {
-/// Writes down whom its volume meets.
+/// Records what its volume touches.
 class Diary : public Component
 {
 public:
@@ -47,14 +47,14 @@ TEST_F(VolumeTest, EveryPairIsReportedInOrderOfCreation)
 {
     Object& robot = App.World.Create("Robot");
     robot.Add<RigidBody>().SetKinematic(true);
-    box("Arm", {0.2f, 0, 0}, true, &robot); // of the same robot
+    box("Arm", {0.2f, 0, 0}, true, &robot); // part of the same robot, so it does not count
     Diary& blade = box("Blade", {}, true, &robot).Self().Add<Diary>();
-    box("Block", {0.4f, 0, 0}); // never moves
+    box("Block", {0.4f, 0, 0}); // static
     Object& other = box("Shield", {0, -0.4f, 0}, true).Self();
     other.Add<RigidBody>().SetKinematic(true);
     Diary& shield = other.Add<Diary>();
     SphereCollider& ball = App.World.Create("Ball").Add<SphereCollider>();
-    ball.Self().SetPosition({0.9f, 0.9f, 0}); // its box overlaps, it does not
+    ball.Self().SetPosition({0.9f, 0.9f, 0}); // only its bounding box overlaps
     blade.AtEnter = [](Collider& met)
     {
         if (met.Name() == "Arm")
@@ -95,7 +95,7 @@ TEST_F(VolumeTest, ACastBetweenTwoStepsHidesNoMeeting)
     App.Frames(2);
     EXPECT_EQ(zone.Take(), "");
     piece.SetPosition({0.9f, 0, 0});
-    App.Get<Physics>().First(Cast::Between({5, 0, 0}, {-5, 0, 0})); // looks at what has moved
+    App.Get<Physics>().First(Cast::Between({5, 0, 0}, {-5, 0, 0})); // the cast updates everything that has moved
     App.Frames();
     EXPECT_EQ(zone.Take(), "+Piece ");
 }
@@ -127,7 +127,7 @@ TEST_F(VolumeTest, SwitchingAndDestroying)
     blade.SetEnabled(true);
     App.Frames();
     EXPECT_EQ(diary.Take(), "+Block +Wall ");
-    blade.SetEnabled(false); // ended without an exit; inside again when it is switched on
+    blade.SetEnabled(false); // disabling reports no exit, so enabling reports the entry again
     blade.SetEnabled(true);
     App.Frames();
     EXPECT_EQ(diary.Take(), "+Block +Wall ");
@@ -152,7 +152,7 @@ TEST_F(VolumeTest, ARebuiltColliderStaysTheSame)
     Object& part = App.World.Create("Chunk", &App.World.Create("Part", &robot));
     MeshCollider& chunk = part.Add<MeshCollider>();
     App.Frames();
-    EXPECT_EQ(zone.Take(), ""); // no shape yet
+    EXPECT_EQ(zone.Take(), ""); // it has no shape yet
     std::vector<Vector3> cube;
     for (int i = 0; i < 8; ++i)
         cube.push_back(Vector3(i & 1 ? 1 : -1, i & 2 ? 1 : -1, i & 4 ? 1 : -1) * 0.5f);
@@ -167,7 +167,7 @@ TEST_F(VolumeTest, ARebuiltColliderStaysTheSame)
     EXPECT_LT(Distance(chunk.Box().Size(), {1, 1, 1}), 0.001f);
     App.Frames();
     EXPECT_EQ(zone.Take(), "=Chunk ");
-    robot.SetPosition({-1.6f, 0, 0}); // the half that was cut off would still touch
+    robot.SetPosition({-1.6f, 0, 0}); // the half that was cut off would still touch the zone
     App.Frames();
     EXPECT_EQ(zone.Take(), "-Chunk ");
     robot.SetPosition({});

@@ -9,7 +9,7 @@ namespace tarnwick
 
 namespace
 {
-/// A camera at the origin that looks along +z, and lamps before it.
+/// A camera at the origin that looks along +z, with lamps in front of it.
 class LampShadowsTest : public testing::Test
 {
 protected:

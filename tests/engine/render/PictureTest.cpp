@@ -18,7 +18,8 @@ EACH_TEST_RUNS_APART;
 
 namespace
 {
-/// A sunlit white floor seen from above and a red box that hovers over it. Parameter: as phones draw.
+/// A sunlit white floor seen from above, with a red box floating over it. If the parameter is true, it is drawn as on
+/// phones.
 class PictureTest : public testing::TestWithParam<bool>
 {
 protected:
@@ -32,14 +33,14 @@ protected:
         Draws = &App->Add<Renderer>(*App, RendererSettings{.Width = Width, .Height = Height, .Mobile = GetParam()});
         Object& eye = App->World.Create("Eye");
         eye.SetPosition({0, 10, 0});
-        eye.SetEuler({90, 0, 0}); // down; up in the picture is +z
+        eye.SetEuler({90, 0, 0}); // looks down; +z is up in the picture
         View = &eye.Add<Camera>();
         View->Orthographic = true;
-        View->HalfHeight = 3; // 40 pixels a unit
+        View->HalfHeight = 3; // 40 pixels per unit
         View->Behind = Camera::Backdrop::Colour;
         View->Background = {0, 0, 0};
         Object& sun = App->World.Create("Sun");
-        sun.SetEuler({45, 90, 0}); // shines along +x and down
+        sun.SetEuler({45, 90, 0}); // shines downwards and along +x
         Sun = &sun.Add<Light>();
         Sun->Kind = Light::Form::Sun, Sun->ShadowStrength = 1;
         Show("Floor", Mesh::MakePlane(6, 6), Paint({0.8f, 0.8f, 0.8f}));
@@ -67,7 +68,7 @@ protected:
         renderer.Material = std::move(material);
         return renderer;
     }
-    /// The middle of a region, by world x and z, of the next frame.
+    /// Returns the average colour around a point of the world, given by x and z, in the next frame.
     Colour At(float x, float z)
     {
         App->Frames();
@@ -99,7 +100,8 @@ void expectRed(const Colour& colour, const char* what = "")
 
 TEST_P(PictureTest, ShowsThingsWhereTheyAreAndTheirShadows)
 {
-    const Colour lit = At(2.5f, 0), shaded = At(0.5f, 0); // the light moves as far to the right as it falls
+    // at 45 degrees, the shadow moves as far to the right as the box is high
+    const Colour lit = At(2.5f, 0), shaded = At(0.5f, 0);
     expectRed(At(-1, 0));
     EXPECT_GT(lit.G, 0.4f);
     EXPECT_LT(shaded.G, lit.G * 0.6f);
@@ -135,7 +137,7 @@ TEST_P(PictureTest, ManyNewThingsInOneFrameLeaveTheOthersWhole)
     for (int i = 0; i < 150; ++i)
         crowd->Add(*Mesh::MakeBox({0.1f, 0.1f, 0.1f}),
                    Matrix::Of({static_cast<float>(i) * 0.01f, 0, 0}, {}, Vector3::One()));
-    // Their corners need more room again and again.
+    // Each of them makes the vertex buffer grow.
     for (int i = 0; i < 4; ++i)
         Show("Crowd", crowd, Paint({0.1f, 0.1f, 1})).Self().SetPosition({0, 0.5f, 1 + static_cast<float>(i) * 0.2f});
     expectRed(At(-1, 0));
@@ -148,7 +150,7 @@ TEST_P(PictureTest, TheFirstShadowOfAllIsThereAtOnce)
 {
     Object& floor = *App->World.FindNamed("Floor");
     floor.SetActive(false), Box->Self().SetActive(false);
-    App->Frames(3); // without a look at them: the end of the last is kept back
+    App->Frames(3); // does not read the pictures, so the last frame is not finished yet
     floor.SetActive(true), Box->Self().SetActive(true);
     const Colour shaded = At(0.5f, 0);
     EXPECT_LT(shaded.G, At(2.5f, 0).G * 0.6f);
@@ -189,12 +191,12 @@ TEST_P(PictureTest, LampsCastShadowsIfTheyWantTo)
 {
     Sun->Intensity = 0;
     Box->Self().SetPosition({0, 1, 0});
-    Box->Self().SetLocalScale({0.4f, 0.4f, 0.4f}); // half a unit wide on the floor, each way
+    Box->Self().SetLocalScale({0.4f, 0.4f, 0.4f}); // casts a shadow that extends half a unit in each direction
     Object& holder = App->World.Create("Lamp");
     holder.SetPose({0, 2, 0}, Quaternion::FromEuler({90, 0, 0}));
     auto& lamp = holder.Add<Light>();
-    lamp.Intensity = 1.5f, lamp.Range = 100, lamp.SpotAngle = 110; // what is near counts, however far it shines
-    // Of small tiles, as their light may be worked out at corners only.
+    lamp.Intensity = 1.5f, lamp.Range = 100, lamp.SpotAngle = 110; // nearby lamps count regardless of their range
+    // Uses small tiles, since lighting may be calculated only at vertices.
     auto tiles = std::make_shared<Mesh>();
     for (int i = 0; i < 400; ++i)
         tiles->Add(*Mesh::MakePlane(0.3f, 0.3f),
@@ -270,7 +272,7 @@ TEST_P(PictureTest, DrawsTheInterfaceOverEverything)
     frame.Indices = {0, 1, 2, 0, 2, 3};
     frame.Commands = {{{0, 0, 60, 240}, Texture::Make(1, 1, green), 0, 6}};
     App->Frames();
-    Draws->SetOverlay(frame); // after the game's own interface has set its
+    Draws->SetOverlay(frame); // must follow the frame, in which the game's interface sets its own overlay
     std::shared_ptr<Texture> picture = Draws->ReadPixels();
     EXPECT_GT(Mean(*picture, 50, 40).G, 0.95f);
     EXPECT_LT(Mean(*picture, 50, 40).R, 0.05f);
@@ -380,7 +382,7 @@ TEST_P(PictureTest, DrawsCrowdsParticlesLinesAndTrails)
     Box->Self().SetActive(false);
     auto red = Paint({1, 0.1f, 0.1f});
     std::vector<Matrix> places;
-    for (int i = 0; i < 300; ++i) // more than one draw holds
+    for (int i = 0; i < 300; ++i) // more than fit into one draw call
         places.push_back(Matrix::Of({2, 1, -2 + static_cast<float>(i) / 150}, {}, {0.5f, 0.1f, 0.1f}));
     Draws->DrawCrowd(Mesh::MakeBox(), red, places);
     expectRed(At(2, -0.5f), "the crowd");
@@ -432,7 +434,7 @@ TEST_P(PictureTest, GlowsAndGrades)
     EXPECT_GT(At(-0.35f, 0).R, dark.R + 0.05f);
     glow.SetEnabled(false);
 
-    // One look keeps all colours, another swaps red and blue.
+    // One colour table keeps all colours, the other swaps red and blue.
     std::vector<Colour32> same, swapped;
     for (int green = 0; green < 16; ++green)
         for (int i = 0; i < 256; ++i)

@@ -34,7 +34,7 @@ TEST(Camera, AnswersWithoutAWindow)
     EXPECT_EQ(Camera::Main(), &camera);
     camera.FieldOfView = 90;
     eye.SetPosition({1, 2, 3});
-    eye.SetEuler({0, 90, 0}); // looks along +x; its right is -z
+    eye.SetEuler({0, 90, 0}); // looks along +x, so its right is -z
 
     expectNear(camera.ToViewport({11, 2, 3}), {0.5f, 0.5f, 10});
     expectNear(camera.ToViewport({11, 12, 3}), {0.5f, 1, 10});
@@ -105,7 +105,7 @@ TEST(Texture, ReadsWhatItWrote)
     EXPECT_EQ(read->Width(), 3);
     EXPECT_EQ(read->Pixel(2, 1), pixels[5]);
     EXPECT_EQ(read->Pixel(3, 1), Colour32());
-    // A damaged one keeps its size.
+    // A damaged picture keeps its size.
     Bytes bytes = Files::ReadBytes(file);
     bytes.resize(bytes.size() / 2);
     Files::WriteBytes(file, bytes);
@@ -181,7 +181,8 @@ TEST(Mesh, ShapesFaceOutward)
 
 TEST(Mesh, IsPlainFromAfarWhereItLooksAlike)
 {
-    // A wall of 4 × 4 squares towards -z, of two dark reds by turns, with a hole, a blue square and one that glows.
+    // A wall of 4 × 4 squares that faces -z. The squares alternate between two dark reds, apart from a hole, a blue
+    // square and one that glows.
     auto wall = std::make_shared<Mesh>();
     const auto square = [&](int x, int y, Colour32 colour)
     {
@@ -226,7 +227,7 @@ TEST(Mesh, IsPlainFromAfarWhereItLooksAlike)
 TEST(Prepared, StaysClosedAndKeepsWhatIsThinForThoseFarAway)
 {
     using Detail = Prepared::Detail;
-    // A body of eight voxels with a plate on it and a shaft one voxel thick, wherever on the grid they lie.
+    // A body of eight voxels with a plate on it and a shaft one voxel thick, at different offsets from the grid.
     for (float x : {0.0f, 0.1f})
         for (float y : {0.0f, 0.1f})
             for (Detail detail : {Detail::Plain, Detail::Far, Detail::Coarse})
@@ -254,7 +255,7 @@ TEST(Prepared, StaysClosedAndKeepsWhatIsThinForThoseFarAway)
                 const float off = detail == Detail::Coarse ? 0.32f : 0.18f;
                 EXPECT_LT(Distance(whole.Min, shape->Box().Min), off);
                 EXPECT_LT(Distance(whole.Max, shape->Box().Max), off) << "no shaft";
-                // Whoever looks along an axis sees the front of something before the back of anything.
+                // From each side, the front of something must be visible before the back of anything.
                 for (size_t side = 0; side < 6; ++side)
                     for (float u = 0.05f; u < 3.8f; u += 0.1f)
                         for (float v = 0.05f; v < 3.8f; v += 0.1f)

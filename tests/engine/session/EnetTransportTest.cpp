@@ -29,7 +29,7 @@ TEST(EnetTransport, WhoeverOnlyStandsInTheDoorMakesRoomForLaterOnes)
         }
     };
     comeIn();
-    server->Send(there[0], std::vector<uint8_t>{1}, false); // he plays
+    server->Send(there[0], std::vector<uint8_t>{1}, false); // the first client is now playing
     comeIn();
     comeIn();
     EXPECT_TRUE(lost.empty());

@@ -6,7 +6,8 @@
 namespace tarnwick
 {
 
-/// Longer than the numbers last: each packet's fate is told once, in order, and as it was.
+/// Sends so many packets that their numbers wrap around. The fate of each must be reported once, in order, and
+/// correctly.
 TEST(Link, TellsWhichPacketsArrived)
 {
     Link here, there;

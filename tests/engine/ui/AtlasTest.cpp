@@ -41,9 +41,9 @@ TEST(AtlasTest, KeepsWhatIsSeenWhenItIsFull)
         } while (atlas.Finish() && ++rounds < 20);
         return rounds;
     };
-    EXPECT_EQ(fill(), 2); // beside one another
+    EXPECT_EQ(fill(), 2); // both fit side by side
     fill();
-    EXPECT_EQ(fill(), 4); // full again so soon, it got twice as high
+    EXPECT_EQ(fill(), 4); // it was full again so soon that it doubled its height
     for (int again = 0; again < 2; ++again)
     {
         EXPECT_EQ(middleOf(atlas, atlas.Picture(red, 60, 60, true)), (Colour32{255, 0, 0, 255}));
@@ -77,7 +77,7 @@ TEST(AtlasTest, OnlyWhatIsNewIsSent)
     write(10, 10), write(1800, 1900);
     EXPECT_EQ(sent(), 2 * 400);
     EXPECT_EQ(sent(), 0);
-    write(10, 40), write(31, 40); // neighbours go together
+    write(10, 40), write(31, 40); // adjacent areas are sent together
     EXPECT_EQ(sheet.TakeChanges(false).size(), 1u);
     EXPECT_EQ(sent(true), 2048 * 1920);
 }

@@ -17,7 +17,7 @@ namespace tarnwick
 
 namespace
 {
-/// Writes down what a pointer does to it.
+/// Records what a pointer does to it.
 class Pad : public Component, public PointerReceiver, public DragReceiver
 {
 public:
@@ -40,7 +40,8 @@ protected:
         Root->Add<Rectangle>();
         Root->Add<Canvas>();
     }
-    /// An element whose middle is at that point of the screen (pixels from the upper left, which are units here).
+    /// Adds an element whose centre is at that point of the screen. Pixels count from the upper left, and are as large
+    /// as units here.
     template <class T>
     T& add(Vector2 middle, Vector2 size = {100, 40}, Object* parent = nullptr)
     {
@@ -82,7 +83,7 @@ TEST_F(ControlsTest, ButtonsAreClickedWhereTheyAreSeen)
     click({400, 300});
     EXPECT_EQ(clicks, 1);
 
-    In.MoveMouseTo({300, 300}); // let go elsewhere
+    In.MoveMouseTo({300, 300}); // releases the button outside the control
     In.SetMouseButton(0, true);
     App.Frames();
     EXPECT_TRUE(button.IsPressed());
@@ -92,7 +93,7 @@ TEST_F(ControlsTest, ButtonsAreClickedWhereTheyAreSeen)
     EXPECT_FALSE(button.IsPressed());
     EXPECT_EQ(clicks, 1);
 
-    App.Time.Scale = 0; // in pause too
+    App.Time.Scale = 0; // also works during a pause
     click({300, 300});
     EXPECT_EQ(clicks, 2);
     CanvasGroup& group = Root->Add<CanvasGroup>();
@@ -123,7 +124,7 @@ TEST_F(ControlsTest, EveryFingerHasItsOwnElement)
     EXPECT_EQ(Ui.PressedBy(5), &quick.Self());
     In.SetTouch(3, TouchPhase::Moved, {400, 520});
     App.Frames();
-    EXPECT_EQ(stick.Take(), "exit3 drag3 "); // still the stick's finger
+    EXPECT_EQ(stick.Take(), "exit3 drag3 "); // the finger still belongs to the stick
     EXPECT_EQ(quick.Take(), "enter3 ");
     In.SetTouch(3, TouchPhase::Ended, {420, 520});
     In.SetTouch(5, TouchPhase::Cancelled, {400, 500});
@@ -175,7 +176,7 @@ TEST_F(ControlsTest, TheFocusWalksAndIsHeard)
     b.Interactable = false;
     strike(Key::Up);
     strike(Key::Down);
-    EXPECT_TRUE(c.IsSelected()); // over the one that is off
+    EXPECT_TRUE(c.IsSelected()); // skips the disabled one
     strike(Key::Return);
     EXPECT_EQ(submitted, 1);
     b.Interactable = true;
@@ -227,7 +228,7 @@ TEST_F(ControlsTest, ListsScrollByDragWheelAndFocus)
     In.SetMouseButton(0, true);
     App.Frames();
     EXPECT_TRUE(rows[3]->IsPressed());
-    In.MoveMouseTo({640, 280}); // pulls the list, does not press the button
+    In.MoveMouseTo({640, 280}); // scrolls the list instead of pressing the button
     App.Frames();
     EXPECT_FALSE(rows[3]->IsPressed());
     EXPECT_NEAR(frame.AnchoredPosition().Y, 100, 0.5f);
@@ -244,7 +245,7 @@ TEST_F(ControlsTest, ListsScrollByDragWheelAndFocus)
     for (int i = 0; i < 9; ++i)
         strike(Key::Up);
     EXPECT_EQ(view.VerticalPosition(), 1);
-    EXPECT_TRUE(Ui.At({640, 450}).empty()); // rows beyond the edge are not there for the pointer
+    EXPECT_TRUE(Ui.At({640, 450}).empty()); // the pointer cannot reach rows beyond the edge
 }
 
 TEST_F(ControlsTest, AScaledListStaysUnderTheFingerAndIsThrownOnlyByOneThatMoves)
@@ -291,7 +292,7 @@ TEST_F(ControlsTest, DropdownsKeepAValueThatTheirOptionsStillLack)
     ASSERT_TRUE(dropdown.Self().ChildNamed("Dropdown List"));
     EXPECT_EQ(rows.ChildCount(), 1);
     App.Frames(10);
-    click({640, 120 + 60}); // the second row
+    click({640, 120 + 60}); // selects the second row
     EXPECT_EQ(dropdown.Value(), 1);
     App.Frames(10);
     EXPECT_FALSE(dropdown.Self().ChildNamed("Dropdown List"));
@@ -301,7 +302,7 @@ TEST_F(ControlsTest, DropdownsKeepAValueThatTheirOptionsStillLack)
     click({50, 50});
     EXPECT_FALSE(dropdown.IsOpen());
 
-    add<Button>({640, 400}); // the keys do not wander off to what lies behind the list
+    add<Button>({640, 400}); // the keys must not select anything behind the list
     App.Frames(10);
     dropdown.Show();
     for (int i = 0; i < 4; ++i)
@@ -359,10 +360,10 @@ TEST_F(ControlsTest, TextIsTypedAndFiltered)
     input.Activate();
     type("xabcd");
     EXPECT_EQ(input.Text(), "Abc");
-    strike(Key::Escape); // as it was before
+    strike(Key::Escape); // restores the old text
     EXPECT_EQ(input.Text(), "");
 
-    for (PadElement way : {PadElement::South, PadElement::East}) // who holds a controller gets out again
+    for (PadElement way : {PadElement::South, PadElement::East}) // a controller can also end the typing
     {
         input.Activate();
         App.SetPad(way, 1);
@@ -380,7 +381,7 @@ TEST(Controls, TheStyleSheetHoldsTogether)
     app.Frames(3);
     EXPECT_EQ(app.Errors, std::vector<std::string>());
     EXPECT_EQ(app.World.FindNamed("Volume")->Find<Slider>()->Value(), 0.65f);
-    // Letters and pictures share one texture, so that a panel is a few calls.
+    // Letters and pictures share a texture, so a panel needs only a few draw calls.
     EXPECT_LE(app.Get<Interface>().Drawn().Commands.size(), 8u);
     app.World.FindNamed("Arena")->Find<Dropdown>()->SetValue(6);
     app.World.FindNamed("Arena")->Find<Dropdown>()->Show();

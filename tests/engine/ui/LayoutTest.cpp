@@ -26,7 +26,7 @@ protected:
         element.SetSize(size);
         return element;
     }
-    /// Lower left corner in units of the canvas, then the size.
+    /// Returns the lower left corner in canvas units, and the size.
     static Rect onCanvas(const Rectangle& element)
     {
         Rect area = element.Area();
@@ -51,10 +51,10 @@ TEST_F(LayoutTest, ElementsHangOnTheirParents)
     Rectangle& filling = add(panel);
     filling.SetInsets(10, 20, 30, 40);
     EXPECT_EQ(onCanvas(filling), (Rect{450, 280, 360, 140}));
-    panel.SetWidth(500); // all that hangs on it follows at once
+    panel.SetWidth(500); // everything attached to it follows at once
     EXPECT_EQ(onCanvas(filling), (Rect{400, 280, 460, 140}));
 
-    // The same place by other ways: the object's own position, and a flight to another panel.
+    // Other ways to move it: by the object's own position, and by changing its parent.
     corner.Self().SetLocalPosition({0, 0, 0});
     EXPECT_EQ(corner.AnchoredPosition(), Vector2(250, 100));
     corner.SetPosition({100, 100, 0});
@@ -120,7 +120,7 @@ TEST_F(LayoutTest, RowsShareTheirRoom)
     EXPECT_EQ(fixed.Size(), Vector2(60, 40));
     EXPECT_EQ(growing.Size(), Vector2(250, 40));
     EXPECT_EQ(growing.Position().X - growing.Width() / 2, row.Position().X + 70);
-    row.SetWidth(90); // both give way, the first only down to its minimum's share
+    row.SetWidth(90); // both shrink, but the first one not below its minimum
     EXPECT_NEAR(fixed.Width() + growing.Width(), 80, 0.01f);
     EXPECT_GE(fixed.Width(), 40);
 
@@ -168,7 +168,7 @@ TEST_F(LayoutTest, TextSaysItsSizeAtOnce)
     label.Text = "x<size=48>x</size>";
     EXPECT_NEAR(label.PreferredHeight(), small * 2, 0.01f);
 
-    // Scripts without spaces break anywhere, but not before a full stop.
+    // Scripts without spaces can break anywhere except before a full stop.
     label.Wraps = true;
     label.Frame()->SetWidth(24 * 5 + 1);
     label.Text = "機器人競技場。決戰";

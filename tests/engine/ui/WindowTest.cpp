@@ -15,7 +15,7 @@ EACH_TEST_RUNS_APART;
 
 namespace
 {
-/// The whole way: a pointer on a screen, a window, the panel of all controls, and its picture.
+/// Tests the whole chain: a pointer on a screen, a window, the panel with all controls, and the resulting picture.
 class WindowTest : public testing::Test
 {
 protected:
@@ -31,14 +31,14 @@ protected:
     void Point(const std::string& commands)
     {
         ASSERT_EQ(std::system(("xdotool " + commands).c_str()), 0);
-        // The screen's own clock decides when the window hears of it.
+        // The display server decides when the window receives the event.
         for (int i = 0; i < 8; ++i)
         {
             usleep(5000);
             App->Frames();
         }
     }
-    /// How much of a region is orange, 0..1.
+    /// Returns how much of an area is orange, 0 to 1.
     float Orange(int left, int top, int width, int height)
     {
         std::shared_ptr<Texture> picture = App->Get<Renderer>().ReadPixels();
@@ -63,7 +63,7 @@ TEST_F(WindowTest, ShowsColouredLettersOfEveryScript)
         return Orange(static_cast<int>(place.X), static_cast<int>(place.Y), 48, 48);
     };
     EXPECT_EQ(ink("W"), 0);
-    // A box in place of a letter that the fonts lack would leave the same ink for all.
+    // If the fonts lacked these letters, each would be drawn as the same box, with the same amount of ink.
     for (auto [light, heavy] : {std::pair("i", "W"), std::pair("一", "钢"), std::pair("ノ", "ぼ")})
     {
         const float little = ink(std::string("<color=orange>") + light + "</color>");
@@ -87,7 +87,7 @@ TEST_F(WindowTest, APointerPressesAButtonAndDragsASlider)
         std::to_string(part(plate.X + plate.Width / 2)) + " " + std::to_string(part(plate.Y + plate.Height / 2));
     Point("mousemove " + middle + " mousedown 1");
     EXPECT_TRUE(button.IsPressed());
-    EXPECT_FALSE(plateIsOrange()); // it darkens under the finger
+    EXPECT_FALSE(plateIsOrange()); // it gets darker while it is pressed
     Point("mouseup 1");
     EXPECT_EQ(clicks, 1);
 

@@ -48,7 +48,7 @@ TEST(LineConnection, KeepsWhatItTakesWithinBounds)
     ChatServerByHand server;
     LineConnection line({.Address = server.Url.substr(6), .IsEncrypted = false});
     ASSERT_TRUE(within(10, [&] { return server.Serve(), server.HasGuest(); }));
-    // Too long, empty, and cut off in the middle.
+    // Lines that are too long or empty, and one that arrives in two parts.
     server.SayRaw(std::string(3 * LineConnection::LongestLine, 'x') + "\r\n\r\n\none\ntw");
     std::vector<std::string> heard;
     const auto hear = [&](size_t count)
@@ -67,7 +67,7 @@ TEST(LineConnection, KeepsWhatItTakesWithinBounds)
     EXPECT_TRUE(hear(2));
     EXPECT_EQ(heard, (std::vector<std::string>{"one", "two"}));
 
-    // Far more than it keeps: nothing is lost, it is only left for later.
+    // Sends far more lines than it buffers. Nothing is lost; the rest is read later.
     constexpr size_t many = 5 * LineConnection::MostWaiting;
     std::string flood;
     for (size_t i = 0; i < many; ++i)
@@ -87,7 +87,7 @@ TEST(LineConnection, NobodyWaitsForOneThatIsGivenUp)
 {
     const auto began = Clock::now();
     {
-        ChatServerByHand silent; // accepts, and says nothing that TLS would know
+        ChatServerByHand silent; // accepts the connection, but does not speak TLS
         LineConnection line({.Address = silent.Url.substr(6)});
         LineConnection nowhere({.Address = "127.0.0.1:1", .IsEncrypted = false});
         EXPECT_TRUE(within(10, [&] { return nowhere.Ending().has_value(); }));

@@ -5,7 +5,7 @@ namespace tarnwick
 
 namespace
 {
-/// Counts its callbacks, and does something rash in one of them, once.
+/// Counts its callbacks, and does something drastic in one of them, once.
 class Puppet : public Component
 {
 public:
@@ -86,7 +86,7 @@ TEST_F(WorldTest, WhateverCallbacksDoNothingHappensTwiceOrIsLeft)
             for (Object* root : std::vector<Object*>(app().World.Roots().begin(), app().World.Roots().end()))
                 root->Destroy();
             frames(1);
-            app().World.Clear(); // what was made at the end of another
+            app().World.Clear(); // removes objects created while others were destroyed
             EXPECT_EQ(app().World.Roots().size(), 0u);
             EXPECT_EQ(app().World.ObjectCount(), 0u);
             EXPECT_EQ(app().World.ComponentCount(), 0u);
@@ -118,7 +118,7 @@ TEST_F(WorldTest, WhatIsGoneTakesNothingAlong)
 {
     Object& gone = app().World.Create("Gone");
     Object& other = app().World.Create("Other");
-    gone.DestroyNow(); // its memory lasts until the frame ends
+    gone.DestroyNow(); // its memory is kept until the end of the frame
     EXPECT_THROW(app().World.Create("Child", &gone), MissingReference);
     EXPECT_THROW(app().World.Instantiate(other, Placement(gone)), MissingReference);
     EXPECT_THROW(other.SetParent(&gone), MissingReference);
@@ -134,7 +134,7 @@ TEST_F(WorldTest, WhatIsGoneTakesNothingAlong)
     frames(1);
     EXPECT_EQ(app().World.ObjectCount(), 1u);
 
-    // Destroying is final, wherever the object goes meanwhile.
+    // Destroying an object is final, even if it gets another parent afterwards.
     Object& box = app().World.Create("Box", &other);
     app().World.Create("Lid", &box);
     box.Destroy();
@@ -162,7 +162,7 @@ TEST_F(WorldTest, AnEndingSceneLeavesNothingToTheNext)
         []() -> Routine
         {
             co_await EndOfFrame();
-            App::Current().World.FindNamed("Bomb")->Destroy(); // still in this frame
+            App::Current().World.FindNamed("Bomb")->Destroy(); // runs in this same frame
         }());
     app().World.LoadScene("Next");
     frames(1);
@@ -192,7 +192,7 @@ TEST_F(WorldTest, AComponentThatCannotBeReadCostsItsLineOnly)
         void check()
         {
             note(std::to_string(Parts.size()) + (Parts.empty() || Parts[0] ? "" : " none yet"));
-            Parts.resize(100); // may move
+            Parts.resize(100); // can move the list in memory
             if (Size == 3)
                 throw std::runtime_error("three is odd");
         }
@@ -219,7 +219,7 @@ TEST_F(WorldTest, AComponentThatCannotBeReadCostsItsLineOnly)
                           "scenes/Odd.scene:9: found a text where a record is wanted",
                           "scenes/Odd.scene:4: Picky cannot be used: three is odd",
                       }));
-    EXPECT_EQ(app().World.FindNamed("A")->Find<Picky>()->Size, 2); // what does not fit is not taken
+    EXPECT_EQ(app().World.FindNamed("A")->Find<Picky>()->Size, 2); // keeps its value, since the new one is invalid
     EXPECT_EQ(diary(), "1 0 2 1 ");
     EXPECT_EQ(app().World.Roots().size(), 4u);
 }
@@ -253,7 +253,7 @@ TEST_F(WorldTest, RoutinesEndHoweverTheyAreStopped)
     EXPECT_FALSE(walker.Me.IsRunning());
     EXPECT_EQ(run([&] { walker.StopRoutines(); }), "ran on released ");
     EXPECT_EQ(run([&] { walker.Self().SetActive(false), walker.Self().SetActive(true); }), "ran on released ");
-    // A component that is switched off lets its routine run; it ends with the object's activity all the same.
+    // Disabling a component does not stop its routine. Deactivating its object does.
     EXPECT_EQ(run([&] { walker.SetEnabled(false); }), "ran on again released ");
     EXPECT_EQ(run([&] { walker.Self().SetActive(false); }), "ran on released ");
     EXPECT_FALSE(walker.Start(walker.Walk()).IsRunning());
@@ -324,7 +324,7 @@ TEST(App, WhatEndsWithItCanStillAskIt)
                               { co_await Seconds(9); }(std::shared_ptr<void>(
                                   nullptr, [](void*) { App::Current().Kept<Farewell>().Said->push_back("routine"); })));
     }
-    inFirst.reset(); // not in the order in which they came
+    inFirst.reset(); // not in the reverse order of creation
     first.reset();
     EXPECT_EQ(said, (std::vector<std::string>{"ended", "component", "routine", "system", "component", quiet().Saves}));
     EXPECT_EQ(&App::Current(), &second);

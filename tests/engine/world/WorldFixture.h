@@ -20,7 +20,7 @@ public:
     virtual int Pitch() const = 0;
 };
 
-/// Writes down what happens to it.
+/// Records what happens to it.
 class Witness : public Component, public Voiced
 {
 public:
@@ -77,7 +77,7 @@ inline AppSettings quiet()
     return settings;
 }
 
-/// An App with data files of its own.
+/// An App with data files that the test writes.
 class WorldTest : public testing::Test
 {
 protected:

@@ -13,7 +13,7 @@ TEST_F(WorldTest, CallbacksComeInTheirOrder)
     source.Find<Witness>()->Friend = arm;
     source.Find<Witness>()->Twin = arm.Find<Witness>();
     source.Find<Witness>()->Others = {source, arm};
-    EXPECT_EQ(diary(), ""); // nothing runs in a template
+    EXPECT_EQ(diary(), ""); // components in templates do not run
 
     Witness& copy = app().World.Instantiate(*source.Find<Witness>(), Placement({1, 2, 3}));
     EXPECT_EQ(diary(), "a+ b+ aon bon ");
@@ -35,7 +35,7 @@ TEST_F(WorldTest, CallbacksComeInTheirOrder)
     EXPECT_EQ(diary(), "aoff boff a- b- ");
     EXPECT_FALSE(kept);
     EXPECT_THROW(kept->Pitch(), MissingReference);
-    EXPECT_TRUE(kept == Ref<Witness>(kept)); // still itself, as a key
+    EXPECT_TRUE(kept == Ref<Witness>(kept)); // it still works as a key
 }
 
 TEST_F(WorldTest, WhatWasNeverActiveIsCreatedAtItsFirstActivation)
@@ -73,7 +73,7 @@ TEST_F(WorldTest, LookUpsFindClassesAndInterfaces)
     root.DestroyChildren();
     EXPECT_EQ(root.ChildCount(), 0);
     EXPECT_EQ(app().World.First<Witness>(), nullptr);
-    EXPECT_TRUE(witness.IsActiveAndEnabled()); // until the frame ends
+    EXPECT_TRUE(witness.IsActiveAndEnabled()); // until the end of the frame
     frames(1);
     EXPECT_EQ(app().World.ObjectCount(), 1u);
 }
@@ -91,7 +91,7 @@ TEST_F(WorldTest, PosesFollowTheTree)
     EXPECT_LT(Distance(arm.Position(), before), 0.0001f);
     EXPECT_LT(Distance(arm.LocalScale(), {2, 2, 2}), 0.0001f);
     arm.SetLocalEuler({-10, 370, 0});
-    EXPECT_EQ(arm.LocalEuler(), Vector3(-10, 370, 0)); // as written
+    EXPECT_EQ(arm.LocalEuler(), Vector3(-10, 370, 0)); // the angles are kept as written
     body.SetParent(&body);
     EXPECT_EQ(Errors.size(), 1u);
 }
@@ -101,7 +101,7 @@ TEST_F(WorldTest, SizesHoldThroughTurnsAndNewParents)
     Object& beam = app().World.Create("Beam");
     beam.SetLocalScale({1, 1, 10});
     Object& flag = app().World.Create("Flag", &beam);
-    flag.SetLocalEuler({0, 90, 0}); // its x lies along the beam
+    flag.SetLocalEuler({0, 90, 0}); // its x axis points along the beam
     EXPECT_LT(Distance(flag.WorldScale(), {10, 1, 1}), 0.001f);
     Vector3 corner = flag.PointToWorld({1, 1, 1});
     for (Object* parent : {static_cast<Object*>(nullptr), &beam})
@@ -144,7 +144,7 @@ TEST_F(WorldTest, ClocksAndTicks)
     app().Frame(1); // too long to catch up with
     EXPECT_EQ(counter.Ticks, 9);
     EXPECT_LT(app().Time.Now - before, 0.07);
-    app().Frame(4.0 / 60); // a hair less than four steps
+    app().Frame(4.0 / 60); // slightly less than four ticks
     EXPECT_EQ(counter.Ticks, 12);
 
     int framesSoFar = counter.Frames;
@@ -159,7 +159,7 @@ TEST_F(WorldTest, ClocksAndTicks)
 TEST_F(WorldTest, RealTimeNeitherJumpsNorStandsWhenFramesGetAFixedLength)
 {
     Clocks& time = app().Time;
-    app().Frame(1000); // a machine that hung: frames are no measure of real time
+    app().Frame(1000); // after a freeze, frame times do not measure real time
     double before = time.RealNow();
     EXPECT_LT(before, 100);
     time.FixedFrame = 0.1f;
@@ -186,12 +186,12 @@ TEST_F(WorldTest, WhatTicksMoveIsDrawnBetweenThem)
     app().Frame(1.5 / 60);
     EXPECT_EQ(cart.Position().X, 2);
     EXPECT_NEAR(rider.Drawn().Origin.X, 1.5f, 0.01f);
-    cart.SetLocalEuler({0, 90, 0}); // turned between ticks: it still moves smoothly
+    cart.SetLocalEuler({0, 90, 0}); // rotated between ticks, but it still moves smoothly
     EXPECT_NEAR(cart.Drawn().Origin.X, 1.5f, 0.01f);
     EXPECT_NEAR(cart.Drawn().Point({0, 0, 1}).X, 2.5f, 0.01f);
-    rider.SetLocalPosition({0, 0, 1}); // asked before and changed since
+    rider.SetLocalPosition({0, 0, 1}); // changed after its drawn position was read
     EXPECT_NEAR(rider.Drawn().Origin.X, 2.5f, 0.01f);
-    cart.SetLocalPosition({7, 0, 0}); // written between ticks: drawn as written
+    cart.SetLocalPosition({7, 0, 0}); // a position set between ticks is drawn exactly
     EXPECT_EQ(cart.Drawn().Origin.X, 7);
     EXPECT_EQ(rider.Drawn().Origin.X, 8);
 }
@@ -204,9 +204,9 @@ TEST_F(WorldTest, WhatAppearsInATickIsDrawnWhereItStands)
         Ref<Object> Hand, Ball, Spark;
         void OnPhysicsStep() override
         {
-            Ball->SetParent(nullptr); // let go
+            Ball->SetParent(nullptr); // thrown
             Ball->SetPosition(Ball->Position() + Vector3(0, 1, 0));
-            Spark->SetActive(true); // used again
+            Spark->SetActive(true); // reused
             Spark->SetPosition({4, 0, 0});
             App::Current().World.Create("Dust").SetPosition({5, 0, 0});
         }
@@ -221,7 +221,7 @@ TEST_F(WorldTest, WhatAppearsInATickIsDrawnWhereItStands)
     EXPECT_EQ(thrower.Ball->Drawn().Origin, Vector3(3, 1, 0));
     EXPECT_EQ(thrower.Spark->Drawn().Origin.X, 4);
     EXPECT_EQ(app().World.FindNamed("Dust")->Drawn().Origin.X, 5);
-    app().Frame(1.0 / 60); // from now on it flies
+    app().Frame(1.0 / 60); // from now on its movement is interpolated
     EXPECT_NEAR(thrower.Ball->Drawn().Origin.Y, 1.5f, 0.01f);
 }
 
@@ -479,7 +479,7 @@ TEST_F(WorldTest, MistakesInFilesNameTheirLineAndTheRestIsRead)
 
 TEST_F(WorldTest, ScenesComeAndGoWithoutLeavingAnything)
 {
-    /// Leaves something with the App that would outlast it, and never tidies up.
+    /// Leaves something with the App that outlives it, and never cleans up.
     class Busy : public Component
     {
     public:
@@ -502,7 +502,7 @@ TEST_F(WorldTest, ScenesComeAndGoWithoutLeavingAnything)
     size_t settledBytes = 0;
     for (int i = 0; i < 20; ++i)
     {
-        app().World.LoadSceneInBackground("Big")->MayActivate = false; // forgotten
+        app().World.LoadSceneInBackground("Big")->MayActivate = false; // this load is abandoned
         auto load = app().World.LoadSceneInBackground("Big");
         load->MayActivate = false;
         frames(2);
@@ -517,9 +517,9 @@ TEST_F(WorldTest, ScenesComeAndGoWithoutLeavingAnything)
         EXPECT_EQ(app().Routines.Count(), 2000u);
         diary();
         const size_t bytes = mallinfo2().uordblks + mallinfo2().hblkhd;
-        if (i <= 2) // lists grow to their size
+        if (i <= 2) // lists are still growing
             settledBytes = bytes;
-        EXPECT_LT(bytes, settledBytes + 64'000) << "round " << i; // 4 bytes an object and round would show
+        EXPECT_LT(bytes, settledBytes + 64'000) << "round " << i; // a leak of 4 bytes per object and round would show
     }
     EXPECT_EQ(app().World.Roots()[0], &survivor);
     EXPECT_EQ(Errors.size(), 0u);
@@ -610,7 +610,7 @@ TEST_F(WorldTest, DataCallsMethodsByName)
     for (int i = 0; i < 2; ++i)
         CallAll(menu.Find<Menu>()->Calls, Node::OfFloat(0.5f));
     EXPECT_EQ(diary(), "close duel 5 close duel 5 ");
-    EXPECT_EQ(Errors.size(), 2u); // each name once
+    EXPECT_EQ(Errors.size(), 2u); // one error for each name
 }
 
 } // namespace tarnwick
