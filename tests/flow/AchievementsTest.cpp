@@ -71,7 +71,7 @@ TEST_F(AchievementsTest, UpgradesCountByTheBestRun)
     GameFlowManager::Instance()->SetGameMode(GameMode::Endless);
     UpgradeManager& shop = *UpgradeManager::Instance();
     const GameplayAchievement& equipped = *Achievements.GetAchievement("EveryUpgrade");
-    // Besides the two that everybody starts with.
+    // In addition to the two that everybody starts with.
     const auto buy = [&](int number)
     {
         shop.ResetPlayerUpgrades(0);
@@ -99,7 +99,7 @@ TEST_F(AchievementsTest, UnlockEmotes)
     EXPECT_NE(Achievements.GetAchievement("Tier_Gold")->GetRewardText(), "");
 }
 
-// The level that is there when the story comes so far: the last one before the chapter that begins with it.
+// Each achievement names the level in progress when the story gets that far: the last one of the chapter before.
 TEST_F(AchievementsTest, OfTheStoryCanBeReached)
 {
     GameFlowManager::Instance()->SetGameMode(GameMode::Story);
@@ -112,7 +112,7 @@ TEST_F(AchievementsTest, OfTheStoryCanBeReached)
         run.SetCurrentLevelID(one->LevelIDForLastMeasurement);
         ASSERT_TRUE(levels.GetCurrentLevelDescription()) << one->AchievementID;
         levels.PickNextLevel();
-        if (run.GetCurrentLevelID() != one->LevelIDForLastMeasurement) // there is a next one
+        if (run.GetCurrentLevelID() != one->LevelIDForLastMeasurement) // unless it is the last level
             EXPECT_EQ(levels.GetCurrentLevelDescription()->FirstLevelIfProgressReached, one->TriggerForMetagameProgress)
                 << one->AchievementID;
         else
@@ -130,7 +130,7 @@ TEST(TimeAttackTest, TheClockRunsFromTheArrivalAndEnemiesGiveTime)
     clock.TimeAddedPerEnemyKillSingleplayer = 20;
     const int start = static_cast<int>(clock.StartTime);
     game.RunFor(2);
-    EXPECT_EQ(clock.GetTimeLeft(), start); // it waits
+    EXPECT_EQ(clock.GetTimeLeft(), start); // the clock has not started yet
     EXPECT_TRUE(game.Root().TimeAttackUI->Self().IsActive());
     FirstPersonMover& player = *CharacterTracker::Instance()->GetPlayerRobot();
     const auto spawn = [&](float aside)
@@ -144,7 +144,7 @@ TEST(TimeAttackTest, TheClockRunsFromTheArrivalAndEnemiesGiveTime)
     player.MakeImmuneToDamage();
     GlobalEventManager::Instance()->Dispatch(GlobalEvents::ArenaLiftArrivedAtArena);
     GameFlowManager::Instance()->StartCombat();
-    int deaths = 0; // the level's own enemies may meet its hazards
+    int deaths = 0; // the level's own enemies could run into its hazards
     GlobalEventManager::Instance()->AddEventListener(GlobalEvents::CharacterKilled,
                                                      Callback<Character*>([&](Character*) { ++deaths; }));
     game.RunFor(10.5);

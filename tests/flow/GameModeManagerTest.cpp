@@ -36,7 +36,8 @@ TEST(GameModeManager, AnswersByMode)
             EXPECT_EQ(answers, question.Answers) << question.Name;
         }
     };
-    // Title, story, endless, viewers, challenge, editor, playtest, duel, last bot, co-op, co-op challenge.
+    // The columns are: title, story, endless, viewers, challenge, editor, playtest, duel, last bot, co-op, co-op
+    // challenge.
     check({QUESTION(IsMultiplayer, ".......xxxx"), QUESTION(IsNonCoopMultiplayer, ".......xx.."),
            QUESTION(IsChallenge, "....x.....x"), QUESTION(UsesEndlessModeLevels, "x.x......x."),
            QUESTION(PicksLevelsRandomly, "x......xx.."), QUESTION(GetsNextLevelBasedOnSequentialLevelID, ".x..x.....x"),

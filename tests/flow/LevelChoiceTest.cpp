@@ -90,7 +90,7 @@ TEST_F(LevelChoiceTest, AnEndlessRunMeetsWhatItHasWonLeast)
         firsts += tiers.IsCurrentLevelFirstInDifficultyTier() ? 'x' : '.';
     }
     std::sort(played.begin(), played.begin() + 2);
-    // The arena that is new comes first, and is ahead again once both were won.
+    // A new arena is played before one that was already won. Once all were won, it has priority again.
     EXPECT_EQ(played, (std::vector<std::string>{"A1", "B1", "C2", "A2", "C2"}));
     EXPECT_EQ(firsts, "x.x..");
     EXPECT_TRUE(tiers.HasCompleted(DifficultyTier::Bronze) && !tiers.HasCompleted(DifficultyTier::Silver));

@@ -51,7 +51,7 @@ struct LevelSpawningTest : testing::Test
         Run.SetCurrentLevelID(levelID);
         Levels.SpawnCurrentLevelNow();
     }
-    /// In the list, as a level that a player has made.
+    /// Stores a level and adds it to the list, as if a player had made it.
     void store(const std::string& levelID, const LevelEditorLevelData& document)
     {
         const std::string file = App.Settings.Saves + "/" + levelID + ".json";

@@ -15,11 +15,10 @@ EACH_TEST_RUNS_APART;
 
 namespace
 {
-/// ./test --long sets it.
+/// Set by ./test --long.
 bool mayTakeLong() { return std::getenv("TARNWICK_LONG"); }
 
-/// How many objects there are of each name. The city goes by as chance will have it, now with more towers, now with
-/// fewer: it does not count.
+/// Counts the objects of each name. The city does not count, since its number of towers changes randomly.
 void count(std::span<Object* const> objects, std::map<std::string, int>& counts, int each)
 {
     for (const Object* object : objects)
@@ -35,7 +34,7 @@ int sum(const std::map<std::string, int>& counts)
     return std::accumulate(counts.begin(), counts.end(), 0, [](int all, const auto& one) { return all + one.second; });
 }
 
-/// Does it twice, so that pools and caches fill, and then so often: nothing may pile up meanwhile.
+/// Runs `round` twice to fill pools and caches, and then `times` more. Nothing may accumulate in the meantime.
 void expectLevel(Gameplay& game, int times, const std::function<void()>& round)
 {
     round(), round();
@@ -56,7 +55,7 @@ void expectLevel(Gameplay& game, int times, const std::function<void()>& round)
     EXPECT_EQ(game.Errors, std::vector<std::string>());
 }
 
-/// The same one every time, for counts that can be compared; it has moving platforms, which are entities.
+/// Plays the same arena every time, so that the counts can be compared. It has moving platforms, which are entities.
 void playOneArena()
 {
     UseLevelList({"Arena|Bronze|endless/Pistons||||LevelEditor||3"});
@@ -69,7 +68,7 @@ TEST(LongRun, LevelsLeaveNothingBehind)
     Gameplay game;
     playOneArena();
     game.StartEndless();
-    game.World.FindNamed("Stadium/City")->Destroy(); // its pools fill by chance, for minutes
+    game.World.FindNamed("Stadium/City")->Destroy(); // its pools fill randomly for minutes
     expectLevel(game, mayTakeLong() ? 50 : 4, [&] { game.PlayLevel(), game.RunFor(1); });
 }
 

@@ -35,7 +35,7 @@ struct RunTest : testing::Test
     static GameDataManager& run() { return *GameDataManager::Instance(); }
     static GameUIRoot& panels() { return *GameUIRoot::Instance(); }
     static ArenaLift& lift() { return *ArenaLiftManager::Instance()->Lift; }
-    /// A run that has won one level goes on, in the upgrade room, against so many enemies a level.
+    /// Continues a run that has won one level, in the upgrade room, with this many enemies per level.
     void goOnWithClones(int clones, int enemies = 1)
     {
         const std::string level = "|Bronze|Posts|Swordsman1|" + std::to_string(enemies);
@@ -68,7 +68,7 @@ TEST_F(RunTest, FromTheTitleScreenToDefeatAndAgain)
     Game.WaitForControl();
     EXPECT_GT(Game.Player().Position().Z, built.Z + 5) << "thrown towards the lift";
 
-    // On its own feet, and with no more than a key.
+    // The robot walks by itself, with a single key.
     Game.Hold(Key::W);
     Game.WaitFor("the lift", [] { return lift().IsMoving(); });
     Game.WaitFor("the fight", [] { return flow().IsInCombat(); });
@@ -161,7 +161,7 @@ TEST_F(RunTest, NoFightBeginsWhileACloneIsAwaited)
     goOnWithClones(1);
     Game.RideUp();
     Game.KillPlayer();
-    flow().StartCombat(); // an ally has been built, say
+    flow().StartCombat(); // as when an ally has been built
     Game.RideUp();
     EXPECT_TRUE(flow().IsInCombat());
 }
@@ -205,7 +205,7 @@ TEST_F(RunTest, NobodyIsLeftBehindOrFallsForEver)
         EXPECT_LT(Distance(Game.Player().Position(), lift().Position()), 0.5f) << depth;
     }
 
-    // The lift leaves without him: the next level waits until he has jumped after it.
+    // The lift leaves without the player. The next level waits until they have jumped after it.
     Game.Win();
     Game.EnterLift();
     Game.Player().Self().SetPosition({0, 0, -40});
@@ -227,7 +227,7 @@ TEST_F(RunTest, AGameThatCannotStartLeadsBackWithAMessage)
         else
         {
             UseLevelList({"A|Bronze|Posts|Swordsman1|1"});
-            TheSession().StartSinglePlayer(); // there cannot be two
+            TheSession().StartSinglePlayer(); // a second session cannot start
             Game.Frames(2);
         }
         flow().StartEndlessModeGame();
@@ -283,7 +283,7 @@ TEST_F(RunTest, LaterChaptersLoadBehindTheirScreens)
     EXPECT_FALSE(screen.IsOpen());
 }
 
-/// Each state that the save folder passes through is one in which the program may be killed.
+/// The program can be killed in every state that the save folder passes through.
 TEST_F(RunTest, KilledAtAnyMomentItLosesNoMoreThanTheLevelInProgress)
 {
     struct Moment

@@ -27,7 +27,7 @@ namespace tarnwick
 
 namespace
 {
-/// The program, from its start to its end.
+/// The program from its start to its end.
 struct Program
 {
     App Game;
@@ -40,9 +40,9 @@ struct Program
         AddEngine(Game);
         AddGame(Game);
         Game.World.LoadScene("Gameplay");
-        Game.Frame(1.0 / 60); // loads it
-        Game.Frame(1.0 / 60); // starts it
-        Game.Frame(1.0 / 60); // the game begins
+        Game.Frame(1.0 / 60); // loads the scene
+        Game.Frame(1.0 / 60); // starts the scene
+        Game.Frame(1.0 / 60); // starts the game
         GameFlowManager::Instance()->SetGameMode(GameMode::Story);
     }
     ~Program()
@@ -114,7 +114,7 @@ TEST(Start, ASaveFolderThatTakesNothingStopsNobody)
     app.RunFor(11);
     EXPECT_FALSE(notice()->IsActive());
 
-    // It is said once, and what was set outlives the scene.
+    // The message appears only once, and changed settings survive the change of scenes.
     SettingsManager::Instance()->SetMusicVolume(0.25f);
     TheSession().Leave();
     app.Frames(5);
@@ -185,7 +185,7 @@ TEST(SaveIndicator, HidesOnceItsTimeIsOverWhateverTheGameDoes)
     EXPECT_FALSE(isShown());
     app.Time.Scale = 0;
     root->ShowSaveIndicator(2);
-    root->ShowSaveIndicator(5); // the time that runs already holds
+    root->ShowSaveIndicator(5); // has no effect, since the first time is still running
     app.RunFor(1.9);
     EXPECT_TRUE(isShown());
     app.RunFor(0.2);
@@ -199,9 +199,9 @@ TEST(SaveIndicator, HidesOnceItsTimeIsOverWhateverTheGameDoes)
 
     root->ShowSaveIndicator(0);
     app.RunFor(2);
-    root->SaveIndicator->Self().SetActive(false); // as a new scene has it
+    root->SaveIndicator->Self().SetActive(false); // as in a new scene
     root->SaveIndicator->ShouldShowSaveUIIconOnStart();
-    EXPECT_TRUE(isShown()); // as the last scene left it, for a second
+    EXPECT_TRUE(isShown()); // still visible from the last scene, for a second
     app.RunFor(1.1);
     EXPECT_FALSE(isShown());
     EXPECT_EQ(app.Errors, std::vector<std::string>());

@@ -13,7 +13,7 @@ struct RunsTest : RecordsTest
     {
         RecordsTest::SetUp();
         open();
-        App.Frames(); // new runs are written
+        App.Frames(); // writes the new runs
     }
     void open() { (Runs = &Managers->Add<GameDataManager>())->Initialize(); }
     void restart(GameMode mode)
@@ -98,7 +98,7 @@ TEST_F(RunsTest, EachModeHasItsOwnRunAndSomeAreNeverWritten)
         Game->SetGameMode(mode);
         EXPECT_EQ(Runs->GetAvailableSkillPoints(), ++points);
     }
-    EXPECT_EQ(Files::List(App.Settings.Saves, "*.json").size(), 6u); // with the settings and two lists
+    EXPECT_EQ(Files::List(App.Settings.Saves, "*.json").size(), 6u); // plus the settings and two lists
 }
 
 TEST_F(RunsTest, AFrameWritesOnceAndOnlyWhatHasChanged)
@@ -115,7 +115,7 @@ TEST_F(RunsTest, AFrameWritesOnceAndOnlyWhatHasChanged)
     EXPECT_EQ(Files::ReadText(file("StoryModeData") + ".bak"), "untouched");
     EXPECT_NE(textOf("StoryModeData").find("\"NumHumansInStorage\":5"), std::string::npos);
 
-    Runs->SetNumClones(9); // and the scene ends in this frame
+    Runs->SetNumClones(9); // the scene ends in this same frame
     restart(GameMode::Story);
     EXPECT_EQ(Runs->GetNumClones(), 9);
 }
@@ -160,7 +160,7 @@ TEST_F(RunsTest, ARunThatCannotBeSavedNowIsSavedLater)
     EXPECT_TRUE(App.Errors.empty());
     std::filesystem::remove_all(file("StoryModeData"));
     App.Frames(30);
-    EXPECT_FALSE(Files::FileExists(file("StoryModeData"))); // a full disk is not tried in every frame
+    EXPECT_FALSE(Files::FileExists(file("StoryModeData"))); // after a failure, it does not try again in every frame
     App.RunFor(5);
     EXPECT_NE(textOf("StoryModeData").find("\"NumClones\":9"), std::string::npos);
 }
@@ -178,7 +178,7 @@ TEST_F(RunsTest, OldRunsGetWhatEverybodyHasNow)
     EXPECT_EQ(Runs->GetPlayerUpgradeDictionary(),
               (UpgradeLevels{{UpgradeType::SwordUnlock, 1}, {UpgradeType::Hammer, 2}, {UpgradeType::Armor, 1}}));
 
-    // Once, also for those who had no sword then.
+    // This happens only once, and also for players who had no sword at the time.
     Runs->GetPlayerUpgradeDictionary().clear();
     Runs->RepairAnyMissingFields();
     EXPECT_TRUE(Runs->GetPlayerUpgradeDictionary().contains(UpgradeType::SwordUnlock));
@@ -240,7 +240,7 @@ TEST_F(RunsTest, TheBestRunsStandFirst)
     Game->SetGameMode(GameMode::Twitch);
     EXPECT_TRUE(Runs->GetHighScores()->empty());
     Game->SetGameMode(GameMode::Story);
-    EXPECT_EQ(won(1)->LevelReached, 2); // told, but kept nowhere
+    EXPECT_EQ(won(1)->LevelReached, 2); // returned, but not stored
     EXPECT_EQ(Runs->GetHighScores(), nullptr);
     EXPECT_EQ(App.Errors, std::vector<std::string>{"Unsupported game mode!"});
     App.Errors.clear();
@@ -266,7 +266,7 @@ TEST_F(RunsTest, ChallengesHaveRunsAndScoresOfTheirOwn)
     Runs->SetNumConsciousnessTransfersLeft(2);
     Runs->MarkCurrentLevelAsWon();
     Runs->SaveCurrentEndlessOrTwitchDataAsHighScore();
-    Runs->IntializeChallengeData("Second"); // within the same frame
+    Runs->IntializeChallengeData("Second"); // in the same frame
     EXPECT_TRUE(Runs->GetHighScores()->empty());
     EXPECT_EQ(Runs->GetNumberOfLevelsWon(), 0);
     Runs->IntializeChallengeData("First");

@@ -38,7 +38,7 @@ struct StoryTest : RecordsTest
         SettingsManager::Instance()->SetStoryDifficultyIndex(difficulty);
         SpawnEmptyLevel(level, tag);
     }
-    /// At it, and not at a harder one. It counts for easier ones, too.
+    /// True if the chapter counts as played at this difficulty and at all easier ones, but not at harder ones.
     bool chapterWasPlayedAt(DifficultyLevel difficulty)
     {
         return std::ranges::all_of(EnumEntries<DifficultyLevel>(),
@@ -122,7 +122,7 @@ TEST_F(StoryTest, TheDifficultyOfAChapterIsItsLowest)
     spawn("Story4", LevelTags::ResetDifficultyTracking, 2);
     EXPECT_TRUE(chapterWasPlayedAt(Insane));
     spawn("Story4", LevelTags::ResetDifficultyTracking, 0);
-    spawn("Story4", LevelTags::ResetDifficultyTracking, 2); // once more, after a defeat
+    spawn("Story4", LevelTags::ResetDifficultyTracking, 2); // again, after a defeat
     EXPECT_TRUE(chapterWasPlayedAt(Normal));
     Story->ResetToChapter2();
     spawn("Story2", LevelTags::None, 2);

@@ -27,10 +27,10 @@
 namespace tarnwick
 {
 
-/// A game with its records, without anything to play.
+/// A game with its records, but nothing to play.
 struct RecordsTest : testing::Test
 {
-    /// The tests bring the managers up themselves.
+    /// The tests start the managers themselves.
     struct IdleFlow : GameFlowManager
     {
         void OnStarted() override {}
@@ -39,7 +39,7 @@ struct RecordsTest : testing::Test
     TestApp App;
     Object* Managers = nullptr;
     GameFlowManager* Game = nullptr;
-    /// Of a run to its start, since the start of the program.
+    /// How often a run was reset to its beginning since the program started.
     int Resets = 0;
 
     void SetUp() override
@@ -47,7 +47,7 @@ struct RecordsTest : testing::Test
         AddGame(App);
         start();
     }
-    /// As a new start of the program finds it.
+    /// Creates the managers as a new start of the program does.
     void start()
     {
         if (Managers)
