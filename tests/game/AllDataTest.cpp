@@ -18,7 +18,7 @@ namespace tarnwick
 
 namespace
 {
-/// Paths without ending, of all such files that people have written.
+/// Returns the paths, without extension, of all such files that were written by hand.
 std::vector<std::string> writtenFiles(const std::string& folder, const std::string& ending)
 {
     const std::filesystem::path root = DataFolders().front() / folder;
@@ -72,7 +72,7 @@ TEST(AllData, LoadsWithNothingMissingOrUnknown)
     loadAll<Sprite>(game, ".sprite");
     loadAll<AnimatorController>(game, ".animator");
 
-    // All that can be placed, once each, in the game; large things reach into others, but share no plane.
+    // Places everything in the library once, in the game. Large things overlap with others, but must not share a plane.
     const RecipeLibrary library;
     EXPECT_EQ(LevelObjectsLibraryManager::Instance()->GetLevelObjectsInLibrary().size(), library.Names().size());
     std::string everything;
@@ -94,7 +94,7 @@ TEST(AllData, LoadsWithNothingMissingOrUnknown)
         LevelEditorLevelObject standing;
         Object& root = game.Clear();
         LevelEditorDataManager::DeserializeInto(root, document).Advance();
-        standing.SerializeFrom(root); // before platforms take along what travels with them
+        standing.SerializeFrom(root); // before platforms adopt the things that travel with them
         DispatchEvent(GlobalEvents::LevelSpawned);
         EXPECT_TRUE(ParseJson(WriteRecord(game.Types, standing))
                         .Same(ParseJson(WriteRecord(game.Types, *document->RootLevelObject))))

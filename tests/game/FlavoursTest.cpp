@@ -32,11 +32,11 @@ EACH_TEST_RUNS_APART;
 
 namespace
 {
-/// The game at its title screen, as it was built for somewhere.
+/// The game at its title screen, in one of its build flavours.
 class FlavouredGame : public TestApp
 {
 public:
-    /// With a copy of that save folder, if one is named.
+    /// If a save folder is given, starts with a copy of it.
     explicit FlavouredGame(BuildFlavour flavour, const std::string& savesToCopy = {})
         : _isDemo(flavour == BuildFlavour::Demo)
     {
@@ -50,7 +50,7 @@ public:
 
     static TitleScreenUI& Title() { return *GameUIRoot::Instance()->TitleScreenUI; }
 
-    /// What the first button leads to.
+    /// Presses the first button, and follows where it leads.
     void BeginRun()
     {
         const Object* first = InputManager::Instance()->GetControllerSelectTarget();
@@ -77,7 +77,7 @@ private:
             if (GameUIRoot* panels = GameUIRoot::Instance(); panels && panels->EulaMenu->Self().IsActive())
             {
                 EXPECT_FALSE(panels->EulaMenu->DescriptionField().Text.empty());
-                panels->EulaMenu->Self().FindBelow<Button>()->Click(); // one console wants that first
+                panels->EulaMenu->Self().FindBelow<Button>()->Click(); // one console requires accepting the terms first
             }
             return GameFlowManager::Instance() && GameFlowManager::Instance()->IsInMainMenu();
         };

@@ -33,9 +33,9 @@ TEST(Floors, NothingIncludesAHigherOne)
                     const std::filesystem::path path =
                         line.substr(open + 1, line.find_first_of("\">", open + 1) - open - 1);
                     if (line[open] == '<' && !Files::FileExists(path))
-                        continue; // a library's
+                        continue; // a library's header
                     ++includes;
-                    // Also what is not named from the root of the tree.
+                    // Includes paths that are not relative to the root of the tree.
                     const auto included = floorOf.find(*path.lexically_normal().begin());
                     EXPECT_TRUE(included != floorOf.end() && included->second <= floor) << file.path() << ": " << line;
                 }

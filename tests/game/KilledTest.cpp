@@ -24,14 +24,14 @@ namespace
 {
 EACH_TEST_RUNS_APART;
 
-/// What a game has told of its saves. It lies in memory that outlives its process.
+/// What a game has reported about its saves. Stored in memory that outlives the game's process.
 class Diary
 {
 public:
-    /// Before it may be written, and once it has been.
+    /// Call `Saving` before the state can be written, and `Saved` once it has been.
     void Saving(int state) { _next = state; }
     void Saved(int state) { _next = _last = state; }
-    /// The game before this one may have been killed in between.
+    /// Allows both states, since the previous game may have been killed between the two calls.
     void ExpectToFind(int state) const
     {
         if (state != _last && state != _next)
@@ -47,8 +47,8 @@ private:
 Diary* diary;
 Random chance(0);
 
-/// Within so many seconds of the processor's time, so that a busy machine changes nothing. It is the system that does
-/// it, wherever the program is.
+/// Kills this process within this many seconds of processor time, so that a busy machine makes no difference. The
+/// system does it, wherever the program is at that moment.
 void dieWithin(double seconds)
 {
     sigevent how{};
@@ -61,7 +61,7 @@ void dieWithin(double seconds)
         throw std::runtime_error("No timer can be had");
 }
 
-/// Where the one TestApp of that process has them.
+/// Returns the save folder of that process's only TestApp.
 std::string savesOf(pid_t process)
 {
     return std::filesystem::temp_directory_path() / ("tarnwick-test-" + std::to_string(process) + "-1");
@@ -83,13 +83,13 @@ void inherit(TestApp& app, const std::string& saves)
     app.Preferences = Preferences(app.Settings.Saves + "/preferences");
 }
 
-/// Lets one game after the other play so, each with the saves that the one before has left, and each killed.
+/// Plays several games one after the other. Each is killed, and the next one continues with its saves.
 void expectNothingIsLost(void (*life)(Pilot&))
 {
-    constexpr int livesOfOneFolder = 40; // or its run would get too hard
+    constexpr int livesOfOneFolder = 40; // otherwise its run would get too hard
     const char *kills = std::getenv("TARNWICK_KILLS"), *seed = std::getenv("TARNWICK_FUZZ_SEED");
     const int count = kills ? std::atoi(kills) : std::getenv("TARNWICK_LONG") ? 50 : 2;
-    std::string saves; // of the last one
+    std::string saves; // the previous game's folder
     void* shared = mmap(nullptr, sizeof(Diary), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
     ASSERT_NE(shared, MAP_FAILED);
     chance.Seed(seed ? std::stoull(seed) : 1);
@@ -138,7 +138,7 @@ TEST(KilledTest, ARunGoesOnWithAllLevelsThatWereWon)
             const auto won = [] { return GameDataManager::Instance()->GetNumberOfLevelsWon(); };
             diary->ExpectToFind(won());
             diary->Saved(won());
-            // A level that is won in one frame is in the file at the end of the next.
+            // A level won in one frame must be in the file by the end of the next.
             pilot.Company = [won, frames = 0]() mutable
             {
                 frames = won() == diary->Last() ? 0 : frames + 1;
@@ -168,7 +168,7 @@ TEST(KilledTest, TheEditorOpensTheLevelAsItWasSaved)
             const auto& placement = *LevelEditorObjectPlacementManager::Instance();
             if (placement.GetAllObjectsInLevel().empty())
                 hands.Place("Block", {-22, 0, -20});
-            else // whichever is in front of its copies
+            else // clicks whichever copy is in front
                 pilot.Game.Click(EditorHands::OnScreen(
                     *EditorHands::Rig().Camera, placement.GetAllObjectsInLevel().back()->GetCenterOfBoundsPosition()));
             pilot.Wait(0.2);

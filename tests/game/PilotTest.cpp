@@ -29,7 +29,7 @@ TEST(PilotTest, ItPlaysFromTheTitleScreenThroughALevelAndBuysAnUpgrade)
     EXPECT_EQ(GameDataManager::Instance()->GetAvailableSkillPoints(), 0);
 }
 
-/// Those of the other modes are played by tests of their own folders.
+/// The other modes are tested in their own folders.
 struct ShortGame
 {
     const char* Name;

@@ -14,7 +14,7 @@ namespace
 {
 constexpr int columns = 16, rows = 9, cell = 40;
 
-/// The mean colours of a scene in a window, cell by cell.
+/// Returns the average colours of a scene in a window, cell by cell.
 std::vector<Colour> pictureOf(const char* scene, bool mobile)
 {
     TestApp app({.Window = true, .Width = columns * cell, .Height = rows * cell, .Mobile = mobile});
