@@ -31,30 +31,30 @@ std::vector<std::string> allArenas()
     return names;
 }
 
-/// An arena on a bare floor, with the places of its enemies and without them.
+/// An arena on a bare floor. Its enemies are removed, but their positions are recorded.
 class ArenasTest : public testing::TestWithParam<std::string>
 {
 protected:
     SoloStage stage;
     GameApp& app = stage.Own;
     std::shared_ptr<LevelEditorLevelData> level;
-    /// By the sections that they come with: the acts of the fight.
+    /// Positions of enemies by the sections they belong to, which are the acts of the fight.
     std::map<std::string, std::vector<Vector3>> acts;
     std::vector<int> enemiesOfTier;
-    /// Where robots of viewers land, whatever the act.
+    /// Where viewers' robots land, in every act.
     std::vector<Vector3> landings;
 
     void SetUp() override
     {
         level = LevelEditorLevelData::LoadBuiltIn(GetParam());
         ASSERT_TRUE(level);
-        app.World.Instantiate(*app.Resources.Template("effects/Combat")); // saws cut
+        app.World.Instantiate(*app.Resources.Template("effects/Combat")); // saws must be able to cut
         enemiesOfTier.resize(level->DifficultyConfigurations.size());
         Object& root = app.World.Create("Level");
         LevelEditorDataManager::DeserializeInto(root, level).Advance();
         for (LevelEnemySpawner* spawner : root.AllBelow<LevelEnemySpawner>())
         {
-            // A pen or an egg bursts before whoever waits in it wakes.
+            // A pen or an egg bursts before the enemy inside wakes up.
             for (LevelEditorDestructibleBlock* wall : root.AllBelow<LevelEditorDestructibleBlock>())
                 if (!spawner->TriggerZones.empty() && Distance(wall->Position(), spawner->Position()) < 9)
                     wall->Burst();
@@ -66,7 +66,7 @@ protected:
             spawner->Self().DestroyNow();
         }
         for (LevelEditorDestructibleBlock* block : root.AllBelow<LevelEditorDestructibleBlock>())
-            if (block->Self().Name == "ribbon") // whoever wakes the enemies has cut it
+            if (block->Self().Name == "ribbon") // it has been cut by the time the enemies wake up
                 block->Burst();
         for (const TwitchSpawnPoint* point : root.AllBelow<TwitchSpawnPoint>())
             landings.push_back(point->Position());
@@ -75,7 +75,7 @@ protected:
     }
     void TearDown() override { EXPECT_TRUE(app.Errors.empty()) << app.Errors[0]; }
 
-    /// Enemies without a section meet what stands there from the beginning.
+    /// Enemies without a section fight among the things that are there from the beginning.
     void showAct(const std::string& sections)
     {
         if (sections.empty())
@@ -83,10 +83,10 @@ protected:
         LevelSectionManager::Instance()->SetAllShowing(false);
         for (const std::string& section : Split(sections, ','))
             LevelSectionManager::Instance()->SetShowing(section, true);
-        app.RunFor(1.5); // it grows
+        app.RunFor(1.5); // until it has grown to its full size
     }
 
-    /// The height of what is solid there, as a robot would meet it from above its head.
+    /// Returns the height of the ground there, as a robot coming from above would meet it.
     float groundAt(const Vector3& place, float above = 5)
     {
         return app.Get<Physics>()

@@ -19,8 +19,8 @@ EACH_TEST_RUNS_APART;
 
 namespace
 {
-/// Where somebody gets who runs, jumps and flies, but does not touch one zone: in steps of one unit, sideways, up and
-/// along the way through it. A jetpack holds its height, and does not climb.
+/// Finds where a player who runs, jumps and flies can get without touching a particular zone. It searches in steps of
+/// one unit: sideways, up, and along the way through the zone. A jetpack keeps its height, but does not climb.
 class WayPast
 {
 public:
@@ -34,7 +34,8 @@ public:
     bool Exists()
     {
         const int before = -static_cast<int>(_depth) - 2;
-        for (int aside = 0; aside < _half && _next.empty(); aside = aside > 0 ? -aside : 1 - aside) // from the middle
+        // starting in the middle
+        for (int aside = 0; aside < _half && _next.empty(); aside = aside > 0 ? -aside : 1 - aside)
             for (int up = 0; up < 4 && _next.empty(); ++up)
                 reach({aside, up, before}, feet({aside, up, before}).Y);
         EXPECT_FALSE(_next.empty()) << "nobody can stand before it";
@@ -108,13 +109,13 @@ TEST_P(JourneysTest, NobodyGetsPastAZoneThatBringsWhatComesNext)
     app.World.Instantiate(*app.Resources.Template("effects/Combat"));
     Object& root = app.World.Create("Level");
     LevelEditorDataManager::DeserializeInto(root, LevelEditorLevelData::LoadBuiltIn(GetParam())).Advance();
-    root.SetPosition({0, 1000, 0}); // above the floor that the stage has
+    root.SetPosition({0, 1000, 0}); // above the floor of the stage
     app.Frames(2);
     DispatchEvent(GlobalEvents::LevelSpawned);
     LevelSectionManager::Instance()->SetAllShowing(true);
     for (SlidingDoor* door : root.AllBelow<SlidingDoor>(Look::Everywhere))
         door->DoorCollider->SetActive(false);
-    app.RunFor(1.5); // what is shown grows
+    app.RunFor(1.5); // until everything shown has grown to its full size
 
     std::string bringers;
     for (const LevelSection* section : root.AllBelow<LevelSection>(Look::Everywhere))
@@ -122,7 +123,8 @@ TEST_P(JourneysTest, NobodyGetsPastAZoneThatBringsWhatComesNext)
     int tried = 0;
     for (const EnableAITrigger* zone : root.AllBelow<EnableAITrigger>(Look::Everywhere))
     {
-        // The mind sets off the booth, not its body. The tram is the way itself. Who climbs the shaft comes from below.
+        // Exceptions: "booth" is triggered by the mind instead of its body, "aboard" is the tram itself, and "climb" is
+        // entered from below.
         if (zone->IgnorePlayerEntering || bringers.find(zone->ZoneID) == std::string::npos ||
             zone->DisplayName == "booth" || zone->DisplayName == "aboard" || zone->DisplayName == "climb")
             continue;

@@ -16,7 +16,7 @@
 namespace tarnwick
 {
 
-/// What LevelProbe inherits.
+/// The base class of LevelProbe.
 class LevelProbeBase : public Component
 {
 public:
@@ -37,7 +37,7 @@ public:
     std::string Text;
     Colour Tint = Colour::White();
     int Calls = 0;
-    /// What Speed was when it started.
+    /// The value of Speed when it started.
     float SpeedAtStart = -1;
 
     static void Describe(TypeOf<LevelProbe>& type)
@@ -56,7 +56,7 @@ public:
     void OnStarted() override { SpeedAtStart = Speed; }
 };
 
-/// The game's managers, and levels of recipes that stand in the test.
+/// The game's managers, and levels whose recipes are written in the tests.
 class PlacedObjectsTest : public testing::Test
 {
 protected:
@@ -71,7 +71,7 @@ protected:
             Texts{"Tests", "Special", "Lights", "Blocks", "Triggers", "Cutscenes", "StoryMode", "Props/Cargo"});
         return LevelEditorLevelData::FromJson(BakeLevel(recipe, "Test", library).ToJson());
     }
-    /// As the game spawns it, and far enough on that everything has started.
+    /// Spawns the level as the game does, and runs until everything has started.
     Object& Play(std::string_view recipe)
     {
         Root = Game.World.Create("LevelRoot");
@@ -80,7 +80,8 @@ protected:
         Game.Frames(3);
         return *Root;
     }
-    /// Makes them the built-in levels "0", "1" and so on of the story and of last bot standing, and spawns the first.
+    /// Makes the recipes the built-in levels "0", "1" and so on of the story and of last bot standing, and spawns the
+    /// first.
     void Spawn(GameMode mode, const Texts& recipes)
     {
         std::string list = "A header\n";
@@ -108,7 +109,7 @@ protected:
         Game.Frames(3);
         Root = levels.GetCurrentLevelTransform();
     }
-    /// As the editor opens it, from the file "Edited".
+    /// Opens the level as the editor does, from the file "Edited".
     void Edit(std::string_view recipe)
     {
         Game.SetMode(GameMode::LevelEditor);
@@ -119,20 +120,20 @@ protected:
         Root = Placement().GetLevelRoot();
         Game.Frames(3);
     }
-    /// By the name that the recipe has given it.
+    /// Finds an object by its name in the recipe.
     template <class T = ObjectPlacedInLevel>
     T& The(std::string_view name)
     {
         return *Root->ChildNamed(name)->Find<T>();
     }
-    /// Of the editor's screen, which is not there otherwise.
+    /// Adds this part of the editor's screen, which is missing otherwise.
     DeleteConfirmationDialog& AddDeleteDialog()
     {
         Object& dialog = Game.World.Instantiate(*Game.Resources.Template("panels/editor/Delete"));
         Game.AddManager<LevelEditorUI>().DeleteConfirmationDialog = dialog.Find<DeleteConfirmationDialog>();
         return *dialog.Find<DeleteConfirmationDialog>();
     }
-    /// Those of the events that come from now on, in order.
+    /// Returns the list of these events, which grows as they occur from now on.
     const Texts& Hear(std::initializer_list<Event<>> events)
     {
         for (Event<> event : events)

@@ -18,7 +18,7 @@ class BlockMeshTest : public testing::Test
 protected:
     GameApp app;
 
-    /// Not started yet.
+    /// Creates a block that has not started yet.
     Object& block(const std::string& builder, const Vector3& scale)
     {
         Object& object = app.World.Create(builder);
@@ -59,7 +59,7 @@ TEST_F(BlockMeshTest, EveryKindIsClosedFacesOutwardsAndHasItsCounts)
         ASSERT_EQ(mesh.Positions.size(), corners);
         ASSERT_EQ(mesh.Uvs.size(), corners);
         ASSERT_EQ(mesh.Triangles.size(), indices);
-        float enclosed = 0; // seen from a point that lies in no face
+        float enclosed = 0; // relative to a point that is in none of the faces
         for (size_t i = 0; i < indices; i += 3)
         {
             auto corner = [&](size_t k) { return mesh.Positions[mesh.Triangles[i + k]] + Vector3(1, 2, 3); };

@@ -15,7 +15,7 @@ namespace tarnwick
 
 namespace
 {
-/// Makes levels as a hostile or broken editor would: of all that the library has, with values that nobody meant.
+/// Creates levels as a hostile or broken editor would: from everything in the library, with nonsensical values.
 class LevelMangler
 {
 public:
@@ -84,7 +84,7 @@ private:
             value->Value = oneIn(2);
         for (const auto& value : *node.CustomInspectorColorValues)
             value->Value = {number(3e38f), number(3e38f), number(3e38f), number(3e38f)};
-        // So few ids that zones, sections and receivers name one another, and themselves.
+        // Uses so few ids that zones, sections and receivers refer to each other, and to themselves.
         for (const auto& value : *node.CustomInspectorStringValues)
             if (value->FieldName == "TrackData")
                 value->Value = trackData();
@@ -109,7 +109,7 @@ private:
         return made;
     }
 
-    /// Of whatever things can do and have, mostly of the things of this level.
+    /// Returns tracks for anything that things can do or have, mostly for the things in this level.
     std::string trackData()
     {
         AnimatedTracks tracks;
@@ -157,9 +157,8 @@ private:
 };
 } // namespace
 
-// The same few levels in every run of the tests; new ones for so many seconds with TARNWICK_FUZZ_SECONDS. The level
-// that crashes or hangs stays in the file that is named at the start, and TARNWICK_FUZZ_LEVEL=FILE tries that one
-// alone.
+// Tests the same few levels in every run. With TARNWICK_FUZZ_SECONDS it tests new ones for that long. A level that
+// crashes or hangs remains in the file named at the start, and TARNWICK_FUZZ_LEVEL=FILE tests only that one.
 TEST(LevelFuzz, ABadLevelCostsAMessageAndNoMore)
 {
     const char *seconds = std::getenv("TARNWICK_FUZZ_SECONDS"), *single = std::getenv("TARNWICK_FUZZ_LEVEL");
@@ -193,7 +192,7 @@ TEST(LevelFuzz, ABadLevelCostsAMessageAndNoMore)
                 ++stood;
             }
             alarm(0);
-            // Any other would end the player's game in the error window.
+            // Any other error would end the player's game with the error window.
             for (const std::string& error : std::exchange(game.Errors, {}))
                 EXPECT_TRUE(error.starts_with("PlaceObjectInLevelRoot, Can't find asset: ")) << error << "\n" << text;
         }

@@ -16,7 +16,7 @@ struct Heard
     float Music, Effects;
 };
 
-/// With the ears that far from the thing, while a fight's music plays.
+/// Listens at this distance from the thing, while the music of a fight plays.
 Heard hear(const std::string& thing, float distance)
 {
     GameApp app;
@@ -50,7 +50,7 @@ TEST(HazardSounds, AreAsLoudAsTheMusicBeforeTheyKill)
         EXPECT_GT(heard.Effects, heard.Music) << hazard;
         EXPECT_LT(heard.Effects, heard.Music + 8) << hazard << " drowns the fight";
     }
-    // Lava lies beyond its corner, and a train is long.
+    // Lava starts at its corner, and a train is long.
     for (const Heard& heard :
          {hear("LevelObjects/Hazards/Lava", runsInASecond), hear("LevelObjects/Hazards/Train", runsInASecond + 24.6f)})
         EXPECT_GT(heard.Effects, heard.Music);

@@ -49,7 +49,7 @@ protected:
         object.SetPose(position, Quaternion::FromEuler(euler));
         return object;
     }
-    /// The one that there is.
+    /// Returns the only one in the world.
     template <class T>
     T& the()
     {
@@ -67,7 +67,7 @@ protected:
         piece.Add<BoxCollider>().SetSize({0.6f, 0.6f, 0.6f});
         return piece;
     }
-    /// How often a robot that stands there is hit in that time.
+    /// Returns how often a robot that stands there is hit in that time.
     int hitsAt(const Vector3& position, double seconds)
     {
         FirstPersonMover& robot = ground.Spawn(position, 0, {});
@@ -236,7 +236,7 @@ TEST_F(HazardsTest, ASawTravelsByTheServersClockMarksItsWayAndRestsAfterTheVicto
     GameFlowManager::Instance()->StopAllSawblades();
     ground.RunFor(5);
     EXPECT_NEAR(blade.Position().X, 5, 0.3f);
-    Object& piece = debris({6, 1, 0}); // the blade throws off what falls onto it
+    Object& piece = debris({6, 1, 0}); // the blade throws off anything that falls onto it
     ground.Frames(2);
     EXPECT_GT(piece.Find<RigidBody>()->Velocity().X, 10);
 }
@@ -249,13 +249,13 @@ TEST_F(HazardsTest, SpikesLeaveTimeToGetAwayAndRestBetweenTwoStabs)
     EXPECT_EQ(panel.State()->SpikeUpStartTime, 0);
     debris({1, 0.5f, 1});
     ground.RunFor(0.5);
-    EXPECT_EQ(panel.State()->SpikeUpStartTime, 0); // only robots set it off
+    EXPECT_EQ(panel.State()->SpikeUpStartTime, 0); // only robots trigger it
 
     FirstPersonMover& runner = ground.Spawn({0, 0, -9}, 0, {});
     const Wounds wounds(runner);
     runner.SetUpKeyDown(true);
     ASSERT_TRUE(ground.RunUntil([&] { return panel.State()->SpikeUpStartTime > 0; }, 3));
-    runner.SetUpKeyDown(false), runner.SetDownKeyDown(true); // the trap clicks, and it turns back
+    runner.SetUpKeyDown(false), runner.SetDownKeyDown(true); // when the trap clicks, the runner turns back
     const float first = panel.State()->SpikeUpStartTime;
     ground.RunFor(1);
     EXPECT_EQ(wounds.OfBody(), 0);
@@ -314,7 +314,7 @@ TEST_F(HazardsTest, AJetBurnsAtItsTimesWarnsBeforeAndStartsAnewWithEachFight)
         ground.RunUntil([&] { return trap.FireTrigger->IsActive(); }, most);
         return Time().ServerTime() - before;
     };
-    EXPECT_GT(burnsFrom(6), 5.9f); // no fight, no fire
+    EXPECT_GT(burnsFrom(6), 5.9f); // there is no fire without a fight
     for (int fight = 0; fight < 2; ++fight)
     {
         DispatchEvent(GlobalEvents::ArenaLiftArrivedAtArena);
@@ -344,7 +344,7 @@ TEST_F(HazardsTest, WhoBurnsBurnsOnAsHeBeganWhenTheFireIsGone)
     for (int i = 0; i < 60 && burning() == 0; ++i)
         ground.Frames();
     EXPECT_GT(burning(), 0);
-    area.Find<SetFireOnTrigger>()->FireSpread.WaitBeforeDestroy = 1000; // nobody is to read that any more
+    area.Find<SetFireOnTrigger>()->FireSpread.WaitBeforeDestroy = 1000; // must have no effect any more
     area.DestroyNow();
     ground.RunFor(6);
     EXPECT_EQ(burning(), 0);
@@ -431,7 +431,7 @@ TEST_F(HazardsTest, ACarouselCarriesRobotsRoundItsPillarAndAPinballThrowsThemOff
 {
     place("Carousel", {});
     FirstPersonMover &nearRim = ground.Spawn({0, 0.3f, 12}, 0, {}), &nearPillar = ground.Spawn({6, 0.3f, 0}, 0, {});
-    ground.RunFor(2); // a fifth of a turn
+    ground.RunFor(2); // it makes a fifth of a turn
     for (const auto& [robot, yaw, distance] : {std::tuple{&nearRim, 68, 12}, {&nearPillar, 158, 6}})
     {
         EXPECT_NEAR(YawOf(robot->Position()), yaw, 25);
@@ -459,7 +459,7 @@ TEST_F(HazardsTest, GravityFollowsItsObjectAndComesBack)
     change.OverrideGravity = true;
     object.SetActive(false), object.SetActive(true);
     ground.Frames(2);
-    EXPECT_NEAR(gravity().Y, -usual / 2, 0.01f); // up
+    EXPECT_NEAR(gravity().Y, -usual / 2, 0.01f); // upwards
     object.Destroy();
     ground.Frames(2);
     EXPECT_EQ(gravity().Y, usual);

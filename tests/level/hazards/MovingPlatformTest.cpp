@@ -30,7 +30,7 @@ protected:
     {
         return *app.World.Instantiate(*app.Resources.Template("LevelObjects/Moving/" + name), position).Find<T>();
     }
-    /// From x = 0 to x = 20 in two seconds.
+    /// Creates a platform that moves from x = 0 to x = 20 in two seconds.
     MovingPlatform& shuttle(const std::function<void(MovingPlatform&)>& set = {})
     {
         auto& platform = place<MovingPlatform>("MovingPlatform", {});
@@ -86,7 +86,7 @@ TEST_F(MovingPlatformTest, TravelsToAnEndFromWhereverItIsWithoutAJump)
             platform.OverrideTimeAndStartMoving(2);
         else if (!toEnd)
             platform.ServerSnapToEnd();
-        app.RunFor(movesFor > 0 ? movesFor : 7); // or it has long been at rest
+        app.RunFor(movesFor > 0 ? movesFor : 7); // otherwise it has been at rest for a long time
         DispatchEvent(GlobalEvents::LevelDefeated);
         int frames = 0;
         for (; platform.IsMoving() && frames < 600; ++frames)
@@ -140,7 +140,7 @@ TEST_F(MovingPlatformTest, PushesARobotAheadAndCarriesDebris)
     FirstPersonMover& robot = stage.Spawn({10, 0, 3});
     Object &carried = debris({3, 7, 3}), &sorted = debris({3, 7, 5});
     sorted.Find<GarbageTarget>()->State = GarbageState::BeingSorted;
-    Object& wreck = debris({3, 7, 1}); // which is none yet when it gets there
+    Object& wreck = debris({3, 7, 1}); // not debris yet when the platform picks it up
     wreck.Find<GarbageTarget>()->DestroyNow();
     app.RunFor(0.5);
     wreck.Add<GarbageTarget>();
@@ -162,7 +162,7 @@ TEST_F(MovingPlatformTest, EachOfItsVolumesPushes)
     ball.SetTrigger(true);
     ball.SetCentre({-6, 1, 3});
     ball.SetRadius(1);
-    FirstPersonMover& robot = stage.Spawn({-4, 0, 3}); // between the two
+    FirstPersonMover& robot = stage.Spawn({-4, 0, 3}); // between the two pushers
     app.RunFor(0.5);
     platform.OverrideTimeAndMoveStartToEndAndStop(4);
     app.RunFor(4.5);
@@ -197,7 +197,7 @@ TEST_F(MovingPlatformTest, AnElevatorTakesRobotAndDebrisUpOnceAllAreInside)
         app.RunFor(1);
         EXPECT_TRUE(elevator.AreDoorsOpen() && !elevator.IsMoving());
 
-        robot.SetUpKeyDown(true); // in, and against the far door all the way
+        robot.SetUpKeyDown(true); // inside, and against the far door all the way
         ASSERT_TRUE(app.RunUntil([&] { return elevator.IsMoving(); }));
         while (elevator.IsMoving())
         {
@@ -255,7 +255,7 @@ TEST_F(MovingPlatformTest, OneThatComesDownShovesAsideWhatIsBelowIt)
     {
         auto& elevator = place<LevelEditorElevator>("Elevator", {0, 20, 0});
         elevator.TravelY = -20;
-        Object& wall = stage.Block({6.2f, 5, 0}, {1, 10, 30}); // the nearest way out is shut
+        Object& wall = stage.Block({6.2f, 5, 0}, {1, 10, 30}); // the nearest way out is blocked
         FirstPersonMover& robot = stage.Spawn({1, 0, 0.5f});
         Object& piece = debris({-2, 0.5f, -1});
         app.RunFor(0.5);

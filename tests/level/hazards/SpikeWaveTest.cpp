@@ -10,7 +10,7 @@ namespace
 {
 struct SpikeWaveTest : RingTest
 {
-    /// Where the wave has raised spikes, and how high their feet came.
+    /// Returns where the wave has raised spikes, and the greatest height of their feet.
     std::vector<Vector3> runWave(const Vector3& from)
     {
         FloorSpikeManager::Instance()->CreateSpikeWave(from, Vector3::Forward(), Vector3::Right());

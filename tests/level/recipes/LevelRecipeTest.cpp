@@ -15,7 +15,7 @@ using LevelRecipeTest = PlacedObjectsTest;
 
 TEST_F(LevelRecipeTest, PutsThingsWhereItSays)
 {
-    // x, y, z and heading of each.
+    // The results are x, y, z and heading of each thing.
     const std::pair<const char*, const char*> cases[] = {
         {"Probe at 1 2", "1 0 2 0"},
         {"let h = 3\nProbe at -h (h * 2 + 1) max(1,2)%3 turn 90 // and no more", "-3 7 2 90"},

@@ -71,7 +71,7 @@ TEST_F(CutsceneTest, TakesTheCameraHoldsThePlayerSlowsTimeAndGivesAllBack)
     EXPECT_FALSE(Game.Player->IsPlayerInputEnabled());
     EXPECT_LT(Distance(Game.Player->Position(), {3, 0, 0}), 0.1f);
     Game.Player->SetUpKeyDown(true);
-    Seconds(1.1); // half of that is half as fast
+    Seconds(1.1); // the first half of that time runs at half speed
     EXPECT_EQ(Heard(), 0.5f);
     EXPECT_NEAR(Game.Player->Position().Z, 6, 1.5f);
     Seconds(1.5);
@@ -112,7 +112,7 @@ TEST_F(CutsceneTest, OneCameraTakesOverFromAnother)
     Game.Frames(2);
     const Object& view = Game.Player->GetPlayerCamera()->Self();
     EXPECT_GT(Dot(view.Forward(), (Game.Player->Position() - view.Position()).Unit()), 0.97f);
-    // A cut: one gives it back in the frame in which the next one wants it.
+    // A cut: one camera returns the view in the same frame in which the next one takes it.
     two.TurnOff(), one.TurnOn();
     Game.Frames(20);
     EXPECT_EQ(view.Parent(), one.InnerCameraHolder.Get());

@@ -11,7 +11,7 @@ namespace
 {
 using Type = AnimatedPropertyType;
 
-/// A level in the editor, with one animation that is being edited.
+/// A level in the editor, with one animation open.
 class AnimationEditingTest : public PlacedObjectsTest
 {
 protected:
@@ -23,7 +23,7 @@ protected:
     }
     static LevelEditorAnimationManager& Editing() { return *LevelEditorAnimationManager::Instance(); }
     static LevelEditorAnimation& Animation() { return *Found(Editing().GetSelectedAnimation()); }
-    /// As its tools do it.
+    /// Moves an object as the editor's tools do.
     static void Move(ObjectPlacedInLevel& placed, const Vector3& place)
     {
         placed.OnPositionAboutToChange();
@@ -34,7 +34,7 @@ protected:
     {
         Animation().AddOrUpdateStringKeyframe(placed.UniqueIndex, type, text, frame);
     }
-    /// A line for each track: "it Position 0 30*", a star behind what is selected.
+    /// Returns a line for each track, such as "it Position 0 30*". A star marks selected keyframes.
     std::string Tracks() const
     {
         std::string all;
@@ -196,7 +196,7 @@ TEST_F(AnimationEditingTest, CopiedKeysKeepTheirDistancesAndGoWhereTheyAreWanted
     EXPECT_EQ(Tracks(), "a Position 10 12 20 40* 48*\na Speed 12 40*\na IsOn 15 43*\n");
     EXPECT_TRUE(IsAbout(a.Position(), {12, 0, 0})) << "what was pasted is shown";
 
-    // With Alt they go to the one other object that is selected.
+    // With Alt held, they are pasted to the only other object that is selected.
     Placement().DeselectEverything();
     Placement().Select(b, false);
     Game.Hold(Key::LeftAlt), Game.Frames();
@@ -206,7 +206,7 @@ TEST_F(AnimationEditingTest, CopiedKeysKeepTheirDistancesAndGoWhereTheyAreWanted
     EXPECT_EQ(Tracks(), "a Position 10 12 20 40 48\na Speed 12 40\na IsOn 15 43\n"
                         "b Position 0* 8*\nb Speed 0*\nb IsOn 3*\n");
 
-    // Only what was copied last is pasted.
+    // Only the most recent copy can be pasted.
     EXPECT_TRUE(Editing().HasCopiedKeyframes());
     Placement().CopyCurrentSelection();
     EXPECT_FALSE(Editing().HasCopiedKeyframes());

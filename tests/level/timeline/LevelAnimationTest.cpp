@@ -30,7 +30,7 @@ std::string valuesOf(const AnimatedStringTrack::Keys& keys)
     return all;
 }
 
-/// A text of one track for the object with that index.
+/// Returns the text of a single track for the object with that index.
 std::string trackText(const std::string& kind, int type, const std::string& keys, int target = 1)
 {
     return R"([{"$type":"Animated)" + kind + R"(Track, Tarnwick","TargetObjectID":)" + std::to_string(target) +
@@ -47,7 +47,7 @@ std::string keyText(const std::string& kind, const std::string& frame, const std
 class LevelAnimationTest : public PlacedObjectsTest
 {
 protected:
-    /// A probe and an animation of it that has this text for tracks.
+    /// Plays a probe and an animation of it that has this text as its track data.
     LevelEditorAnimation& PlayText(const std::string& trackData)
     {
         Play("Probe as it at 0 0 10");
@@ -157,7 +157,7 @@ TEST_F(LevelAnimationTest, TextThatMakesNoSensePlaysNothingAndIsKept)
         Game.SetMode(GameMode::None);
         Root->DestroyNow();
     }
-    // Out of order, twice the same frame, and one before the beginning.
+    // Keyframes out of order, two in the same frame, and one before the beginning.
     LevelEditorAnimation& animation =
         PlayText(trackText("Float", 9,
                            keyText("Float", "2000000000", "9") + "," + good + "," + keyText("Float", "5", "7") + "," +

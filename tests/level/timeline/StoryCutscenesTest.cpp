@@ -14,7 +14,7 @@ namespace
 {
 LevelEditorDataManager& levels() { return *LevelEditorDataManager::Instance(); }
 
-/// Empty for the same text, else where they part, and in which object.
+/// Returns where two texts start to differ, and in which object. Empty if they are the same.
 std::string firstDifference(const std::string& before, const std::string& now)
 {
     const auto [was, is] = std::ranges::mismatch(before, now);
@@ -26,7 +26,7 @@ std::string firstDifference(const std::string& before, const std::string& now)
 }
 } // namespace
 
-/// A copy of each level of the story that has some, one after the other in the editor.
+/// Opens a copy of each story level that has cutscenes in the editor, one after the other.
 TEST(StoryCutscenesTest, OpenPlayAndAreSavedUnchanged)
 {
     MenusApp game;

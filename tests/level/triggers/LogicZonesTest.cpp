@@ -29,7 +29,7 @@ protected:
         TheSession().StartSinglePlayer();
         Game.Frames(3);
     }
-    /// Levers a and b, and a bell behind what the recipe adds as "zone".
+    /// Creates the levers a and b, and a bell that is triggered by the recipe's "zone".
     Bell& Wire(const std::string& recipe)
     {
         Play("AnimatedTrigger as a\nAnimatedTrigger as b\n" + recipe);
@@ -98,7 +98,7 @@ TEST_F(LogicZonesTest, ChanceGoesOnUntilItIsStopped)
 
 TEST_F(LogicZonesTest, ZonesThatMultiplyCostTheGameNothing)
 {
-    // Each layer calls all of the next: 2 to the 40th activations.
+    // Each layer calls everything in the next one, which makes 2 to the power of 40 activations.
     std::string recipe = "AnimatedTrigger as l0\nAnimatedTrigger as l0\n";
     for (int layer = 1; layer < 40; ++layer)
         recipe += Format("Or as l{0} repeat 2 InputTriggers=@l{1}\n", layer, layer - 1);

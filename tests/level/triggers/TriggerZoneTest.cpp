@@ -17,7 +17,7 @@ namespace tarnwick
 namespace
 {
 
-/// Writes its name down when it is called.
+/// Records its name when it is called.
 class Witness : public SimpleTriggerReceiver
 {
 public:
@@ -34,7 +34,7 @@ public:
     }
 };
 
-/// A zone that may fire on any peer, when it is told to.
+/// A zone that fires when the test tells it to, optionally on any peer.
 class Switch : public LevelEditorBaseTrigger
 {
 public:
@@ -104,7 +104,7 @@ private:
 TEST_F(TriggerZoneTest, CallsReceiversByPriorityAndSkipsThoseThatAreGone)
 {
     Switch& zone = lever();
-    witnessIn(app, calls, "a").Then = [&] { zone.Fire(); }; // a circle
+    witnessIn(app, calls, "a").Then = [&] { zone.Fire(); }; // an endless loop
     Witness& gone = witnessIn(app, calls, "b");
     witnessIn(app, calls, "c");
     witnessIn(app, calls, "S", 1000);
@@ -216,7 +216,7 @@ TEST_F(TriggerZoneTest, KillAllRobotsTellsTheKindsApart)
     const struct
     {
         bool KillAllRobots::*Flag;
-        const char* Dead; // enemy, neutral, ally, clone, player
+        const char* Dead; // in the order enemy, neutral, ally, clone, player
     } cases[] = {{&KillAllRobots::KillEnemies, "11000"},
                  {&KillAllRobots::KillAllies, "00100"},
                  {&KillAllRobots::KillClones, "00010"},
