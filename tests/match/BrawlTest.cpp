@@ -5,8 +5,8 @@
 namespace tarnwick
 {
 
-/// Half a minute, or with TARNWICK_LONG three of them, and on until somebody has fallen; another fight with
-/// --gtest_random_seed.
+/// Fights for half a minute, or for three minutes with TARNWICK_LONG, and longer if nobody has fallen by then. Each
+/// value of --gtest_random_seed gives a different fight.
 TEST(BrawlTest, WhoeverLivesHasTheSameVoxelsForAll)
 {
     const int rounds = std::getenv("TARNWICK_LONG") ? 12 : 2, roundsAtMost = 12;

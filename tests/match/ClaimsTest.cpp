@@ -24,7 +24,7 @@ namespace tarnwick
 
 namespace
 {
-/// What a client computes, and makes the others believe.
+/// Tests what clients compute themselves and report to the others.
 class ClaimsTest : public testing::Test
 {
 protected:
@@ -34,7 +34,7 @@ protected:
     NetworkId player, enemy;
 
     void TearDown() override { EXPECT_EQ(peers.Errors(), std::vector<std::string>()); }
-    /// Red against a robot of the server, as in a run of several players.
+    /// Red against a robot controlled by the server, as in a co-op run.
     void beginRun()
     {
         player = peers.Spawn(sword, {0, 0, 0}, 0, red);
@@ -45,7 +45,7 @@ protected:
     {
         return *peer.Robot(robot)->GetBodyPart(type);
     }
-    /// By red's robot, as that peer sees it.
+    /// Lets red's robot cut a part, on that peer.
     void cut(FightPeer& peer, NetworkId robot, MechBodyPartType type)
     {
         peer.In(
@@ -81,7 +81,7 @@ protected:
         server.In([&] { ArmorManager::Instance()->SendArmorAppliedInMultiplayerEvent(robot); });
         ASSERT_TRUE(peers.Until([&] { return armourOf(red, robot) > 2 && armourOf(blue, robot) > 2; }));
     }
-    /// As if that volume of red's had come into a part of the enemy.
+    /// As if this damage volume of red's robot had entered a part of the enemy.
     void strike(MeleeImpactArea& area, MechBodyPartType type)
     {
         for (Collider* collider : partOf(red, enemy, type).Self().AllBelow<Collider>())
@@ -139,7 +139,7 @@ TEST_F(ClaimsTest, ABlowCountsForAllThoughItsPlayerHasFallenMeanwhile)
 TEST_F(ClaimsTest, WhatWasLostComesAgainAndWhatWasOnlyLateCountsOnce)
 {
     beginRun();
-    server.In([] { MultiplayerDamageManager::Instance()->SetEnabled(false); }); // it hears nothing
+    server.In([] { MultiplayerDamageManager::Instance()->SetEnabled(false); }); // the server ignores damage
     cut(red, enemy, MechBodyPartType::LeftArm);
     peers.Ticks(60);
     server.In([] { MultiplayerDamageManager::Instance()->SetEnabled(true); });
@@ -185,7 +185,7 @@ TEST_F(ClaimsTest, InARunOfSeveralAnArrowBreaksArmourForAll)
         });
     peers.Ticks(60);
     EXPECT_LT(armourOf(red, enemy), before);
-    lostOfEnemy(); // all see the same armour
+    lostOfEnemy(); // all peers see the same armour
 }
 
 TEST_F(ClaimsTest, InARunOfSeveralAnArrowThatBreaksArmourEndsThereForAll)
@@ -353,7 +353,7 @@ TEST_F(ClaimsTest, WhomTheServerKillsFallsForAllAtOnceAndALaserIsNamed)
         for (const auto& one : cases)
         {
             SCOPED_TRACE(EnumName(mode) + std::string(", ") + one.What);
-            // In a run the server cuts only its own robots.
+            // In a co-op run, the server cuts only its own robots.
             const bool isEnemy = mode == GameMode::EndlessCoop && one.Source == DamageSourceType::SawBlade;
             const NetworkId victim = peers.Spawn(sword, {x += 20, 0, 0}, 0, isEnemy ? server : red);
             peers.SetMode(mode);
@@ -373,7 +373,7 @@ TEST_F(ClaimsTest, OnlyTheServerSaysThatARobotHasHadItsLastWound)
     red.In(
         [&]
         {
-            auto claim = BodyPartDamageClientEvent::Create(GlobalTargets::OnlyServer); // names no part
+            auto claim = BodyPartDamageClientEvent::Create(GlobalTargets::OnlyServer); // refers to no part
             claim->OwnerID = enemy;
             claim->DamageOriginID = player;
             claim->IsCuttingDamage = true;
@@ -440,7 +440,7 @@ TEST_F(ClaimsTest, InARunOfSeveralAnArrowThatAForceFieldSendsBackHarmsItsArcher)
     EXPECT_TRUE(!server.Robot(player) || server.Robot(player)->HasTakenDamage());
 }
 
-/// Notes which voxels are said to burn.
+/// Records which voxels are reported as burning.
 struct FireEar : GlobalEventListener
 {
     std::vector<std::string> Told;
@@ -456,14 +456,14 @@ struct FireEar : GlobalEventListener
 TEST_F(ClaimsTest, FireIsToldInTheOrderInWhichItBurnt)
 {
     FireEar& ear = blue.AddManager<FireEar>();
-    const NetworkId robot(0, 77); // nobody's
+    const NetworkId robot(0, 77); // belongs to nobody
     const auto burn = [&](const char* part, size_t voxels)
     {
         MultiplayerDamageManager::Instance()->ScheduleVoxelsToSetOnFireEvent(robot, {part, MechBodyPartType::RightLeg},
                                                                              std::vector<VoxelBeingDestroyed>(voxels));
     };
     server.In([&] { burn("Upper", 3), burn("Lower", 2), burn("Lower", 2), burn("Upper", 45); });
-    peers.Ticks(20); // on their way for nine
+    peers.Ticks(20); // the messages take nine ticks
     EXPECT_EQ(ear.Told, (std::vector<std::string>{"Upper 3", "Lower 4", "Upper 13"})) << "twenty at once";
     peers.Ticks(40);
     EXPECT_EQ(ear.Told, (std::vector<std::string>{"Upper 3", "Lower 4", "Upper 13", "Upper 20", "Upper 12"}));
@@ -478,7 +478,7 @@ TEST_F(ClaimsTest, ArmourBreaksWhereItWasStruckAndNowhereElse)
     const auto armoured = [&](FightPeer& peer) { return armourOf(peer, player); };
     const int before = armoured(server);
 
-    // The wearer's own client has seen a hammer strike it.
+    // The client of the armour's wearer has seen a hammer strike it.
     red.In(
         [&]
         {
@@ -494,7 +494,7 @@ TEST_F(ClaimsTest, ArmourBreaksWhereItWasStruckAndNowhereElse)
     EXPECT_LT(armoured(server), before);
     EXPECT_GT(armoured(server), 0);
 
-    // An electric blow takes the rest.
+    // An electric blow removes the rest.
     server.In(
         [&]
         {

@@ -11,7 +11,8 @@ namespace tarnwick
 
 namespace
 {
-/// Those with anything left. An empty one goes when its parent is next hit, so some peers may have it longer.
+/// Returns the parts that have any voxels left. An empty part is removed when its parent is hit again, so some peers
+/// may keep it longer.
 std::map<std::string, const MechBodyPart*> partsOf(const FirstPersonMover& robot)
 {
     std::map<std::string, const MechBodyPart*> parts;

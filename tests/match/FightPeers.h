@@ -5,7 +5,7 @@
 namespace tarnwick
 {
 
-/// One of those who take part in a fight, each in a game of its own.
+/// A participant of a fight, with a game of its own.
 class FightPeer : public DuelGround
 {
 public:
@@ -16,11 +16,11 @@ public:
         App::Entered here(*this);
         return call();
     }
-    /// As this peer sees it; none until it has come, and when it is gone.
+    /// Returns the robot as this peer sees it. Null before it has arrived and after it is gone.
     FirstPersonMover* Robot(NetworkId id);
 };
 
-/// A server and two or three players over a bad line, with robots that come apart.
+/// A server and two or three players on a bad network, with robots that can be taken apart.
 class FightPeers
 {
 public:
@@ -28,20 +28,20 @@ public:
 
     std::shared_ptr<LocalNetwork> Network;
     FightPeer Server, Red, Blue;
-    std::unique_ptr<FightPeer> Green; // the third
+    std::unique_ptr<FightPeer> Green; // the third player
     std::vector<FightPeer*> All{&Server, &Red, &Blue};
 
     void Ticks(int count);
-    /// False when it has not come about after so many.
+    /// Returns false if the condition is still false after this many ticks.
     bool Until(const std::function<bool()>& condition, int ticks = 600);
     void SetMode(GameMode mode);
-    /// Built on all peers, and moved by that one; by the server, it is an enemy. The mode is Endless from then on: in
-    /// others, robots need a station and a record of their player.
+    /// Builds a robot on all peers, controlled by `driver`. If that is the server, the robot is an enemy. Sets the mode
+    /// to Endless, since robots need a station and a record of their player in other modes.
     NetworkId Spawn(const std::vector<UpgradeTypeAndLevel>& upgrades, const Vector3& position, float yaw,
                     FightPeer& driver);
     void Remove(std::initializer_list<NetworkId> robots);
-    /// How many voxels it has lost in all, once that peer sees the same parts of it as the server, with the same voxels
-    /// and the same armour.
+    /// Checks that the peer and the server see the same parts of the robot, with the same voxels and armour. Returns
+    /// how many voxels it has lost in total.
     int Compare(FightPeer& peer, NetworkId id);
     std::vector<std::string> Errors() const;
 };

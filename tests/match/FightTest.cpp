@@ -39,7 +39,7 @@ const Style styles[] = {
     {"burning bow", {{U::BowUnlock}, {U::FireArrow}, {U::EnergyCapacity, 3}}, true},
 };
 
-/// Something that this peer may compute, somewhere on its limbs.
+/// Applies some damage that this peer is allowed to compute, somewhere on the robot's limbs.
 void hurt(const FirstPersonMover& robot, FirstPersonMover* attacker, Random& chance)
 {
     std::vector<MechBodyPart*> limbs;
@@ -74,8 +74,8 @@ protected:
 
     void TearDown() override { EXPECT_EQ(peers.Errors(), std::vector<std::string>()); }
 
-    /// It faces the other. With a blade it closes in, and strikes when it may; now from above, now from a side. With a
-    /// bow it draws and lets go.
+    /// Faces the other robot. With a blade it approaches and strikes when it can, from above or from a side. With a bow
+    /// it draws and shoots.
     void fight(FightPeer& peer, const Style& style, NetworkId own, NetworkId other)
     {
         peer.In(
@@ -101,7 +101,7 @@ protected:
                 robot->SetAttackKeyDown(strikes);
             });
     }
-    /// Of a robot that still stands, as both players see it.
+    /// Compares a robot that is still standing, as both players see it.
     int compare(NetworkId id)
     {
         int lost = 0;
@@ -177,7 +177,7 @@ TEST_P(FightTest, APlayerSeesHisRobotFlyWhenItIsThrown)
 TEST_P(FightTest, WhatTwoPeersComputeAtOnceEndsTheSame)
 {
     int lost = 0;
-    constexpr int rounds = 4, most = 30; // there may be no wounded survivor in the first few
+    constexpr int rounds = 4, most = 30; // the first few may leave no wounded survivor
     for (int round = 0; round < rounds || (lost == 0 && round < most); ++round)
     {
         SCOPED_TRACE(round);
@@ -187,13 +187,14 @@ TEST_P(FightTest, WhatTwoPeersComputeAtOnceEndsTheSame)
         peers.SetMode(GameMode::MultiplayerDuel);
         for (int i = 0; i < 4; ++i)
         {
-            // The server, and the player whose robot it is, each as it sees the limbs at that moment.
+            // Damage is dealt by the server or by the owner of the robot, each according to the limbs it sees at that
+            // moment.
             FightPeer& peer = chance.Int(0, 2) == 0 ? server : red;
             if (FirstPersonMover* robot = peer.Robot(victim); robot && robot->IsAlive())
                 peer.In([&] { hurt(*robot, peer.Robot(attacker), chance); });
             peers.Ticks(chance.Int(0, 12));
         }
-        peers.Ticks(60 * 8); // until the fire has gone out
+        peers.Ticks(60 * 8); // until the fire is out
         lost += compare(victim);
         peers.Remove({victim, attacker});
     }
@@ -226,7 +227,7 @@ TEST_P(FightTest, InARunTwoPlayersBreakTheSameEnemyForAll)
     EXPECT_GT(lost, 0);
 }
 
-/// With these seeds, fire and pieces that fall meet the claims of two others.
+/// With these seeds, fire and falling pieces coincide with damage reported by two other peers.
 TEST(FightOfThreeTest, AllSeeTheSameEnemyBreak)
 {
     for (uint64_t seed : {415, 421})
@@ -265,7 +266,8 @@ TEST(FightOfThreeTest, AllSeeTheSameEnemyBreak)
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, FightTest,
-                         testing::Values(6, 7, 11, 102, 111, 223)); // in each, two strike the same limb at once
+                         // with each of these, two peers strike the same limb at once
+                         testing::Values(6, 7, 11, 102, 111, 223));
 } // namespace
 
 } // namespace tarnwick

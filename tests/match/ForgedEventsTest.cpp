@@ -18,7 +18,7 @@ namespace tarnwick
 
 namespace
 {
-/// A match in which one of the players keeps to no rule.
+/// A match in which one player breaks all the rules.
 class ForgedEventsTest : public testing::TestWithParam<GameMode>
 {
 protected:
@@ -57,7 +57,7 @@ protected:
     }
     void TearDown() override { EXPECT_EQ(peers.Errors(), std::vector<std::string>()); }
 
-    /// All that a peer knows but for what is the rogue's, a line for each thing.
+    /// Returns everything that a peer knows, one line for each thing, apart from what belongs to the rogue player.
     std::vector<std::string> worldOf(FightPeer& peer)
     {
         App::Entered here(peer);
@@ -99,7 +99,7 @@ protected:
     {
         return choice.begin()[chance.Int(0, static_cast<int>(choice.size()))];
     }
-    /// Values that make sense, of others' robots, and such that make none.
+    /// Fills the event with plausible values that refer to other players' robots, or with nonsense.
     void forge(NetworkEvent& event, NetworkId target)
     {
         const FirstPersonMover& robot = *server.Robot(target);
@@ -157,7 +157,7 @@ protected:
     }
     void send(SchemaType& type, NetworkId target, GlobalTargets targets)
     {
-        App::Entered here(server); // whose ids of tokens count
+        App::Entered here(server); // its token ids are the ones that count
         const Hold<NetworkEvent> event(static_cast<NetworkEvent&>(type.Take()));
         forge(*event, target);
         BitWriter message;
@@ -176,7 +176,8 @@ protected:
 
 TEST_P(ForgedEventsTest, ChangeNothingThatIsNotTheSenders)
 {
-    const bool mayHurtEnemies = GetParam() == GameMode::EndlessCoop; // there it is his client that computes that
+    // in that mode, the rogue's own client computes this
+    const bool mayHurtEnemies = GetParam() == GameMode::EndlessCoop;
     int count = 0;
     const auto before = worldOf(server), seenBefore = worldOf(honest);
     for (const auto& type : server.Get<Session>().Schema.All())
@@ -197,7 +198,7 @@ TEST_P(ForgedEventsTest, ChangeNothingThatIsNotTheSenders)
     EXPECT_EQ(worldOf(server), before);
     EXPECT_EQ(worldOf(honest), seenBefore);
 
-    // The same words about his own robot are obeyed.
+    // The same events are accepted if they concern the rogue's own robot.
     const std::string body = bodyOf(*server.Robot(own));
     for (int round = 0; round < 8; ++round)
         send(*server.Get<Session>().Schema.Find(BodyPartDamageClientEvent::TypeId), own, GlobalTargets::OnlyServer);

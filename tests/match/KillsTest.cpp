@@ -9,7 +9,7 @@ namespace tarnwick
 
 namespace
 {
-/// A server that has both players on its list, and what one of them hears of kills.
+/// A server with two registered players, and what one of them learns about kills.
 struct KillsTest : testing::Test
 {
     StageMatch Match{2, GameMode::MultiplayerDuel};

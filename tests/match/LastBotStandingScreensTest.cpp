@@ -50,7 +50,7 @@ TEST_F(LastBotStandingScreensTest, WhoseGameStandsWhileHisRobotIsBuiltSeesItAllT
     ticks(60);
     EXPECT_FALSE(isSeen()) << "it waits in its station";
     Peers.AtServer([&] { MultiplayerMatchManager::Instance()->SetHasSelectedUpgradesAndCloseSpawnPoint("Quillon"); });
-    Peers.Ticks(60 * 6); // without his game
+    Peers.Ticks(60 * 6); // without that player's game
     ticks(30);
     ASSERT_TRUE(serversRobot("Quillon")->HasConstructionFinished());
     EXPECT_TRUE(isSeen());
@@ -60,8 +60,8 @@ TEST_F(LastBotStandingScreensTest, AWholeMatchIsSeenByItsPlayers)
 {
     for (const char* other : {"Ada", "小明", "Bob"})
         ASSERT_TRUE(Peers.Join(other, GameRequestType::BattleRoyaleInviteCodeJoin)) << other;
-    App::Entered here(Game); // each new game has taken its place
-    // Whatever falls from the sky, it is a hammer.
+    App::Entered here(Game); // each new game has made itself the current App
+    // Every drop contains a hammer.
     ASSERT_TRUE(until([&] { return Peers.AtServer([] { return BattleRoyaleManager::Instance() != nullptr; }); }));
     Peers.AtServer(
         []
@@ -105,7 +105,7 @@ TEST_F(LastBotStandingScreensTest, AWholeMatchIsSeenByItsPlayers)
     ticks(40), picture("Contested");
     bring("Ada", place + Vector3(30, 0.5f, 0));
     ticks(280), picture("Welding");
-    // The zone closes in. Bob does not care.
+    // The zone closes, and Bob stays outside.
     bring("Ada", {12, 6, -8});
     bring("小明", {-12, 6, -8});
     bring("Bob", {60, 1, 70});

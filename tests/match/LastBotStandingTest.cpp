@@ -26,7 +26,7 @@ using enum BattleRoyaleMatchProgress;
 
 namespace
 {
-/// A private match on one of the game's own levels, from the practice area on.
+/// A private match on one of the game's own levels, starting in the practice area.
 struct LastBotStandingTest : testing::Test
 {
     MatchPeers Peers{GameMode::BattleRoyale, MatchPeers::Levels::Own};
@@ -81,7 +81,7 @@ TEST_F(LastBotStandingTest, LeadsFromThePracticeAreaToOneWinner)
     EXPECT_GT(robotOf("ada")->Position().Y, 50) << "which hangs above the level";
     Peers.AtServer([] { EXPECT_EQ(match()->GetSecondsToGameStart() > 0, true) << "two are enough"; });
 
-    // In practice nobody is out for long.
+    // In the practice area, players respawn soon.
     for (const char* player : {"ada", "bob", "cleo"})
         Peers.AtServer([&] { MultiplayerMatchManager::Instance()->SetHasSelectedUpgradesAndCloseSpawnPoint(player); });
     Peers.Ticks(240);
@@ -138,7 +138,7 @@ TEST_F(LastBotStandingTest, NeighboursAreBuiltSideBySideAndNobodyIsThrownOut)
                               [&, first = all[0]](const MultiplayerSpawnPoint* each)
                               { return Distance(each->Position(), first->Position()); });
             for (size_t i = 3; i < all.size(); ++i)
-                all[i]->SetCurrentlySpawningTeamIndex(99); // three in a row stay free
+                all[i]->SetCurrentlySpawningTeamIndex(99); // leaves three stations in a row free
         });
     const std::vector<std::string> players = {"ada", "bob", "cleo"};
     std::map<std::string, Vector3> built;
@@ -162,11 +162,11 @@ TEST_F(LastBotStandingTest, NeighboursAreBuiltSideBySideAndNobodyIsThrownOut)
                 MultiplayerMatchManager::Instance()->SetHasSelectedUpgradesAndCloseSpawnPoint(player);
         });
     EXPECT_TRUE(Peers.Until(allAreBuilt, 12));
-    Peers.Ticks(60 * 6); // until the last sphere is gone
+    Peers.Ticks(60 * 6); // until the last protective sphere has disappeared
     for (const auto& [player, place] : built)
         EXPECT_LT(Distance(robotOf(player)->Position(), place), 1) << player;
 
-    // Whoever falls now is built where nobody stands.
+    // A player who falls now respawns where nobody is standing.
     Peers.AtServer(
         [&]
         {
@@ -284,7 +284,7 @@ TEST_F(LastBotStandingTest, IsPlayedAgainWhenAllWantThat)
         Peers.Ticks(60);
         EXPECT_TRUE(isAt(MatchSettled)) << "not without the other one";
         if (hasWinner)
-            MatchPeers::In(*Clients[1], [] { TheSession().Leave(); }); // and is no longer waited for
+            MatchPeers::In(*Clients[1], [] { TheSession().Leave(); }); // and nobody waits for that player any more
         else
             wantsMore(Clients[1]);
         Peers.Ticks(30);

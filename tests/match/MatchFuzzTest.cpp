@@ -17,8 +17,8 @@ namespace tarnwick
 
 namespace
 {
-/// A peer without a game. It says all that can be said, well formed and with values that nobody meant, and now and then
-/// something damaged.
+/// A peer without a game. It sends everything that can be sent, well-formed but with nonsensical values, and
+/// occasionally something corrupt.
 class Babbler
 {
 public:
@@ -60,7 +60,7 @@ public:
         Say(message);
         Last = type.Name;
     }
-    /// As the player of that robot.
+    /// Sends commands as the player of that robot.
     void Command(NetworkId robot)
     {
         BitWriter packet;
@@ -76,7 +76,7 @@ public:
         _wire->Send(_other, packet.Take(), false);
     }
 
-    // As a server.
+    // Pretends to be a server.
     void Hello()
     {
         BitWriter hello;
@@ -221,7 +221,7 @@ private:
     bool _babbles = false;
 };
 
-/// New nonsense for so many seconds with TARNWICK_FUZZ_SECONDS; else always the same, and little, or that of
+/// With TARNWICK_FUZZ_SECONDS, sends new data for that long. Otherwise always sends the same small amount, or that of
 /// TARNWICK_FUZZ_SEED.
 template <class F>
 void babble(F&& round)

@@ -48,7 +48,7 @@ void MatchOnScreen::ticks(int count)
 
 bool MatchOnScreen::until(const std::function<bool()>& condition, double seconds)
 {
-    App::Entered here(Game); // each new game has taken its place
+    App::Entered here(Game); // each new game has made itself the current App
     for (int left = static_cast<int>(seconds * 60); left > 0 && !condition(); --left)
         ticks(1);
     return condition();

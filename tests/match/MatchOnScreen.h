@@ -11,8 +11,8 @@ namespace tarnwick
 
 class FirstPersonMover;
 
-/// A match as one of its players sees it, in the whole game; the others are peers of his without panels. With
-/// TARNWICK_PICTURES set to a folder, it leaves pictures there.
+/// A match as one of its players sees it, in the whole game. The other players are peers without panels. If
+/// TARNWICK_PICTURES names a folder, the tests save pictures there.
 class MatchOnScreen : public testing::Test
 {
 protected:
@@ -22,7 +22,7 @@ protected:
     MatchPeers Peers;
     Gameplay Game{{}, {.Window = Folder != nullptr, .Width = 1280, .Height = 720}};
 
-    /// The player of the screen is "Quillon", and connected.
+    /// Connects the player at the screen, who is called "Quillon".
     void SetUp() override;
     void TearDown() override;
 

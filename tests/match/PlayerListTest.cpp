@@ -38,7 +38,7 @@ namespace tarnwick
 
 namespace
 {
-/// The panels of a last-bot-standing match, on the peer that serves it.
+/// The panels of a last bot standing match, on the server.
 struct MatchPanelsTest : testing::Test
 {
     std::shared_ptr<LocalNetwork> Network = LocalNetwork::Make();
@@ -145,7 +145,7 @@ TEST_F(MatchPanelsTest, NothingLiesOnTheButtonsForThumbs)
     EXPECT_LE(name.TextArea().Width, name.Find<Rectangle>()->Width());
     match.CountdownAnimator->Self().SetActive(false);
     match.ResultScreen->Self().SetActive(true);
-    Game.RunFor(2); // until it stands still
+    Game.RunFor(2); // until it stops moving
     const Rect list = List.Find<Rectangle>()->OnScreen();
     EXPECT_LE(list.Y + list.Height, subtitles.Find<Rectangle>()->OnScreen().Y);
     const Rect result = match.ResultScreen->Window->OnScreen();
@@ -234,7 +234,8 @@ TEST_F(MatchPanelsTest, NameTagsTellWhoIsWho)
         Game.Frames();
     }
 
-    // One that was used before shows its new robot's player, and hides while a spectator looks out of that.
+    // A reused name tag shows the player of its new robot. It is hidden while a spectator looks through that robot's
+    // eyes.
     player("a", "Ada", 0);
     FirstPersonMover& ada = robot("a");
     EnemyNameTag& tag = hang(unknown, {});

@@ -11,7 +11,7 @@ namespace tarnwick
 
 namespace
 {
-/// A duel whose first client plays as "ada"; a second one has joined without being a player.
+/// A duel whose first client plays as "ada". The second client has joined without being a player.
 struct PurchaseTest : testing::Test
 {
     using enum UpgradeType;
@@ -30,7 +30,7 @@ struct PurchaseTest : testing::Test
     }
     static MultiplayerPlayerInfoManager& players() { return *MultiplayerPlayerInfoManager::Instance(); }
     static UpgradeManager& shop() { return *UpgradeManager::Instance(); }
-    /// On the client.
+    /// Returns the points that the client sees.
     int points()
     {
         return Match.In(1, [] { return shop().GetAvailableSkillPoints(); });
@@ -64,7 +64,7 @@ TEST_F(PurchaseTest, PointsAreSpentAtOnceAndTheServerHasTheLastWord)
     Match.RunFor(0.2);
     EXPECT_EQ(points(), 6 - cost);
 
-    // By the time that it arrives he cannot pay any more.
+    // When the order arrives, the player can no longer afford it.
     EXPECT_TRUE(order(KickUnlock));
     Match.In(0, [&] { players().IncreaseSkillPoints("ada", cost - 6); });
     Match.RunFor(1);

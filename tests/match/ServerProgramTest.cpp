@@ -24,7 +24,7 @@ namespace
 {
 EACH_TEST_RUNS_APART;
 
-/// tarnwick-server as a program of its own. It ends with this.
+/// Runs tarnwick-server as a separate program. Ended by the destructor.
 class ServerProgram
 {
 public:
@@ -55,7 +55,7 @@ private:
     pid_t _process = -1;
 };
 
-/// The whole game of somebody who goes straight to that server.
+/// The whole game of a player who connects directly to that server.
 class Guest
 {
 public:
@@ -84,7 +84,7 @@ public:
                 }
         Game.Frames();
     }
-    /// Once it is his.
+    /// Returns the robot once the player controls it.
     FirstPersonMover* Robot()
     {
         App::Entered here(Game);
@@ -99,7 +99,7 @@ private:
     bool _hasAsked = false;
 };
 
-/// Her own client computes what a blade does to her, and tells the server.
+/// The player's own client computes the damage of a blade, and reports it to the server.
 void cutHeadOff(Guest& guest)
 {
     FirstPersonMover& robot = *guest.Robot();
@@ -114,7 +114,7 @@ void cutHeadOff(Guest& guest)
     }
 }
 
-/// In real time, for the server has a clock of its own.
+/// Runs in real time, since the server has its own clock.
 bool until(std::initializer_list<Guest*> guests, const std::function<bool()>& condition, int seconds = 40)
 {
     auto next = std::chrono::steady_clock::now();
@@ -144,16 +144,16 @@ TEST(ServerProgramTest, BuildsRobotsForGuestsWhoeverDiesOrComesBack)
     };
     EXPECT_TRUE(seenByBob(first));
 
-    // In the practice area whoever dies gets another one.
+    // In the practice area, anyone who dies gets a new robot.
     cutHeadOff(*ada);
     EXPECT_TRUE(until({&*ada, &bob}, [&] { return !seenByBob(first); }));
     EXPECT_TRUE(until({&*ada, &bob}, [&] { return ada->Robot(); }));
 
-    // Her line fails, and she comes back.
+    // Her connection fails, and she returns.
     EXPECT_EQ(ada->Game.Errors, std::vector<std::string>());
     ada.reset();
     ada = std::make_unique<Guest>("ada", server);
-    // Bob has stood still while a game was made for her; by then the server may have given him up.
+    // Bob's game stood still while hers was being created, so the server may have disconnected him.
     EXPECT_TRUE(until({&*ada, &bob}, [&] { return ada->Robot(); }));
     EXPECT_TRUE(server.IsRunning());
     EXPECT_EQ(ada->Game.Errors, std::vector<std::string>());

@@ -13,10 +13,10 @@ namespace tarnwick
 
 namespace
 {
-/// One station, made from its mark in the level.
+/// One station, created from its marker in the level.
 struct SpawnStationTest : testing::Test
 {
-    StageMatch Match{1, GameMode::Endless}; // in a match robots wait for their players' records
+    StageMatch Match{1, GameMode::Endless}; // in a match, robots would wait for their players' records
     MultiplayerSpawnPoint *OnServer = nullptr, *OnClient = nullptr;
 
     SpawnStationTest()
@@ -88,7 +88,7 @@ TEST_F(SpawnStationTest, ServesOneTeamAtATimeAndOpensItsScreenForAll)
 
                  OnServer->SetCurrentlySpawningTeamIndex(4);
                  OnServer->WaitThenDisableAntiSpawnCampSphere();
-                 OnServer->DisableSpawnCampSphereServer(); // he has left
+                 OnServer->DisableSpawnCampSphereServer(); // the player has left
                  OnServer->SetCurrentlySpawningTeamIndex(5);
                  Match.RunFor(OnServer->WaitBeforeDisablingSpawnCampSphere + 0.5);
                  EXPECT_TRUE(OnServer->IsCurrentlySpawningTeamIndex(5));
@@ -151,7 +151,7 @@ TEST_F(SpawnStationTest, ThrowsOutOtherTeamsAndTheirArrows)
                             const Vector3 from = station + Vector3(0, 2, -12);
                             arrow.StartFlying(from, {0, 0, 1}, false, &archer, false, Time().ServerFrame, 0);
                             Match.RunFor(0.15);
-                            const bool isBack = arrow.GetVelocity().X < 0; // where the camper stands
+                            const bool isBack = arrow.GetVelocity().X < 0; // where the camping player stands
                             arrow.DestroyProjectile();
                             return isBack;
                         });

@@ -11,7 +11,7 @@ namespace tarnwick
 
 namespace
 {
-/// Presses a button for thumbs once, before the managers look at the frame.
+/// Presses an on-screen button once, before the managers process the frame.
 struct Thumb : Component
 {
     ButtonState MobileCtrLib::*Button = nullptr;
@@ -54,7 +54,7 @@ struct SpectatingTest : testing::Test
         Match.RunFor(0.5);
         Match.In(1, [&] { Watch.EnterSpectatorMode(); });
     }
-    /// Whether the player looks out of that robot.
+    /// True if the player sees through the eyes of that robot.
     bool sees(FirstPersonMover& robot)
     {
         return Match.In(1, [&] { return Camera::Main() && Camera::Main() == Match.Seen(1, robot)->GetPlayerCamera(); });
@@ -114,7 +114,7 @@ TEST_F(SpectatingTest, FliesByItselfOrFindsTheNearestWhenNobodyIsThereToFollow)
     Match.RunFor(1.2);
     EXPECT_EQ(watched(), "bea");
 
-    Match.In(0, [&] { Bea.Self().Destroy(); }); // he has left
+    Match.In(0, [&] { Bea.Self().Destroy(); }); // that player has left
     EXPECT_TRUE(Match.Until([&] { return watched() == "cid" && sees(Cid); }));
     Match.In(0, [&] { Cid.Self().Destroy(); });
     Match.RunFor(0.5);

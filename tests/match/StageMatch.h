@@ -4,12 +4,12 @@
 namespace tarnwick
 {
 
-/// A server and clients that have joined it. Peer 0 is the server.
+/// A server and the clients that have joined it. Peer 0 is the server.
 class StageMatch
 {
 public:
     StageMatch(int clients, GameMode mode);
-    ~StageMatch(); // last made, first gone: each App gives way to the one before
+    ~StageMatch(); // in reverse order, since each App restores the one that was current before it
 
     Stage& operator[](int peer) { return *_peers[static_cast<size_t>(peer)]; }
     template <class F>
@@ -17,15 +17,15 @@ public:
     {
         return (*this)[peer].In(call);
     }
-    /// Runs all peers until it is true; false when that takes longer.
+    /// Runs all peers until the condition is true. Returns false if that takes longer.
     bool Until(const std::function<bool()>& condition, double seconds = 6);
     void RunFor(double seconds)
     {
         Until([] { return false; }, seconds);
     }
-    /// A built robot, driven by that client, or for 0 by nobody. The result is the server's.
+    /// Spawns a complete robot, controlled by that client, or by nobody if `client` is 0. Returns the server's copy.
     FirstPersonMover& Spawn(int client, const std::string& playFabID, const Vector3& position);
-    /// As that peer sees it; none until it has arrived.
+    /// Returns the robot as that peer sees it, or null until it has arrived.
     FirstPersonMover* Seen(int peer, const FirstPersonMover& robot) { return (*this)[peer].Seen(robot.GetNetworkID()); }
 
 private:

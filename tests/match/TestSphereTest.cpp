@@ -54,12 +54,12 @@ TEST(TestSphere, GoesWhereItsPlayerWantsAndIsCorrectedByTheServer)
         EXPECT_LT(Distance(seen.Position(), real.Position()), 0.01f);
     }
     const Vector3 place = seen.Position();
-    player.Get<Input>().MoveMouseBy({100, 0}); // ten units
+    player.Get<Input>().MoveMouseBy({100, 0}); // moves it by ten units
     game.Ticks(30);
     EXPECT_EQ(seen.Position(), place);
     EXPECT_NEAR(real.LocalEuler().Y, 20, 0.1f);
 
-    // What the server makes of it counts.
+    // The server has the final say on its position.
     game[0].In([&] { real.SetPosition({50, 0, 0}); });
     game.Ticks(30);
     EXPECT_NEAR(seen.Position().X, 50, 0.01f);

@@ -23,12 +23,12 @@ std::string levelDocument(uint64_t id, LevelType type = LevelType::LastBotStandi
     LevelEditorLevelData level;
     level.WorkshopUploadID = id;
     level.LevelType = type;
-    for (int i = 0; i < 400; ++i) // so that it takes several pieces
+    for (int i = 0; i < 400; ++i) // large enough for several chunks
         level.Description += std::to_string(i * 7919 % 1009);
     return level.ToJson();
 }
 
-/// A private game whose host is Ada.
+/// A private game hosted by Ada.
 class LevelStreamingTest : public testing::Test
 {
 protected:
@@ -125,7 +125,7 @@ TEST_F(LevelStreamingTest, OnlyTheHostMaySend)
 {
     upload(*bob, levelDocument(5));
     EXPECT_FALSE(atServer->HasLevelData(uint64_t(5)));
-    // Nor may he speak in the server's name.
+    // Bob must not speak for the server, either.
     MatchPeers::In(*ada, [] { streaming().RequestDownloadFromServer("6", {}); });
     MatchPeers::In(*bob,
                    []
@@ -189,7 +189,7 @@ TEST(ByteChunkifier, CutsAndJoins)
             chunks.push_back(chunk);
         EXPECT_EQ(std::ssize(chunks), pieces);
         EXPECT_FALSE(joined.HasAllChunks());
-        for (int i = pieces; i-- > 0;) // in whatever order
+        for (int i = pieces; i-- > 0;) // chunks can arrive in any order
             EXPECT_TRUE(joined.WriteChunk(chunks[static_cast<size_t>(i)], i));
         EXPECT_TRUE(joined.HasAllChunks());
         EXPECT_EQ(joined.FullArray(), bytes);

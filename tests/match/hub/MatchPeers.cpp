@@ -17,14 +17,14 @@ namespace tarnwick
 
 namespace
 {
-/// The server has turned a client away.
+/// Notes whether the server has turned a client away.
 struct Refusal : GlobalListener
 {
     bool HasCome = false;
     void OnConnectRefused() override { HasCome = true; }
 };
 
-/// What moves robots, and what a scene brings along.
+/// Adds what moves robots, and what a scene would contain.
 void furnish(GameApp& peer)
 {
     App::Entered here(peer);
@@ -32,7 +32,7 @@ void furnish(GameApp& peer)
     peer.AddManager<MobileCtrLib>();
     for (const char* part : {"robots/Animations", "effects/Combat"})
         peer.World.Instantiate(*peer.Resources.Template(part));
-    if (GameModeManager::IsMultiplayerDuel()) // levels of last bot standing bring their own ground
+    if (GameModeManager::IsMultiplayerDuel()) // levels of last bot standing have their own floor
         peer.World.Instantiate(*peer.Resources.Template("stadium/Arena")->FindNamed("Ground"));
 }
 } // namespace
@@ -49,7 +49,7 @@ MatchPeers::~MatchPeers() { EndClients(); }
 
 void MatchPeers::EndClients()
 {
-    while (!_clients.empty()) // each gives way to the one before
+    while (!_clients.empty()) // in reverse order, since each one restores the App that was current before it
         _clients.pop_back();
 }
 

@@ -7,14 +7,14 @@
 namespace tarnwick
 {
 
-/// A server and its clients on one line, each a game of its own with all managers.
+/// A server and its clients on one network. Each is a game of its own with all managers.
 class MatchPeers
 {
 public:
     enum class Levels
     {
-        Empty, ///< one called "Pit"
-        Own    ///< those of the game
+        Empty, ///< a single one called "Pit"
+        Own    ///< the game's own levels
     };
     explicit MatchPeers(GameMode mode, Levels levels = Levels::Empty);
     ~MatchPeers();
@@ -22,24 +22,24 @@ public:
     std::shared_ptr<LocalNetwork> Network = LocalNetwork::Make();
     GameApp Server;
 
-    /// The server leads such a match from now on, in which robots move and fight. It lets in whoever comes as the one
-    /// whom his ticket names, with that title before his name.
+    /// Starts such a match on the server, in which robots move and fight. The server accepts everybody as the player
+    /// named by their ticket, with that title in front of the name.
     void Serve(const std::string& gameModeString, const std::string& titleOfPlayers = {});
-    /// A player who is logged in under that id, and shows it as his ticket if he has no other. Null when the server
-    /// turns him away.
+    /// Joins as a player who is logged in with that id. The id is also the ticket, unless there is another one. Returns
+    /// null if the server refuses.
     GameApp* Join(const std::string& playFabID, GameRequestType request = GameRequestType::DuelInviteCodeJoin,
                   const std::string& ticket = {});
-    /// On a server that lets in whoever comes: what the backend says of the latest one.
+    /// For a server that accepts everybody: provides the backend's answer about the latest player.
     void Introduce(const std::string& playFabID);
-    /// Ends the games of all clients. Do it yourself when another game was made between them and the server.
+    /// Ends the games of all clients. Call it yourself if another game was created between them and the server.
     void EndClients();
-    /// The client is gone without a word.
+    /// Disconnects the client without a message.
     void Lose(GameApp& client);
     void Ticks(int count);
     bool Until(const std::function<bool()>& condition, double seconds = 10);
-    /// For answers that come in real time, as a backend's do: keeps to its pace, and has patience with a busy machine.
+    /// For answers that arrive in real time, such as a backend's. Runs at real speed, and allows for a busy machine.
     bool UntilAnswered(const std::function<bool()>& condition);
-    /// What all peers have logged as errors.
+    /// Returns the errors that all peers have logged.
     std::vector<std::string> Errors();
 
     template <class F>

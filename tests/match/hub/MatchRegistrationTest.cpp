@@ -15,7 +15,7 @@ namespace tarnwick
 
 namespace
 {
-/// A private duel on a server that a real backend knows.
+/// A private duel on a server that is registered with a real backend.
 class MatchRegistrationTest : public testing::Test
 {
 protected:
@@ -69,7 +69,7 @@ TEST_F(MatchRegistrationTest, FriendsMeetByTheCodeAndTheServerEndsWhenTheyHaveLe
     const std::string code = codeOfHost();
     const auto playersByCode = [&]() -> std::string
     {
-        peers.Ticks(10); // a player has 60 questions, for the clock of this backend stands still
+        peers.Ticks(10); // a player has 60 requests in total, since this backend's clock stands still
         const RigAnswer found =
             ask(bob, "GetCurrentGames", R"("TagFilter":{"Includes":[{"Data":{"MatchID":")" + code + "\"}}]}");
         const Node* games = found.Body.Find("Games");
@@ -126,7 +126,7 @@ TEST_F(MatchRegistrationTest, AVictoryIsCountedOnceHoweverOftenItIsReported)
             peers.AtServer([&] { next->OnFrame(); });
             return victories() == 1;
         }));
-    peers.Ticks(60 * 6); // the first one tries again
+    peers.Ticks(60 * 6); // the first player tries again
     EXPECT_TRUE(soon([&] { return Files::ListTree(peers.Server.Settings.Saves + "/wins").empty(); }));
     EXPECT_EQ(victories(), 1);
 }

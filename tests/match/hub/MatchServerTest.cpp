@@ -24,7 +24,7 @@ namespace
 MultiplayerMatchManager& match() { return *MultiplayerMatchManager::Instance(); }
 MultiplayerPlayerInfoManager& playersOfMatch() { return *MultiplayerPlayerInfoManager::Instance(); }
 
-/// A private duel, led by a program that serves matches.
+/// A private duel, run by a match server.
 class MatchServerTest : public testing::Test
 {
 protected:
@@ -137,7 +137,7 @@ TEST_F(MatchServerTest, TakesOrdersByTheirSender)
             MatchPeers::In(from, [&] { match().TryDispatchAdminCommand(type); });
         peers.Ticks(10);
     };
-    // Both are asked to choose their upgrades.
+    // Both players are choosing their upgrades.
     const auto isChoosing = []
     {
         const GameFlow1v1Manager* duel = GameFlow1v1Manager::Instance();
@@ -158,7 +158,7 @@ TEST_F(MatchServerTest, ArmourWaitsForItsRobotAndForNoOther)
 {
     GameApp& ada = *peers.Join("ada");
     ASSERT_TRUE(peers.Until([&] { return isInLevel(ada) && isInLevel(peers.Server); }));
-    peers.Ticks(10); // the server has heard of it, and tells her of no older armour
+    peers.Ticks(10); // the server knows about it, and does not send her any outdated armour
     int fitted = 0;
     MatchPeers::In(ada,
                    [&]

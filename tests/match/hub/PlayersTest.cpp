@@ -137,7 +137,7 @@ TEST_F(PlayersTest, LooksAreTheSendersOwnAndWithinBounds)
     GameApp& bob = join("bob");
     const auto wish = [&](int voice, float pitch, int colour)
     {
-        // To everybody: the others must not take it for the server's.
+        // Sends it to everybody. The others must not mistake it for the server's.
         MatchPeers::In(bob,
                        [&] { ClientCustomizeCharacterEvent::Post(GlobalTargets::Everyone, voice, pitch, 3, colour); });
         peers.Ticks(10);
