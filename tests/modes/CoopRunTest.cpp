@@ -44,7 +44,7 @@ EACH_TEST_RUNS_APART;
 
 namespace
 {
-/// As the server program has it.
+/// An App set up like the server program's.
 class ServerApp : public App
 {
 public:
@@ -85,16 +85,16 @@ private:
     }
 };
 
-/// A server that leads a run, and whole games that take part. Robots go where they have to be by
-/// themselves, and enemies fall when told to.
+/// A server that leads a run, and whole games that take part. Robots are moved to where they have to be, and enemies
+/// die on command.
 class CoopRunTest : public testing::Test
 {
 protected:
-    /// With TARNWICK_PICTURES set to one, tests leave pictures there.
+    /// If TARNWICK_PICTURES names a folder, the tests save pictures there.
     const char* const folder = std::getenv("TARNWICK_PICTURES");
     const std::shared_ptr<LocalNetwork> network = LocalNetwork::Make();
     std::unique_ptr<ServerApp> server;
-    /// In the order in which they came; those who have left stay as they were.
+    /// In the order in which they joined. Players who have left stay in the list.
     std::vector<std::unique_ptr<Gameplay>> games;
     std::map<std::string, Gameplay*> clients;
 
@@ -157,11 +157,11 @@ protected:
         EXPECT_EQ(server->Errors, std::vector<std::string>());
         for (const auto& [id, game] : clients)
             EXPECT_EQ(game->Errors, std::vector<std::string>()) << id;
-        while (!games.empty()) // each gives way to the one before
+        while (!games.empty()) // in reverse order, since each one restores the App that was current before it
             games.pop_back();
     }
 
-    /// What the first player sees.
+    /// Saves a picture of the first player's screen.
     void picture(const std::string& name)
     {
         if (!folder)
@@ -263,7 +263,7 @@ protected:
         at("ada", [] { ClientCustomizeCoopGameEvent::Create(GlobalTargets::OnlyServer)->Send(); });
         waitForRobots();
     }
-    /// To the end of the way down.
+    /// Returns when the lift has gone down.
     void startFirstLevel()
     {
         at("ada", [] { ClientRequestsStartingLevelNowEvent::Post(GlobalTargets::OnlyServer); });
@@ -282,7 +282,7 @@ protected:
                               CharacterTracker::Instance()->HasLivingEnemies();
                    });
     }
-    /// Without seconds they step out of the lift and back in. Else it has to leave by itself.
+    /// If `seconds` is 0, the players step out of the lift and back in. Otherwise the lift must leave by itself.
     void rideUp(double seconds = 0)
     {
         if (seconds == 0)
@@ -340,7 +340,7 @@ TEST_F(CoopRunTest, TwoWinLevelsLoseTogetherAndBeginAnew)
     waitForRun("the start", [](ArenaCoopManager& run) { return run.IsMatchStarted(); });
     for (int level = 0; level < 2; ++level)
     {
-        if (level == 0) // nobody has to beat those of the waiting room
+        if (level == 0) // the enemies in the waiting room do not have to be beaten
             waitForRun(
                 "the way down", [](ArenaCoopManager&) { return GameFlowManager::Instance()->HasWonRound(); }, 3);
         else
@@ -411,7 +411,7 @@ TEST_F(CoopRunTest, WhoeverComesBackIntoTheLiftHasTimeToBuySomething)
     rideUp();
 }
 
-/// A player's program may claim what it likes.
+/// A modified client can send anything it likes.
 TEST_F(CoopRunTest, NobodyWinsALevelFromTheRoomsBelowIt)
 {
     openRun();
@@ -528,10 +528,10 @@ TEST_F(CoopRunTest, GoesOnWithWhoeverIsLeft)
     waitForRun("the start of a full run", [](ArenaCoopManager& run) { return run.IsMatchStarted(); });
     waitForRobots();
     win();
-    leave("dan"); // with the lift still above
+    leave("dan"); // while the lift is still at the top
     rideDown();
     comes("eve");
-    waitForRobots(); // in the upgrade room
+    waitForRobots(); // while they are in the upgrade room
     EXPECT_LT(robotOf("eve")->Position().Y, -10);
     leave("cleo");
     rideUp(62);
@@ -598,7 +598,7 @@ TEST_F(CoopRunTest, AReturnThatTheTeamHasBoughtBringsAllBack)
         []
         {
             for (Character* enemy : CharacterTracker::Instance()->GetEnemyCharacters())
-                enemy->Kill(nullptr, DamageSourceType::Sword, 1); // it had burnt on
+                enemy->Kill(nullptr, DamageSourceType::Sword, 1); // it would have continued burning
         });
     waitForRun("the victory", [won](ArenaCoopManager& run) { return run.GetNumberOfLevelsWon() > won; });
     ticks(60 * 12);
@@ -607,7 +607,7 @@ TEST_F(CoopRunTest, AReturnThatTheTeamHasBoughtBringsAllBack)
     win();
     EXPECT_EQ(atServer([&] { return GameDataManager::Instance()->GetNumTimesPlayedLevel(level); }), 1)
         << "or it may come again at once";
-    // Whoever falls after a victory has still won.
+    // A player who falls after the victory has still won.
     fell("bob"), fell("ada");
     waitForRobots();
     rideUp(62);
@@ -680,7 +680,7 @@ TEST_F(CoopRunTest, AChallengeEndsWithItsLastLevel)
     for (const char* id : {"ada", "bob"})
         EXPECT_TRUE(at(id, [] { return GameUIRoot::Instance()->ChallengeCompleteScreen->Self().IsActive(); })) << id;
     picture("ChallengeWon");
-    fell("ada"), fell("bob"); // and nothing comes of it
+    fell("ada"), fell("bob"); // which has no effect
     ticks(300);
     EXPECT_FALSE(atServer([] { return ArenaCoopManager::Instance()->HasLostGame(); }));
 }

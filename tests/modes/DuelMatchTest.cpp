@@ -18,7 +18,7 @@ EACH_TEST_RUNS_APART;
 
 namespace
 {
-/// A server that leads a duel in a real arena, and whoever joins it.
+/// A server that runs a duel in a real arena, and the players who join it.
 class DuelMatchTest : public testing::Test
 {
 protected:
@@ -72,7 +72,7 @@ protected:
         ASSERT_TRUE(down && up);
         peers.AtServer([&] { down->Kill(up, DamageSourceType::Sword, 1); });
     }
-    /// In a new body, with his point spent on nothing.
+    /// The player gets a new robot, and spends no points.
     void comesBack(const std::string& id, GameApp& who)
     {
         ASSERT_TRUE(peers.Until([&] { return robotOf(id); }));
@@ -98,7 +98,7 @@ TEST_F(DuelMatchTest, LastsUntilOneHasNoCloneLeftAndBeginsAnewWhenBothWantIt)
     EXPECT_EQ(record("ada")->NumClones, 3);
     EXPECT_EQ(record("ada")->SkillPoints, 4);
 
-    fell("bob", "ada"); // in his booth
+    fell("bob", "ada"); // inside the spawn booth
     ASSERT_TRUE(peers.Until([&] { return robotOf("bob"); }));
     EXPECT_EQ(record("bob")->NumClones, 3);
     confirm(*ada);
@@ -131,7 +131,7 @@ TEST_F(DuelMatchTest, LastsUntilOneHasNoCloneLeftAndBeginsAnewWhenBothWantIt)
     fight(*ada, *bob);
     EXPECT_EQ(record("bob")->NumClones, 3);
 
-    // Their names are the same where only ASCII travels, and the panels ask as soon as it is over.
+    // Their names look the same once reduced to ASCII, and the panels ask for the winner as soon as the match is over.
     peers.AtServer(
         []
         {

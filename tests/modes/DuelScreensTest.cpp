@@ -49,7 +49,7 @@ TEST_F(DuelScreensTest, TheHostOfAPrivateDuelSeesItToTheRematch)
     rules.OnStartGameClicked();
     EXPECT_FALSE(rules.Self().IsActive());
 
-    // Ada loses heart while both choose their upgrades.
+    // Ada leaves while both players are choosing their upgrades.
     GameApp* ada = Peers.Join("Ada");
     ASSERT_TRUE(until([&] { return panels.UpgradeUI->IsVisible(); }));
     EXPECT_TRUE(display.PlayerStatsPanel->Self().IsActive());

@@ -23,7 +23,7 @@ namespace tarnwick
 
 namespace
 {
-/// A fight of nobody.
+/// A match without any players.
 struct LastBotRulesTest : testing::Test
 {
     GameApp App;
