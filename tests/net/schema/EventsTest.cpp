@@ -57,7 +57,7 @@ TEST(Events, WhoMayRaiseWhat)
     EXPECT_FALSE(local.In([] { return ClientPicksChallengeEvent::Post({}, "any", ""); }));
 }
 
-/// Every type of event, from every peer that may raise it, to every kind of target, over a bad line.
+/// Sends every type of event, from every peer that may send it, to every kind of target, over a bad network.
 TEST(Events, EveryTypeReachesWhomItShould)
 {
     Game game(HearEverything, 2, 0.15, 0.05f);
@@ -153,7 +153,7 @@ TEST(Events, OfEntities)
     EXPECT_NE(refusal(nullptr).find("entity"), std::string::npos);
 }
 
-/// A cut of ten thousand voxels, then a level that is uploaded while the game goes on.
+/// Sends a cut of ten thousand voxels, and then uploads a level while the game continues.
 TEST(Events, LongOnesArriveWholeAndStarveNobody)
 {
     Game game(withRobots, 1, 0.1, 0.05f);
@@ -221,7 +221,7 @@ TEST(Events, ValuesAreKeptInRangeWithAWarning)
     EXPECT_EQ(peer.Warnings, (std::vector<std::string>{fire, fire, axis("x"), axis("y"), axis("y")}));
 }
 
-/// An event from the pool carries nothing of an earlier one; one that somebody keeps stays as it was.
+/// An event from the pool contains nothing of an earlier one. An event that somebody keeps does not change.
 TEST(Events, PoolAndKeeping)
 {
     Peer peer;

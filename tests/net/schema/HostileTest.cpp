@@ -37,13 +37,13 @@ void withAttackedBalls(Peer& peer)
     HearEverything(peer);
 }
 
-/// A server, an honest client, and one that has been let in as well.
+/// A server, an honest client, and a hostile client that has also been accepted.
 class HostileClient : public testing::Test
 {
 protected:
     HostileClient()
     {
-        rogue.Say(emote(1)); // too early to count
+        rogue.Say(emote(1)); // ignored, since it has not joined yet
         rogue.Say(asksToJoin);
         game.Ticks(2);
         connection = game[0].Net.Connections().at(1);
@@ -97,7 +97,7 @@ TEST_F(HostileClient, AFloodOfNonsenseFillsNeitherLogNorMemory)
         rogue.Say({}), rogue.Say(event(200, GlobalTargets::Everyone));
     rogue.Say(emote(7));
     game.Ticks(1);
-    EXPECT_EQ(HeardBy(game[0]), Texts()); // a tick has other things to do
+    EXPECT_EQ(HeardBy(game[0]), Texts()); // one tick processes only a limited amount
     game.Ticks(30);
     EXPECT_EQ(HeardBy(game[0]).size(), 1u);
     EXPECT_LE(game[0].Warnings.size(), 20u);
@@ -133,7 +133,7 @@ TEST_F(HostileClient, MovesOnlyItsOwnAndNoFasterThanOthers)
 
     rogue.Command(others->Net().Id(), MoveCommand::TypeId, moveBits, {now});
     rogue.Command(own->Net().Id(), MoveCommand::TypeId, moveBits, {now + 100});
-    for (int frame = 1; frame < 200; frame += 2) // all those that it has not used
+    for (int frame = 1; frame < 200; frame += 2) // all the frames that it has not used yet
     {
         rogue.Command(own->Net().Id(), MoveCommand::TypeId, moveBits, {frame, frame + 1});
         game.Ticks(1);
@@ -164,7 +164,7 @@ TEST(HostileServer, CreatesNothingThatMakesNoSense)
     auto create = [&](uint32_t number, uint32_t templateId, uint32_t state)
     {
         Bytes message = Rogue::BytesOf({{4, 8}, {number, 8}, {templateId, 8}, {state, 8}});
-        message.resize(64); // at the origin, turned by four zeros, no value set
+        message.resize(64); // at the origin, with an all-zero rotation and no values set
         server.Say(message);
     };
     create(1, 83, 73);

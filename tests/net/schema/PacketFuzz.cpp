@@ -18,7 +18,7 @@ public:
     void OnSessionBegins() override { RegisterTokens(TheSession().Tokens); }
 };
 
-/// Lives on what arrives as a robot does: follows its place, predicts and is corrected.
+/// Uses received data as a robot does: follows its position, predicts, and is corrected.
 class FuzzedBody : public EntityBehaviourOf<State>
 {
 public:
@@ -36,11 +36,11 @@ public:
     }
 };
 
-/// Hands out what it was given, and forgets what is sent.
+/// Delivers the packets it was given, and discards everything sent.
 class Script : public Transport
 {
 public:
-    /// Shared, because the session lets go of its transport when it gives up a peer.
+    /// Shared, because the session destroys its transport when it drops a peer.
     std::shared_ptr<std::vector<Notice>> Notices = std::make_shared<std::vector<Notice>>();
     void Open() override {}
     bool Next(Notice& notice) override
@@ -106,7 +106,7 @@ void FuzzPackets(std::span<const uint8_t> input)
     if (isServer)
     {
         session.StartServer(std::move(transport));
-        notices.push_back({Transport::Notice::Kind::Reached, 1, {}}); // somebody to pass events on to
+        notices.push_back({Transport::Notice::Kind::Reached, 1, {}}); // gives the server somebody to forward events to
         for (int peer = isIn ? 0 : 1; peer <= 1; ++peer)
             say(peer, {4, 1, 0, 0, 0}); // asks to join, without a token
         frame();
@@ -120,7 +120,7 @@ void FuzzPackets(std::span<const uint8_t> input)
         frame();
         session.Join(9);
         if (isIn)
-            say(0, {5, 2, 120, 0, 0, 0}); // lets us in
+            say(0, {5, 2, 120, 0, 0, 0}); // accepts the client
         frame();
         if (session.IsConnected() != isIn)
             std::abort();
@@ -137,7 +137,7 @@ void FuzzPackets(std::span<const uint8_t> input)
             frame();
         at += 3 + length;
     }
-    for (int i = 0; i < 3; ++i) // until what is smoothed shows
+    for (int i = 0; i < 3; ++i) // until smoothed values have changed
         frame();
 }
 

@@ -5,10 +5,10 @@
 namespace tarnwick
 {
 
-/// Plays a peer that sends whatever it likes to a session, and aborts when that causes an error there. The first byte
-/// says whether that session is the server (even) or a client (odd), and from 0xF0 on that the two have not joined yet;
-/// then come packets: a byte whose lowest bit means reliable and whose highest that the next comes in the same frame,
-/// two of length, and the packet.
+/// Acts as a peer that sends arbitrary data to a session, and aborts if that causes an error there. The first byte
+/// selects the kind of session: even for a server, odd for a client. From 0xF0 on, the two have not joined yet. Packets
+/// follow: a byte of flags, two bytes of length, and the data. The lowest flag means reliable, the highest that the
+/// next packet arrives in the same frame.
 void FuzzPackets(std::span<const uint8_t> input);
 
 } // namespace tarnwick

@@ -8,7 +8,8 @@
 namespace tarnwick
 {
 
-/// What once was found interesting, as it is and with random damage. scripts/fuzz looks further.
+/// Runs the stored inputs that were once found interesting, unchanged and with random damage. scripts/fuzz searches for
+/// new ones.
 TEST(PacketFuzz, KeptInputsDoNoHarm)
 {
     std::vector<std::filesystem::path> files;

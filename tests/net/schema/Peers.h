@@ -9,13 +9,13 @@
 namespace tarnwick
 {
 
-/// Writes down what a session tells it.
+/// Records what a session reports.
 class Ear : public GlobalEventListener
 {
 public:
     std::vector<std::string> Life;
     std::string RefusedTicket;
-    /// Answers whoever has joined with the ticket "later".
+    /// Accepts or refuses the client that has joined with the ticket "later".
     std::function<void(bool)> AnswerJoin;
 
     void OnSessionBegins() override { RegisterTokens(TheSession().Tokens), Life.push_back("begins"); }
@@ -30,7 +30,7 @@ public:
     void OnDisconnected(Connection&) override { Life.push_back("disconnected"); }
 };
 
-/// One peer of a game, in an App of its own.
+/// One peer of a game, with an App of its own.
 class Peer
 {
 public:
@@ -47,7 +47,7 @@ public:
         App::Entered here(Own);
         return call();
     }
-    /// An object with an Entity of that state and a behaviour; the same id must mean the same on every peer.
+    /// Adds a template with an Entity of that state and a behaviour. An id must mean the same on every peer.
     template <class Behaviour>
     void AddTemplate(int id, const std::string& state)
     {
@@ -61,7 +61,7 @@ public:
     }
 };
 
-/// Counts the change callbacks of every property of its state.
+/// Counts the change callbacks of each property in its state.
 class Watcher : public EntityBehaviourOf<State>
 {
 public:
@@ -71,21 +71,21 @@ public:
     void Detached() override { IsGone = !State()->Printed().empty(); }
 };
 
-/// What reached a peer, whichever type it was.
+/// The events that have reached a peer, of any type.
 struct Heard
 {
     std::vector<std::string> Texts;
     Hold<NetworkEvent> Last;
 };
-/// Takes the place of every type's own listener.
+/// Replaces the listeners of all event types.
 void HearEverything(Peer& peer);
-/// Since the last question.
+/// Returns the events received since the last call.
 std::vector<std::string> HeardBy(Peer& peer);
 
 std::vector<std::string> StateNames(Session& session);
-/// All a peer knows of its entities, as text.
+/// Returns everything that a peer knows about its entities, as text.
 std::vector<std::string> Known(Peer& peer);
-/// A template for each class of state, numbered from 1.
+/// Adds a template for each class of state, numbered from 1.
 template <class Behaviour>
 void AddAllStates(Peer& peer)
 {
@@ -94,13 +94,13 @@ void AddAllStates(Peer& peer)
         peer.AddTemplate<Behaviour>(++id, name);
 }
 
-/// A server and clients on one line, connected. `prepare` runs for each peer before its session starts.
+/// A server and clients on one network, already connected. `prepare` runs for each peer before its session starts.
 class Game
 {
 public:
     explicit Game(std::function<void(Peer&)> prepare, int clients = 2, double delay = 0, float loss = 0);
 
-    ~Game(); // last made, first gone: each App gives way to the one before
+    ~Game(); // in reverse order, since each App restores the one that was current before it
     std::shared_ptr<LocalNetwork> Network;
     Peer Server;
     std::vector<std::unique_ptr<Peer>> Clients;
@@ -108,7 +108,7 @@ public:
     Peer& AddClient();
     Peer& operator[](int index) { return index == 0 ? Server : *Clients[static_cast<size_t>(index) - 1]; }
     void Ticks(int count);
-    /// Runs until it is true; false when that takes longer.
+    /// Runs until the condition is true. Returns false if that takes longer.
     bool Until(const std::function<bool()>& condition, double seconds = 30);
 
 private:

@@ -7,12 +7,12 @@
 namespace tarnwick
 {
 
-/// A peer that keeps to no rule: it puts on the wire what it likes, as fast as it likes.
+/// A peer that follows no rules. It sends anything it likes, as fast as it likes.
 class Rogue
 {
 public:
     using Bytes = std::vector<uint8_t>;
-    /// A value, and in how many bits.
+    /// Values, each with its number of bits.
     using Fields = std::vector<std::pair<uint32_t, int>>;
     static void Put(BitWriter& to, const Fields& fields)
     {
@@ -25,7 +25,7 @@ public:
         Put(writer, fields);
         return writer.Take();
     }
-    /// The message that asks to join, without a token.
+    /// Returns the message that asks to join, without a token.
     static Bytes AsksToJoin() { return BytesOf({{1, 8}, {0, 17}}); }
 
     explicit Rogue(std::unique_ptr<Transport> wire) : _wire(std::move(wire)) { _wire->Open(); }
@@ -36,7 +36,7 @@ public:
         while (_link.BytesQueued() > 0)
             _wire->Send(other(), _link.NextPiece(), true);
     }
-    /// A numbered packet with commands, each of them as empty as it can be.
+    /// Sends a numbered packet with commands that are as empty as possible.
     void Command(NetworkId entity, uint32_t type, int inputBits, const std::vector<int>& frames)
     {
         BitWriter packet;

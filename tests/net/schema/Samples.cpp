@@ -77,7 +77,8 @@ void Fill(SchemaObject& object, int property, Random& chance)
         at<IdProperty>(object, info) = NetworkId(static_cast<uint32_t>(chance.Int(0, 3)), chance.Bits());
         break;
     case PropertyKind::Token:
-        if (info.TokenName == "UpgradeCollectionToken") // the only one in a state, where a write is judged and marked
+        // the only token in a state, where writes are checked and marked as changes
+        if (info.TokenName == "UpgradeCollectionToken")
             at<TokenProperty<UpgradeCollectionToken>>(object, info) =
                 std::static_pointer_cast<const UpgradeCollectionToken>(MakeToken(info.TokenName, chance));
         else

@@ -5,7 +5,7 @@
 namespace tarnwick
 {
 
-/// Creates events of any type by its number.
+/// Creates an event of any type by its number.
 class AnyEvent : public NetworkEvent
 {
 public:
@@ -22,10 +22,10 @@ inline void BindPlaces(State& state, Object& to)
         state.Type().Properties[static_cast<size_t>(place)].In<PlaceProperty>(state).Bind(&to);
 }
 
-/// Writes a value that survives the wire unchanged into one property, the way game code does.
+/// Sets a property in the same way as game code does, to a value that transmission does not change.
 void Fill(SchemaObject& object, int property, Random& chance);
 void Fill(SchemaObject& object, Random& chance);
-/// Writes a value beyond the range of a property that has one.
+/// Sets a property that has a range to a value outside it.
 void Overfill(SchemaObject& object, int property);
 std::shared_ptr<const Token> MakeToken(std::string_view name, Random& chance);
 

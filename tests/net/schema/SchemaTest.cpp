@@ -11,8 +11,8 @@
 namespace tarnwick
 {
 
-/// Peers of different builds play together, so nothing in the table may change by accident. After a change that is
-/// meant, write the printed schema into the file.
+/// Peers with different builds play together, so nothing in the table may change by accident. After an intended change,
+/// write the printed schema to the file.
 TEST(Schema, StaysAsItIs)
 {
     Peer peer;
@@ -55,7 +55,7 @@ TEST(Schema, BitsOnTheWire)
     damage.BodyPartName = "Hä";
     damage.OwnerID = {1, 300};
     damage.ImpactDirection = {0.123f, -0.005f, 20};
-    EXPECT_EQ(bits("FireType"), number(3, 32)); // a range saves nothing
+    EXPECT_EQ(bits("FireType"), number(3, 32)); // a range does not save any bits
     EXPECT_EQ(bits("KnockBack"), "1");
     EXPECT_EQ(bits("BodyPartName"), number(2, 16) + number('H', 8) + number('?', 8));
     EXPECT_EQ(bits("OwnerID"), number(0xAC, 8) + number(2, 8) + number(1, 8));
@@ -65,7 +65,8 @@ TEST(Schema, BitsOnTheWire)
     EXPECT_EQ(bits("VoxelPositionsToken"), "1" + number(3, 8) + number(2, 32) + number(5, 32) + number(~0u, 32));
 }
 
-/// Every token at an odd place in the stream; what is cut short or lies about its length is refused, not believed.
+/// Writes every token at an unaligned position in the stream. Truncated tokens, and those with a wrong length, must be
+/// rejected.
 TEST(Schema, Tokens)
 {
     Peer peer;
@@ -98,14 +99,14 @@ TEST(Schema, Tokens)
             type->Read(reader, *copy, property, tokens);
             EXPECT_EQ(write(*copy), bytes) << type->Properties[i].TokenName;
 
-            bool catches = type->Properties[i].TokenName == "FireSpreadToken"; // burns nothing instead
+            bool catches = type->Properties[i].TokenName == "FireSpreadToken"; // invalid data means that nothing burns
             BitReader half(std::span<const uint8_t>(bytes).first(bytes.size() / 2));
             half.Bits(3);
             if (catches)
                 type->Read(half, *copy, property, tokens);
             else
                 EXPECT_THROW(type->Read(half, *copy, property, tokens), WireError);
-            bytes[4] = 0xFF, bytes[5] = 0x07; // a count of two billions
+            bytes[4] = 0xFF, bytes[5] = 0x07; // claims to have two billion elements
             BitReader lying(bytes);
             lying.Bits(3);
             if (catches)
@@ -119,7 +120,7 @@ TEST(Schema, Tokens)
     EXPECT_EQ(UpgradeCollectionToken::CreateFrom(upgrades)->UpgradeCollection[UpgradeType::Jetpack], 3);
 }
 
-/// Clocks differ: what travels is the time left.
+/// The peers' clocks differ, so the remaining time is sent.
 TEST(Schema, FireKeepsTheTimeItHasLeft)
 {
     Peer here, there;

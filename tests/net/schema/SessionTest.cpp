@@ -50,7 +50,7 @@ public:
 };
 } // namespace
 
-/// Every game goes this way, with nobody else there.
+/// Every game starts like this, even without other peers.
 TEST(Session, SinglePlayer)
 {
     Peer peer([](Peer& p) { p.AddTemplate<Robot>(59, "FirstPersonMoverState"); });
@@ -65,7 +65,7 @@ TEST(Session, SinglePlayer)
     peer.Net.StartSinglePlayer();
     EXPECT_THROW(peer.Net.StartSinglePlayer(), SessionError);
     EXPECT_FALSE(peer.Net.IsRunning());
-    peer.Own.Time.Scale = 0; // a menu that stands still
+    peer.Own.Time.Scale = 0; // as in a menu that pauses the game
     peer.Own.Frames(2);
     EXPECT_EQ(peer.Hears.Life, (Texts{"begins", "started"}));
     EXPECT_TRUE(peer.Net.IsRunning() && peer.Net.IsServer() && peer.Net.IsConnected() && peer.Net.IsSinglePlayer() &&
@@ -79,7 +79,7 @@ TEST(Session, SinglePlayer)
     EXPECT_EQ(robot.Diary, Texts{"attached"});
     made.TakeControl();
     robot.State()->IsJumping = true;
-    made.TakeControl(); // has it already
+    made.TakeControl(); // has no effect, since it already has control
     EXPECT_TRUE(DashEvent::Post(&made, true));
     ForcefieldRepulsionEvent::Create(Reliability::Unreliable)->Send();
     TriggerActivatedEvent::Create(GlobalTargets::AllClients)->Send();
@@ -91,7 +91,7 @@ TEST(Session, SinglePlayer)
     EXPECT_EQ(off.Diary, Texts());
     EXPECT_EQ(peer.Own.Errors.size(), 2u);
 
-    // Detached, the object stays; attached again it begins anew.
+    // A detached object continues to exist. When it is attached again, it starts from the beginning.
     made.Detach();
     EXPECT_TRUE(robot.IsDetached());
     EXPECT_FALSE(robot.State());
@@ -103,7 +103,7 @@ TEST(Session, SinglePlayer)
     robot.Diary.clear();
     Texts* diary = &robot.Diary;
     made.Self().DestroyNow();
-    EXPECT_EQ(*diary, Texts{"detached jumping"}); // memory holds until the end of the frame
+    EXPECT_EQ(*diary, Texts{"detached jumping"}); // its memory is kept until the end of the frame
     EXPECT_TRUE(peer.Net.Entities().empty());
 
     peer.Net.Leave("enough");
@@ -174,7 +174,7 @@ TEST(Session, JoiningAndLosing)
     game.Ticks(20);
     EXPECT_EQ(late.Own.World.First<Robot>()->Diary, (Texts{"attached", "control"}));
 
-    // A client that goes leaves its robot to nobody; a server that goes takes everybody along.
+    // When a client leaves, nobody controls its robot. When the server leaves, everybody is disconnected.
     late.In([&] { late.Net.Leave(); });
     game.Ticks(20);
     EXPECT_TRUE(peer->HasDisconnected());

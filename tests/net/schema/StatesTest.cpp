@@ -16,7 +16,8 @@ namespace
 void withAllStates(Peer& peer) { AddAllStates<Watcher>(peer); }
 } // namespace
 
-/// A server and two clients over a bad line; a third comes late. Whatever is written, in the end all know the same.
+/// A server and two clients on a bad network, and a third client that joins late. Whatever is written, all of them must
+/// have the same values in the end.
 TEST(States, AllEndEqual)
 {
     Game game(withAllStates, 2, 0.15, 0.05f);
@@ -52,7 +53,7 @@ TEST(States, AllEndEqual)
         EXPECT_TRUE(game.Until([&] { return Known(game[client]) == servers; })) << client;
     EXPECT_EQ(game[1].Own.Errors, std::vector<std::string>());
 
-    // A destroyed object goes everywhere, a detached one stays as a local one.
+    // Destroying an object affects all peers. A detached object remains as a local one.
     game[0].In(
         [&]
         {
@@ -92,7 +93,7 @@ TEST(States, CallbacksComeOnceInTheNextTick)
     game.Ticks(4);
     Watcher* client = game[1].Own.World.First<Watcher>();
     EXPECT_EQ(server->Changes, (Changes{{"IsMoving", 1}, {"GetUpCount", 1}}));
-    EXPECT_EQ(client->Changes, server->Changes); // first values count as changes
+    EXPECT_EQ(client->Changes, server->Changes); // initial values count as changes
     game[0].In([&] { state->GetUpCount = 3; });
     game.Ticks(4);
     EXPECT_EQ(server->Changes["GetUpCount"], 1);
@@ -101,7 +102,7 @@ TEST(States, CallbacksComeOnceInTheNextTick)
     EXPECT_EQ(server->Changes["IsMoving"], 2);
     EXPECT_EQ(client->Changes["IsMoving"], 2);
 
-    // A smoothed value moves, and tells of every step; the end is exact.
+    // A smoothed value changes step by step, and reports every step. It ends at exactly the right value.
     game[0].In([&] { state->RotationY = 170; });
     game.Ticks(10);
     game[0].In([&] { state->RotationY = -170; });
@@ -111,7 +112,7 @@ TEST(States, CallbacksComeOnceInTheNextTick)
     EXPECT_GE(client->Changes["RotationY"], 2);
 }
 
-/// Steps too small to count add up all the same.
+/// Steps that are too small to be sent one by one still add up.
 TEST(States, SlowMovementArrives)
 {
     Game game([](Peer& peer) { peer.AddTemplate<Watcher>(1, "MortarWalkerState"); }, 1);
@@ -126,7 +127,8 @@ TEST(States, SlowMovementArrives)
     EXPECT_NEAR(seen->RootRotation->Euler().Y, 60, 0.2f);
 }
 
-/// Readers refuse such numbers. Written as they are, they would cost the entity, or stop all states behind it for good.
+/// Receivers reject such numbers. If they were sent unchanged, the entity would be lost, or no later state would ever
+/// arrive.
 TEST(States, NumbersThatAreNotFiniteBlockNothing)
 {
     Game game([](Peer& peer) { peer.AddTemplate<Watcher>(1, "SawBladeState"); }, 1);
@@ -135,7 +137,7 @@ TEST(States, NumbersThatAreNotFiniteBlockNothing)
     game[0].In([&] { TheSession().Instantiate(1), TheSession().Instantiate(1), blade(0, 0).MoveTime = NAN; });
     game.Ticks(3);
     ASSERT_EQ(game[1].Net.Entities().size(), 2u);
-    EXPECT_EQ(blade(1, 0).MoveTime, 0); // at rest as well
+    EXPECT_EQ(blade(1, 0).MoveTime, 0); // this also applies when it is not moving
     game[0].In([&] { blade(0, 0).StartServerTime = INFINITY, blade(0, 1).MoveTime = 4; });
     game.Ticks(3);
     EXPECT_GT(blade(1, 0).StartServerTime, 1e38f);
@@ -153,7 +155,7 @@ TEST(States, NothingIsLeftBehindOfAnEntity)
     game.Ticks(3);
     ASSERT_EQ(game[1].Own.World.All<Watcher>().size(), 2u);
 
-    section.Destroy(); // what is in it was never active, and hears of no end
+    section.Destroy(); // the object inside was never active, so it gets no callback for its end
     game.Ticks(1);
     ASSERT_EQ(game[0].Net.Entities().size(), 1u);
     other.Detach();
@@ -164,7 +166,8 @@ TEST(States, NothingIsLeftBehindOfAnEntity)
     EXPECT_EQ(game[1].Own.World.First<Watcher>()->Net().Id(), other.Id());
 }
 
-/// More than one update holds: the urgent first, then sixteen or 512 bits at a time.
+/// There are more changes than fit into an update. Urgent ones are sent first, followed by up to 16 changes or 512 bits
+/// at a time.
 TEST(States, UpdatesAreLimited)
 {
     Game game([](Peer& peer) { peer.AddTemplate<Watcher>(1, "FirstPersonMoverState"); }, 1);
@@ -183,7 +186,7 @@ TEST(States, UpdatesAreLimited)
 
     game.Ticks(10);
     changes.clear();
-    state.PlayFabID = std::string(62, 'p'); // 512 bits with its count
+    state.PlayFabID = std::string(62, 'p'); // 512 bits including the length
     state.HammerIdleRight = 1;
     game.Ticks(1);
     EXPECT_FALSE(changes.contains("PlayFabID"));
@@ -191,7 +194,7 @@ TEST(States, UpdatesAreLimited)
     EXPECT_TRUE(changes.contains("PlayFabID"));
 }
 
-/// What is written where, and what is stored.
+/// Checks which writes are allowed, and what is stored.
 TEST(States, WritesAreRefusedAndClamped)
 {
     Game game(withAllStates, 1);
@@ -250,13 +253,13 @@ TEST(States, WritesAreRefusedAndClamped)
                                                           warning("NumClones", "[+0, +255]")}));
     game.Ticks(10);
     auto* seen = state(1, static_cast<FirstPersonMoverState*>(nullptr));
-    EXPECT_EQ(seen->HammerIdleRight, 0.5f); // hundredths, cut
+    EXPECT_EQ(seen->HammerIdleRight, 0.5f); // truncated to hundredths
     EXPECT_EQ(seen->ActiveEmoteIndex, -1);
 }
 
 namespace
 {
-/// Moves by its keys; the server alone knows of a wall.
+/// Moves by its commands. Only the server knows about a wall.
 class Ball : public EntityBehaviourOf<TestBallState>
 {
 public:
@@ -292,7 +295,7 @@ public:
 
 void withBalls(Peer& peer) { peer.AddTemplate<Ball>(83, "TestBallState"); }
 
-/// One that the first client controls; the server's copy.
+/// Creates a ball that the first client controls. Returns the server's copy.
 Ball* handOverBall(Game& game)
 {
     App::Entered here(game[0].Own);
@@ -303,7 +306,7 @@ Ball* handOverBall(Game& game)
 }
 } // namespace
 
-/// A server that stands still for a while (it loads a level, say) leaves its clients' clocks ahead.
+/// If the server pauses for a while, for example to load a level, its clients' clocks are ahead afterwards.
 TEST(Commands, GoOnAfterTheServerStoodStill)
 {
     for (int stall : {20, 45, 300})
@@ -326,7 +329,7 @@ TEST(Commands, GoOnAfterTheServerStoodStill)
     }
 }
 
-/// Two results come in one tick: the first differs from the prediction, the second agrees with it again.
+/// Two results arrive in one tick. The first differs from the prediction, and the second agrees with it again.
 TEST(Commands, ACorrectionSkipsNoCommand)
 {
     Game game(withBalls, 1, 0.1);
@@ -358,7 +361,7 @@ TEST(Commands, PredictionIsCorrected)
     Ball *own = game[1].Own.World.First<Ball>(), *others = game[2].Own.World.First<Ball>();
     ASSERT_TRUE(own && others && own->HasControl() && !others->HasControl() && !servers->HasControl());
 
-    // At once where the keys are, later elsewhere; nobody has anything to correct.
+    // The owner moves at once, the others later. Nothing needs correcting.
     own->Goes = true;
     game.Ticks(3);
     EXPECT_EQ(own->Position().X, 0.375f);
@@ -368,7 +371,7 @@ TEST(Commands, PredictionIsCorrected)
     EXPECT_GT(others->Position().X, 4);
     EXPECT_EQ(own->Resets, 0);
 
-    // The wall stops it, once the owner's word is there.
+    // The wall stops it once the server's result has reached the owner.
     servers->Wall = 10;
     game.Ticks(120);
     EXPECT_GT(own->Resets, 10);
@@ -380,7 +383,7 @@ TEST(Commands, PredictionIsCorrected)
     EXPECT_TRUE(std::is_sorted(servers->Frames.begin(), servers->Frames.end(), std::less_equal<>()));
     EXPECT_EQ(others->First, 0);
 
-    // Taken back, the server moves it.
+    // After taking control back, the server moves it.
     game[0].In([&] { servers->Net().TakeControl(); });
     servers->Goes = true;
     servers->Wall = 12;

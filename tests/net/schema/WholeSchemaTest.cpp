@@ -10,8 +10,8 @@
 #include <thread>
 #include <unistd.h>
 
-// A server and two clients, one of them late, say all that the schema has over a bad line: once in one process, once in
-// three.
+// A server and two clients, one of which joins late, send everything in the schema over a bad network: once within one
+// process, and once in three.
 
 namespace tarnwick
 {
@@ -24,7 +24,7 @@ constexpr double lineDelay = 0.15;
 constexpr float lineLoss = 0.05f;
 constexpr int mostFrames = 60 * 120;
 
-/// Any values, and too high ones wherever there is a range.
+/// Sets random values, and then values above the limit for every property with a range.
 void fillAndOverfill(Peer& peer, SchemaObject& object, Random& chance)
 {
     Fill(object, chance);
@@ -53,11 +53,11 @@ public:
     }
     void Frame() { _peer.Own.Frames(); }
     bool IsDone = false;
-    /// The server has heard from both that they are content.
+    /// Set when both clients have told the server that they are done.
     bool IsClosing = false;
 
 private:
-    /// Every type of event that a seat may raise, with values that each peer can make up again.
+    /// Returns every type of event that a seat may send. Every peer can generate the same values.
     Texts speech(int seat, SchemaKind kind, bool raises)
     {
         Texts texts;
@@ -94,7 +94,7 @@ private:
         return texts;
     }
 
-    /// Until every seat's events are here. The reliable ones come once, and in the order in which each said them.
+    /// Waits for the events of every seat. Reliable events must arrive once, in the order in which each seat sent them.
     Routine hearAll()
     {
         Texts ofEntities = speech(0, SchemaKind::EntityEvent, false);
@@ -117,7 +117,7 @@ private:
         _heard.erase(_heard.begin(), _heard.begin() + static_cast<ptrdiff_t>(expected.size()));
     }
 
-    /// Until so many have said that word.
+    /// Waits until that word has been received this many times.
     Routine hearWord(std::string word, int times)
     {
         while (std::count(_heard.begin(), _heard.end(), "[GenericStringForModdingEvent EventData=" + word + "]") <
@@ -132,7 +132,7 @@ private:
 
     Routine dashOn()
     {
-        for (;; co_await Seconds(0.2f)) // they may be lost
+        for (;; co_await Seconds(0.2f)) // repeated, since these can be lost
             speech(0, SchemaKind::EntityEvent, true);
     }
 
@@ -144,7 +144,7 @@ private:
         Random chance(3);
         for (int id = 1; id <= 23; ++id)
             fillAndOverfill(_peer, *net.Instantiate(id).State(), chance);
-        // Those at odd places keep their first values.
+        // Properties with odd indices keep their initial values.
         for (int left = 60; left > 0; left -= net.Connections().size() == 2)
         {
             for (Entity* entity : net.Entities())
@@ -195,7 +195,7 @@ private:
         IsDone = true;
     }
 
-    /// Whatever has a value has called back, and nothing can be written.
+    /// Every property with a value must have caused a callback, and clients must not be able to write.
     void checkState(Entity& entity)
     {
         State& state = *entity.State();
@@ -221,7 +221,7 @@ private:
     Peer _peer{AddAllStates<Watcher>};
 };
 
-/// Stands between one client and the server on the loopback address, and is as bad a line as the other.
+/// Forwards packets between a client and the server on the loopback address, and is as unreliable as the other network.
 class Relay
 {
 public:
@@ -316,7 +316,8 @@ TEST(WholeSchema, BetweenProcesses)
     {
         server.Frame();
         for (Relay& relay : relays)
-            relay.Pass(port, server.IsClosing ? 0 : lineLoss); // its goodbye is said only once
+            // the server says goodbye only once, so this must not get lost
+            relay.Pass(port, server.IsClosing ? 0 : lineLoss);
         if (int status = 0; waitpid(clients.back(), &status, WNOHANG) != 0)
         {
             EXPECT_TRUE(WIFEXITED(status) && WEXITSTATUS(status) == 0) << "client " << clients.size();
