@@ -17,7 +17,7 @@ namespace tarnwick
 
 namespace
 {
-/// A player at the title screen, and a backend that knows him as "me".
+/// A player at the title screen, and a backend that knows them as "me".
 class AccountTest : public testing::Test
 {
 public:
@@ -64,7 +64,7 @@ public:
     {
         return R"({"Data":{"BlockList":{"Value":"{\"BlockList\":[)" + entries + R"(]}"}}})";
     }
-    /// Who stood in the list that was last written.
+    /// Returns the ids in the list that was last written.
     std::string written() const
     {
         std::string ids;
@@ -213,7 +213,7 @@ TEST_F(AccountTest, ALoginDuringASaveLosesNoChange)
     const std::string before = storedList(R"({\"PlayfabId\":\"old\"},{\"PlayfabId\":\"friend\"})");
     There.Answers["GetUserData"] = before;
     logIn();
-    There.Answers.erase("UpdateUserData"); // it is under way
+    There.Answers.erase("UpdateUserData"); // leaves the request in progress
     block("new");
     unblock("friend");
     login().UpdateLocalPlayerBlockList(true, 1);

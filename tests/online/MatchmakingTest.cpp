@@ -27,14 +27,14 @@ namespace
 {
 using SearchStep = MultiplayerConnectionState;
 
-/// Somebody at the title screen who looks for a match, and a server of matches that may be found.
+/// A player at the title screen who searches for a match, and a match server that can be found.
 class MatchmakingTest : public testing::Test
 {
 protected:
     GameApp MatchServer;
     MenusApp Game;
     BackendOfTest There;
-    /// Of all regions; what a new game is answered.
+    /// The response to a request for a new game, in all regions.
     std::string NewGame = R"({"Status":"Complete","LobbyID":"L1","Ticket":"once","ServerIPV4Address":"127.0.0.1"})";
 
     MatchmakingTest()
@@ -68,7 +68,7 @@ protected:
                     (name == open ? "true" : "false") + R"(,"PingAddress":")" + There.Server.Address + R"(/"})";
         There.Answers["GetGameServerRegions"] = R"({"Regions":[)" + list + "]}";
     }
-    /// From now on the match server can be found under that name.
+    /// From now on, the match server can be found with that id.
     void listen(const std::string& lobbyID)
     {
         App::Entered server(MatchServer);
@@ -79,7 +79,7 @@ protected:
         There.Answers["GetSessionList"] = R"({"Sessions":[{"HostName":")" + lobbyID + R"(","Address":"127.0.0.1:)" +
                                           std::to_string(opened->Port()) + R"("}]})";
     }
-    /// The server runs along.
+    /// Also runs the server.
     bool untilBoth(const std::function<bool()>& condition)
     {
         return until(
@@ -97,7 +97,7 @@ protected:
     {
         return until([step] { return matchmaking().GetConnectionState() == step; });
     }
-    /// Seconds of the search, in which the backend says nothing.
+    /// Lets this many seconds of the search pass, while the backend does not respond.
     void wait(double seconds)
     {
         Game.Time.FixedFrame = 0.25f;
@@ -105,7 +105,8 @@ protected:
             Game.Frame(0.25);
         Game.Time.FixedFrame = 1.0f / 60;
     }
-    /// What the latest search was answered by: the regions that were asked, and whether each might start a server.
+    /// Returns the regions that were asked in the latest search, and whether each of them was allowed to start a
+    /// server.
     std::vector<std::string> regionsAsked() const
     {
         std::vector<std::string> asked;
@@ -125,7 +126,7 @@ TEST_F(MatchmakingTest, GoesFromRegionToRegionStartsAServerAndJoinsIt)
     ASSERT_TRUE(untilStep(SearchStep::Connecting));
     std::vector<std::string> asked = regionsAsked();
     ASSERT_EQ(asked.size(), 3u);
-    std::sort(asked.begin(), asked.begin() + 2); // both are equally near
+    std::sort(asked.begin(), asked.begin() + 2); // both are equally close
     EXPECT_EQ(asked, (std::vector<std::string>{"EUWest", "Japan", "Japan new"}));
     EXPECT_GE(Game.Time.Now - begun, 2 * 2.55);
     const std::string search = There.LastOf("Matchmake");
@@ -133,7 +134,7 @@ TEST_F(MatchmakingTest, GoesFromRegionToRegionStartsAServerAndJoinsIt)
     EXPECT_NE(search.find(R"({"Data":{"InProgress":"1"}})"), std::string::npos);
     EXPECT_NE(search.find(R"(":"Blocked"}})"), std::string::npos);
 
-    // Its server needs a moment until it listens.
+    // Its server needs a moment before it listens.
     ASSERT_TRUE(until([&] { return There.CountOf("GetSessionList") == 2; }));
     EXPECT_FALSE(TheSession().IsRunning());
     listen("L1");
@@ -192,7 +193,7 @@ TEST_F(MatchmakingTest, SaysWhatWentWrong)
         matchmaking().CancelQuickJoinMatch();
     }
     There.Refusals.clear();
-    // Looking a name up might take minutes.
+    // Resolving a host name could take minutes.
     There.Answers["Matchmake"] = NewGame;
     There.Answers["GetSessionList"] = R"({"Sessions":[{"HostName":"L1","Address":"host.invalid:1"}]})";
     matchmaking().FindAndJoinMatch({.GameType = GameRequestType::DuelInviteCodeJoin, .LobbyID = "L1"});
@@ -290,7 +291,7 @@ TEST_F(MatchmakingTest, ASlowFrameMakesNoRegionFar)
     };
     while (!isAsked())
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    Game.Time.FixedFrame = 1; // the answer is there long before that frame has ended
+    Game.Time.FixedFrame = 1; // the answer arrives long before this frame ends
     Game.Frame(1);
     Game.Time.FixedFrame = 1.0f / 60;
     ASSERT_TRUE(until([&] { return ping.isDone(); }));
