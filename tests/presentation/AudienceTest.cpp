@@ -86,7 +86,7 @@ TEST_F(AudienceTest, GaspsBeforeItCheersAndNeverTheSameWayTwiceInARow)
     EXPECT_NE(app.World.First<AudienceMatrixTransformer>(), gasp);
     crowd().PlayAudienceReaction(AudienceReactionType::Idle);
     app.Frames(2);
-    EXPECT_LE(moods(), calm + 4); // the old ones are gone
+    EXPECT_LE(moods(), calm + 4); // the previous moods have ended
 
     AudienceReactionConfiguration configuration;
     configuration.Variants.resize(3);
@@ -107,7 +107,7 @@ TEST_F(AudienceTest, MovesInItsSeatsAsItsMoodSays)
     EXPECT_NEAR(list.GetCurrentMatricies()[0].Origin.Y, 1, 0.05f);
     EXPECT_EQ(list.GetCurrentMatricies()[1].Origin.Y, 0);
 
-    // Two moods share three robots, and whoever is carried is where his carrier is.
+    // Two moods share three robots. A carried spectator is at the position of their carrier.
     auto& still = app.World.Create("Still").Add<AudienceMatrixTransformer>();
     list.SetMatrixTransformers({wave, still});
     auto& carrier = app.World.Create("Carrier").Add<AudienceSpawnEnemyAnimator>();

@@ -25,7 +25,7 @@ TEST(CityTest, BuildingsGoByForEverAndEaseToAStand)
     ASSERT_EQ(row.Buildings().size(), 4u);
     EXPECT_EQ(row.Buildings()[3]->Position().Z, 75);
     app.RunFor(1);
-    EXPECT_EQ(row.Buildings()[3]->Position().Z, 75); // they stand until told
+    EXPECT_EQ(row.Buildings()[3]->Position().Z, 75); // the buildings do not move until they are told to
 
     row.StartScrolling();
     for (int second = 0; second < 30; ++second)

@@ -31,7 +31,7 @@ TEST(PhotoModeTest, TheWorldStandsWhileThePlayerFliesAndIsAsItWasAfterwards)
     const float fieldOfView = eye.FieldOfView;
     const Vector3 place = eye.Position(), robot = game.Player().Position();
 
-    // Whoever types means letters.
+    // While the player is typing, the key only writes a letter.
     TextInput& name = *game.World.Instantiate(*game.Resources.Template("ui/TextInput"), GameUIRoot::Instance()->Self())
                            .Find<TextInput>();
     name.Activate();
@@ -40,7 +40,7 @@ TEST(PhotoModeTest, TheWorldStandsWhileThePlayerFliesAndIsAsItWasAfterwards)
     name.Self().Destroy();
     game.Frames(2);
 
-    // Whoever has given that key another meaning does not want to stop the fight.
+    // If the player has assigned another action to that key, it does not pause the fight.
     const std::vector<ControlMap> maps = input.Player().Maps;
     for (ControlMap& map : input.Player().Maps)
         if (map.Kind == ControllerKind::Keyboard)
@@ -60,7 +60,7 @@ TEST(PhotoModeTest, TheWorldStandsWhileThePlayerFliesAndIsAsItWasAfterwards)
     EXPECT_LT(eye.FieldOfView, fieldOfView);
     EXPECT_EQ(game.Player().Position(), robot);
 
-    // Held, the left button lets time go on, slowly.
+    // While the left button is held, time passes slowly.
     const double now = game.Time.Now;
     input.SetMouseButton(0, true), game.Frames(60);
     input.SetMouseButton(0, false), game.Frames(2);
@@ -74,7 +74,7 @@ TEST(PhotoModeTest, TheWorldStandsWhileThePlayerFliesAndIsAsItWasAfterwards)
     EXPECT_EQ(eye.FieldOfView, fieldOfView);
     EXPECT_LT(Distance(eye.Position(), place), 2);
     input.SetKey(Key::W, true), game.RunFor(0.5), input.SetKey(Key::W, false);
-    EXPECT_GT(Distance(game.Player().Position(), robot), 1); // he has his keys again
+    EXPECT_GT(Distance(game.Player().Position(), robot), 1); // the keys control the robot again
     EXPECT_TRUE(game.Errors.empty()) << game.Errors[0];
 }
 

@@ -23,7 +23,7 @@ class StadiumTest : public testing::Test
 protected:
     StadiumTest() { app.Frames(2); }
 
-    /// As a level places it: its values are set before it starts.
+    /// Places an object as a level does: its values are set before it starts.
     template <class T>
     T& place(const std::string& name)
     {
@@ -61,7 +61,7 @@ TEST_F(StadiumTest, WearsTheLevelsLookAndThenItsOwnAgain)
     EXPECT_FALSE(piece("Roof").Self().IsActive());
     EXPECT_TRUE(piece("Wall detail").Self().IsActive());
 
-    look.ArenaStyle = 5, look.BannerStyle = -1; // level files may say anything
+    look.ArenaStyle = 5, look.BannerStyle = -1; // level files can contain any value
     levelStands();
     EXPECT_EQ(piece("Wall").Material, looks.SharedArenaMaterials[0]);
     EXPECT_EQ(piece("Banners").Mesh->Path, "stadium/arena/BannerSword");
@@ -97,7 +97,7 @@ TEST_F(StadiumTest, PreviewsTheLevelFromAViewpointOfItsTier)
     app.Frames(200);
     EXPECT_LT(distanceTo(*cameras.WideArenaTarget), 0.01f);
 
-    // One that comes late is taken when it is waited for.
+    // A camera that spawns late is used if the game is waiting for it.
     cameras.WaitForPreviewCameraToSpawnThenPanToIt();
     auto& forAll = place<LevelEditorPreviewCamera>("LevelPreviewCamera");
     forAll.Self().SetPosition({5, 6, 7});
@@ -108,7 +108,7 @@ TEST_F(StadiumTest, PreviewsTheLevelFromAViewpointOfItsTier)
     EXPECT_FALSE(cameras.IsWaitingForPreviewCameraToSpawn());
     EXPECT_TRUE(cameras.ArenaCamera->Layers & app.Layers.Mask({"Environment"}));
 
-    // The end of the preview ends a pan under way, too.
+    // Ending the preview also ends a camera movement in progress.
     cameras.PanToView(*cameras.WideArenaTarget);
     app.Frames(20);
     cameras.SetArenaPreviewModeActive(false);

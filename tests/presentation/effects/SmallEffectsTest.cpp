@@ -29,7 +29,7 @@ protected:
 
     void TearDown() override { EXPECT_TRUE(app.Errors.empty()) << app.Errors[0]; }
 
-    /// On an object with a light and a renderer; `set` runs before it appears.
+    /// Adds the effect to an object with a light and a renderer. `set` is called before the object appears.
     template <class T>
     T& dress(const std::function<void(T&)>& set = {})
     {

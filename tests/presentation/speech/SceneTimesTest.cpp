@@ -19,7 +19,7 @@ struct Line
     bool IsTyped;
 };
 
-/// What the scenes of a level say, each in its order.
+/// Returns the lines of each scene in a level, in order.
 std::vector<std::vector<Line>> scenesOf(const LevelEditorLevelData& level)
 {
     std::vector<std::vector<Line>> scenes;
@@ -42,7 +42,7 @@ std::vector<std::vector<Line>> scenesOf(const LevelEditorLevelData& level)
     return scenes;
 }
 
-/// Of all variants, in the language that takes longest.
+/// Returns the length of the longest variant, in the language that takes longest.
 double longest(App& app, const std::map<std::string, SpeechSequences>& languages, const Line& line)
 {
     std::string name = "Realtime_" + line.Text;

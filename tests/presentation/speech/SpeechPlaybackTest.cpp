@@ -17,7 +17,7 @@ namespace
 {
 using Texts = std::vector<std::string>;
 
-/// The speakers of the game, with lines of the test: each takes a second.
+/// The game's speakers, with lines written for the test. Each line takes a second.
 struct PlaybackTest : testing::Test
 {
     GameApp App;
@@ -40,7 +40,7 @@ struct PlaybackTest : testing::Test
                                           std::pair{GlobalEvents::SpeechSequenceFinished, "finished"}})
             events.AddEventListener(event, Callback<>([this, word] { Heard.push_back(word); }));
     }
-    /// What was told since the last question.
+    /// Waits, and returns what has been reported since the last call.
     Texts After(double seconds)
     {
         App.RunFor(seconds);

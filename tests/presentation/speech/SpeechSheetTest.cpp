@@ -64,7 +64,7 @@ TEST(SpokenLanguages, PreferTheVoiceOfOneSpeaker)
     EXPECT_EQ(all.ReplaceSpokenWords("Zero points", "en"), "Zero points");
 }
 
-/// Every line of the game, in every language.
+/// Checks every line of the game in every language.
 TEST(SpokenLines, AreWholeInEveryLanguage)
 {
     GameApp app;
@@ -134,7 +134,7 @@ TEST(SpokenLines, CoverWhateverTheGameMaySay)
         for (const ChallengeDefinition& challenge : ChallengeManager::Instance()->GetChallenges(isCoop))
         {
             names.push_back("ChallengeVictory" + challenge.ChallengeID);
-            if (challenge.UseEndlessLevels) // others have levels that introduce themselves
+            if (challenge.UseEndlessLevels) // other challenges have levels with their own introductions
                 names.push_back("FirstChallengeIntro_" + challenge.ChallengeID);
         }
     for (const std::string& name : names)

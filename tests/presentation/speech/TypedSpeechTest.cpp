@@ -27,7 +27,7 @@ struct TypedSpeechTest : testing::Test
         Game.StartEndless();
         Speech.ClearQueuedSequences();
         Speech.StopCurrentSequence();
-        Game.RunUntil([&] { return !Speech.IsAnyoneTalking(); }); // the player's name may still be announced
+        Game.RunUntil([&] { return !Speech.IsAnyoneTalking(); }); // in case the player's name is still being announced
     }
     Texts Labels() const
     {
