@@ -36,7 +36,7 @@ struct BudgetTest : testing::Test
         CharacterTracker::Instance()->SetPlayer(Player);
         Part = &App.Block("Part", {2, 2, 2}, {}, &Enemy->Self());
     }
-    /// Of 200 hits, with something in so many units before the camera.
+    /// Returns the pieces from 200 hits on something at this distance from the camera.
     int pieces(float distance, DamageSourceType source, Character* attacker)
     {
         Part->Self().SetPosition({0, 0, distance});
@@ -70,7 +70,7 @@ TEST_F(BudgetTest, FarAwayInACrowdLessFalls)
         App.World.Create("Bystander").Add<TestRobot>();
     TestRobot& seventh = App.World.Create("Seventh").Add<TestRobot>();
     App.Frames(40);
-    EXPECT_EQ(pieces(100, Sword, Enemy), 200); // nobody asks how far away that is
+    EXPECT_EQ(pieces(100, Sword, Enemy), 200); // then the distance does not matter
     EXPECT_EQ(Budget->GetRecentFPS(), 0);
     Branch->IsExperimentalBranch = true;
     App.Frames(40);

@@ -10,7 +10,7 @@
 namespace tarnwick
 {
 
-/// A robot that is nothing but what holds its parts.
+/// A robot that only holds its parts.
 class TestRobot : public Character
 {
 public:
@@ -20,7 +20,7 @@ public:
         std::vector<std::string> Lost;
     };
     std::vector<Hit> Hits;
-    /// Without an entity it only claims to be attached.
+    /// It has no entity, so it only pretends to be attached.
     bool IsLoose = true;
 
     bool IsDetached() const override { return IsLoose; }
@@ -34,7 +34,7 @@ public:
     }
 };
 
-/// A scene with what bodies need to come apart, and robots built of blocks.
+/// A scene with everything that bodies need to come apart, and robots built of blocks.
 class BodyWorld : public GameApp
 {
 public:
@@ -47,14 +47,14 @@ public:
         Generator->SeveredBodyPartTemplate.Template = Resources.Template("bodies/SeveredVoxels");
     }
 
-    /// A solid block in a slot of its own, with its lower left corner at `at` (in voxels) below the parent's slot.
+    /// Adds a solid block in a slot of its own. `at` is its lower left corner in voxels, relative to the parent's slot.
     MechBodyPart& Block(const std::string& name, CubelithPoint size, CubelithPoint at, Object* parentSlot = nullptr,
                         MechBodyPartType type = MechBodyPartType::None)
     {
         Object& slot = World.Create(name, parentSlot);
         slot.SetLocalPosition(at.ToVector3() * 0.1f);
         Object& object = World.Create("Voxels", &slot);
-        object.SetActive(false); // its parts are made once it is whole
+        object.SetActive(false); // creates its parts only when it is complete
         Volume& volume = object.Add<Volume>();
         volume.XSize = size.X, volume.YSize = size.Y, volume.ZSize = size.Z;
         volume.CollisionMode = CollisionMode::MeshColliderConvex;
@@ -66,14 +66,14 @@ public:
         object.SetActive(true);
         return part;
     }
-    /// As the tool does it for templates.
+    /// Connects the part in the same way as the tool does for templates.
     void Connect(MechBodyPart& child)
     {
         BodyPartConnector::Connect(child);
         if (child.ParentConnection.ParentBodyPart)
             child.ParentConnection.ParentBodyPart->OnChildPartStarted(child.ParentConnection);
     }
-    /// A blade along x that goes through at some height, in voxels, from the front to the back.
+    /// Cuts with a blade along x, at this height in voxels, from the front to the back.
     static bool Cut(MechBodyPart& part, float y, int attack = 1, const FireSpreadDefinition* fire = nullptr)
     {
         const tarnwick::Frame& frame = *part.GetCurrentFrame();

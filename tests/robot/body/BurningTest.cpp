@@ -52,7 +52,7 @@ TEST(Burning, WhatDoesNotCatchIsDarkened)
     const FireSpreadDefinition weak = fire(-1);
     part.TrySetOnFire(CubelithPoint(2, 2, 2), &weak, DamageSourceType::Lava);
     EXPECT_EQ(frame.GetVoxelAtArrayPosition(1, 2, 2)->Color, (Colour32{9, 100, 201, 0}));
-    EXPECT_EQ(frame.GetVoxelAtArrayPosition(3, 2, 2)->Color, (Colour32{4, 50, 100, 255})); // halves to even
+    EXPECT_EQ(frame.GetVoxelAtArrayPosition(3, 2, 2)->Color, (Colour32{4, 50, 100, 255})); // rounds half to even
     EXPECT_EQ(frame.GetVoxelAtArrayPosition(3, 2, 2)->Value, 0);
 }
 
@@ -66,7 +66,7 @@ TEST(Burning, WhatWasCutOffBeforeItCouldBurnIsNotLit)
     part.TrySetOnFire(CubelithPoint(3, 7, 3), &strong, DamageSourceType::Lava);
     BodyWorld::Cut(part, 4.5f);
     app.Frames(8);
-    EXPECT_EQ(BodyWorld::Dying(part), 36); // the cut alone
+    EXPECT_EQ(BodyWorld::Dying(part), 36); // only the cut
     EXPECT_EQ(part.GetCurrentFrame()->GetVoxelAtArrayPosition(3, 7, 3)->State, VoxelState::Hidden);
     EXPECT_FALSE(part.HasVoxelsToSetOnFire());
 }

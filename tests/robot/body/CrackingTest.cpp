@@ -32,7 +32,7 @@ TEST(Cracking, PiecesShareOutTheWholeBody)
 TEST(Cracking, ATinyPieceBreaksUpTheLargest)
 {
     BodyWorld app;
-    // A rod with a thick end: the piece that grows into the rod stays small.
+    // A rod with a thick end. The piece that grows into the rod stays small.
     MechBodyPart& part = app.Block("Club", {12, 5, 5}, {0, 0, 0});
     for (int x = 0; x < 4; ++x)
         for (int i = 0; i < 25; ++i)
@@ -41,7 +41,7 @@ TEST(Cracking, ATinyPieceBreaksUpTheLargest)
     VoxelCrack crack(*part.GetCurrentFrame());
     crack.Grow({3, 2, 2}, 3, false);
     EXPECT_TRUE(crack.HadSmallPieces);
-    EXPECT_EQ(crack.Pieces.size(), 5u); // three, of which the largest became three
+    EXPECT_EQ(crack.Pieces.size(), 5u); // three pieces, the largest of which broke into three more
 }
 
 TEST(Cracking, TheShockTravelsToTheParentOnce)
@@ -72,7 +72,7 @@ TEST(Cracking, AStumpStaysOneWhenItsLimbIsClearedAway)
     hand.Self().DestroyNow();
     app.Frames();
     EXPECT_TRUE(arm.IsAnyParentOrChildDisconnected());
-    EXPECT_FALSE(arm.AreAllChildConnectionsDestroyed()); // the stump's side is whole
+    EXPECT_FALSE(arm.AreAllChildConnectionsDestroyed()); // the stump's side is intact
     arm.CrackVolumeAround({0.5f, 0.8f, 0.5f}, {0, -1, 0}, {9}, 1, nullptr);
     EXPECT_EQ(arm.GetNumTimesCut(), 1);
     EXPECT_EQ(torso.GetNumTimesCut(), 0);

@@ -16,7 +16,7 @@ TEST(Cutting, ABladeTakesExactlyTheVoxelsItPassed)
     app.Frames(10);
 
     EXPECT_TRUE(BodyWorld::Cut(part, 5.5f));
-    EXPECT_FALSE(BodyWorld::Cut(part, 5.5f)); // what is dying is air to a blade
+    EXPECT_FALSE(BodyWorld::Cut(part, 5.5f)); // a blade passes through dying voxels
     EXPECT_EQ(BodyWorld::Dying(part), 100);
     EXPECT_EQ(BodyWorld::Live(part), 500);
     ASSERT_EQ(app.Pieces().size(), 1u);
@@ -29,10 +29,10 @@ TEST(Cutting, ABladeTakesExactlyTheVoxelsItPassed)
     EXPECT_EQ(piece.GetNumTimesCut(), 1);
     EXPECT_GT(app.Pieces()[0]->Find<RigidBody>()->Velocity().Y, 6);
 
-    // Seen at once: the wound, and no second copy of what flies away.
+    // The wound is visible at once, without a second copy of the piece that flies away.
     EXPECT_TRUE(part.GetCurrentFrame()->ChunksToUpdate().empty());
 
-    app.RunFor(0.5); // the glow is over
+    app.RunFor(0.5); // until it stops glowing
     EXPECT_EQ(BodyWorld::Dying(part), 0);
     EXPECT_EQ(BodyWorld::Live(part), 500);
     EXPECT_FALSE(part.IsAnyVoxelWaitingtoBeDestroyed());
@@ -99,7 +99,7 @@ TEST(Cutting, WhatMissesOrMayNotCutsNothing)
     EXPECT_FALSE(BodyWorld::Cut(part, 5.5f));
     EXPECT_EQ(BodyWorld::Live(part), 1000);
     part.CanBeDamaged = true;
-    const SweptEdge point{inside, inside, inside + along, inside + along}; // no blade, but a needle
+    const SweptEdge point{inside, inside, inside + along, inside + along}; // a point instead of a blade
     EXPECT_TRUE(part.WouldCutVolume(point));
     EXPECT_TRUE(part.TryCutVolume(point, {}, true, nullptr, true));
     EXPECT_EQ(BodyWorld::Dying(part), 4);
@@ -116,7 +116,7 @@ TEST(Cutting, DyingVoxelsCanGoTogether)
     app.RunFor(0.6);
     part.TryCutVolume({high, high, high + along, high + along}, {2}, true, nullptr, true);
     app.RunFor(0.5);
-    EXPECT_EQ(BodyWorld::Dying(part), 20); // the first would be gone by now
+    EXPECT_EQ(BodyWorld::Dying(part), 20); // the first ones would be gone by now
     app.RunFor(0.4);
     EXPECT_EQ(BodyWorld::Dying(part), 0);
 }

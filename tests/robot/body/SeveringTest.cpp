@@ -22,7 +22,7 @@ const FireSpreadDefinition lavaFire = []
     return all;
 }();
 
-/// A block on which others hang, cut at a height.
+/// A block with others attached to it, cut at some height.
 struct Tower : BodyWorld
 {
     TestRobot& Owner;
@@ -59,14 +59,14 @@ TEST(Severing, AnArmFallsWithAllThatHangsOnIt)
     int told = 0;
     hand.BodyPartDisconnected.Add(Callback<>([&] { ++told; }));
 
-    // Down beside the trunk: the arm loses what it hung by.
+    // Cuts downwards beside the trunk, which removes the arm's connection.
     const Vector3 front(0.65f, 0.2f, -0.1f), back(0.65f, 0.2f, 0.5f), up(0, 0.9f, 0);
     EXPECT_TRUE(arm.TryCutVolume({front + up, back + up, front, back}, {7}, true, nullptr, true));
     EXPECT_FALSE(arm.IsConnectedToRootParent(&app.Trunk) && BodyWorld::Live(arm) > 0);
     EXPECT_TRUE(hand.Self().Parent()->Find<RigidBody>());
     EXPECT_EQ(hand.Position(), before);
     EXPECT_FALSE(hand.Self().FindBelow<MeshCollider>()->IsTrigger());
-    EXPECT_EQ(hand.GetOwner(), &app.Owner); // also now
+    EXPECT_EQ(hand.GetOwner(), &app.Owner); // even now
     EXPECT_EQ(hand.GetLastDamageByAttackID(), 7);
     EXPECT_EQ(told, 1);
     EXPECT_EQ(app.Owner.Hits.size(), 1u);
@@ -78,7 +78,7 @@ TEST(Severing, AnArmFallsWithAllThatHangsOnIt)
 
 TEST(Severing, WhoStaysAndWhoFalls)
 {
-    { // Nothing holds the trunk: the island reached first stays, which lies above the cut.
+    { // Nothing supports the trunk. The island reached first stays, which is the one above the cut.
         Tower app;
         BodyWorld::Cut(app.Trunk, 6.5f);
         EXPECT_EQ(BodyWorld::Live(app.Trunk), 36 * 3);
@@ -90,7 +90,7 @@ TEST(Severing, WhoStaysAndWhoFalls)
         EXPECT_EQ(BodyWorld::Live(app.Trunk), 36 * 2);
         EXPECT_EQ(app.Lost(), "SeveredVoxels ");
     }
-    { // Both carry something: the larger one stays, and the other takes along what hangs on it.
+    { // Both carry something. The larger one stays, and the other takes everything attached to it along.
         Tower app;
         app.Hang("Foot", {6, 1, 6}, {0, -1, 0});
         app.Hang("Hat", {6, 1, 6}, {0, 10, 0});
@@ -99,7 +99,7 @@ TEST(Severing, WhoStaysAndWhoFalls)
         EXPECT_NE(app.Lost().find("Foot"), std::string::npos);
         EXPECT_EQ(app.Lost().find("Hat"), std::string::npos);
     }
-    { // As large as each other: both stay.
+    { // Both are the same size, so both stay.
         Tower app({6, 11, 6});
         app.Hang("Foot", {6, 1, 6}, {0, -1, 0});
         app.Hang("Hat", {6, 1, 6}, {0, 11, 0});
@@ -107,7 +107,7 @@ TEST(Severing, WhoStaysAndWhoFalls)
         EXPECT_EQ(BodyWorld::Live(app.Trunk), 36 * 10);
         EXPECT_EQ(app.Lost(), "");
     }
-    { // A part that can hold the robot up decides, where there is no other root.
+    { // If there is no other root, a part that can support the robot decides.
         Tower app;
         app.Hang("Foot", {6, 1, 6}, {0, -1, 0}).IsArtificialRoot = true;
         app.Hang("Hat", {6, 1, 6}, {0, 10, 0});
@@ -115,7 +115,7 @@ TEST(Severing, WhoStaysAndWhoFalls)
         EXPECT_EQ(BodyWorld::Live(app.Trunk), 36 * 2);
         EXPECT_EQ(app.Errors, std::vector<std::string>());
     }
-    { // Cut in two that both still hang on the parent.
+    { // It is cut in two, but both halves are still attached to the parent.
         Tower app;
         MechBodyPart& plate = app.Hang("Plate", {2, 10, 6}, {6, 0, 0});
         BodyWorld::Cut(plate, 5.5f);
@@ -219,7 +219,7 @@ TEST(Severing, APieceUsedAgainForgetsItsLastLife)
     EXPECT_FALSE(first.IsAnyVoxelWaitingtoBeDestroyed());
     EXPECT_EQ(first.GetNumDestroyedVoxels(), 0);
     EXPECT_EQ(piece->Name().find("Voxels", piece->Name().find("Voxels") + 1), piece->Name().rfind("Voxels"));
-    app.RunFor(6); // what burnt before would be gone by now
+    app.RunFor(6); // anything that burnt before would be gone by now
     EXPECT_EQ(BodyWorld::Live(first), 108);
 }
 
@@ -230,14 +230,14 @@ TEST(Replay, DropsWhatLiesOutside)
     TheSession().StartServer(LocalNetwork::Make()->Server());
     app.Frames(2);
     auto cut = BodyPartDamageEvent::Create(GlobalTargets::AllClients);
-    part.ProcessDamageEvent(*cut); // it names no voxels
+    part.ProcessDamageEvent(*cut); // it contains no voxels
     EXPECT_EQ(part.GetLastDamageByAttackID(), -1);
     part.GetCurrentFrame()->SetVoxelStateAtArrayPosition(0, 0, 0, VoxelState::Hidden);
     cut->AttackID = 4;
     cut->VoxelPositionsToken =
         std::make_shared<VoxelPositionsToken>(std::vector<int32_t>{0, 1, 5, -1, 1000, 2000000000, -2000000000});
     part.ProcessDamageEvent(*cut);
-    EXPECT_EQ(BodyWorld::Dying(part), 2); // the hidden one is gone already
+    EXPECT_EQ(BodyWorld::Dying(part), 2); // the hidden one is already gone
     EXPECT_EQ(part.GetLastDamageByAttackID(), 4);
 
     auto crack = HammerImpactEvent::Create(GlobalTargets::AllClients);

@@ -76,7 +76,7 @@ TEST(Structure, TheConnectorPairsVoxelsThatTouch)
             EXPECT_EQ(here + CubelithPoint(4, 2, 0) - there, CubelithPoint(1, 0, 0));
             EXPECT_TRUE(!(c.Top || c.Bottom) || here.Y == (c.Top ? 3 : 0));
         }
-        app.Frames(); // the trunk knows of it
+        app.Frames(); // the trunk knows about it
         EXPECT_TRUE(trunk.HasConnectionToChildBodyPart(arm));
         EXPECT_EQ(arm.GetRootParent(), &trunk);
     }
@@ -96,7 +96,7 @@ TEST(Structure, OfTwoRecolouringsThatAreDueTheOlderWins)
     }
     app.Frames(8);
     EXPECT_EQ(part.GetCurrentFrame()->Voxels[0].Color, (Colour32{255, 0, 0, 255}));
-    EXPECT_EQ(BodyWorld::Live(part), 7); // what is gone stays so
+    EXPECT_EQ(BodyWorld::Live(part), 7); // removed voxels stay removed
 }
 
 TEST(Structure, ThePlayersRobotHangsTogether)

@@ -18,7 +18,7 @@ class WoundedRobot : public FirstPersonMover
 public:
     std::vector<MechBodyPartType> Damaged;
     void SetBodyPartDamaged(MechBodyPartType part) override { Damaged.push_back(part); }
-    /// Without a weapon it would die of them.
+    /// The base class would kill a robot without a weapon.
     void OnBodyPartsDamaged(BaseBodyPart&, std::span<const Ref<BaseBodyPart>>, const Vector3&, int, bool, Character*,
                             DamageSourceType) override
     {
@@ -41,7 +41,7 @@ struct WoundsTest : testing::Test
     {
         App.Types.Add<WoundedRobot>();
         Run.SetGameMode(GameMode::Story);
-        Runs->SetNumClones(1); // so that the run is not lost for want of a robot with legs
+        Runs->SetNumClones(1); // otherwise the run would be lost, since there is no robot with legs
         TheSession().StartSinglePlayer();
         App.Frames(5);
     }
@@ -64,7 +64,7 @@ struct WoundsTest : testing::Test
     void cut(const Body& body)
     {
         EXPECT_TRUE(BodyWorld::Cut(*body.Trunk, 5.5f));
-        App.RunFor(1); // what was cut is gone
+        App.RunFor(1); // the part that was cut off is gone
     }
     void dispatch(Event<> event) { GlobalEventManager::Instance()->Dispatch(event); }
     void TearDown() override { EXPECT_EQ(App.Errors, std::vector<std::string>()); }
@@ -80,7 +80,7 @@ TEST_F(WoundsTest, ThePlayerKeepsHisToTheNextLevelAndOverARestart)
     ASSERT_LT(live, 1000);
     before.Robot->Self().DestroyNow();
     dispatch(GlobalEvents::LevelSpawned);
-    App.RunFor(2); // wounds are not written in the middle of a fight
+    App.RunFor(2); // wounds are not saved during a fight
     Runs->Initialize();
 
     const Body after = build(true);
@@ -105,7 +105,7 @@ TEST_F(WoundsTest, WhoeverMovesIntoAnotherRobotTakesItsWoundsOver)
     Wounds->ApplyDamageTo(*after.Robot);
     EXPECT_EQ(BodyWorld::Live(*after.Trunk), BodyWorld::Live(*enemy.Trunk));
 
-    // Once; and those of others are forgotten with their level.
+    // The enemy's wounds are copied only once. Those of others are forgotten with their level.
     Runs->ClearPlayerDamageData();
     Wounds->CopyDamageFromEnemyToPlayerData(*enemy.Robot);
     EXPECT_TRUE(Runs->GetPlayerBodyPartDamages().empty());

@@ -93,9 +93,9 @@ TEST_F(ArsenalTest, TheHammerLeansWhereItWalksAndComesBack)
 
 TEST_F(ArsenalTest, TwoWeaponsSlamEverybodyNearAndEachStrokeNeedsItsArm)
 {
-    const Upgrades upgrades{{U::DualWieldingSwordHammer}, {U::FlameBreath}}; // by which it lives without an arm
+    const Upgrades upgrades{{U::DualWieldingSwordHammer}, {U::FlameBreath}}; // which keeps it alive without an arm
     FirstPersonMover &robot = Spawn(upgrades), &near = Spawn({}, {7, 0, 5}), &far = Spawn({}, {25, 0, 0});
-    robot.CannotFallOver = true; // for the slam would throw it too
+    robot.CannotFallOver = true; // otherwise its own strike would knock it over, too
     for (const auto& [stick, stroke] : {std::pair{-1.0f, "StrikeBack"}, {0.0f, "StrikeForward"}})
     {
         robot.SetVerticalMovement(stick), robot.SetAttackKeyDown(true);

@@ -14,7 +14,7 @@ using U = UpgradeType;
 
 struct BlockingTest : RingTest
 {
-    /// Until its weapon cuts. The stick decides the stroke.
+    /// Runs until the weapon can cut. `stick` selects the kind of stroke.
     void swing(FirstPersonMover& robot, float stick = 0)
     {
         robot.SetHorizontalMovement(stick), robot.SetAttackKeyDown(true);
@@ -72,7 +72,7 @@ TEST_F(BlockingTest, BladeMeetsBlade)
             upgrades.push_back({U::UnbalanceOpponentSword, level});
             return upgrades;
         };
-        // Too far apart to touch: the test says when they do.
+        // They are too far apart to touch each other. The test triggers the contacts itself.
         FirstPersonMover& blocker =
             Spawn(skilled(one.BlockerBlocks ? swordsman : Upgrades{{U::SwordUnlock}}, one.Blocker, 1), {x += 20, 0, 0});
         FirstPersonMover& striker = Spawn(skilled(swordsman, one.Striker, 2), {x - 5, 0, 20}, 180);
@@ -115,7 +115,7 @@ TEST_F(BlockingTest, BrokenArmourThrowsBothApartAndStaggersItsWearer)
     striker.OnWeaponCollidedWithArmor({0, -3, 1}), wearer.PlayArmorShatteredAnimation({0, -3, 1});
     EXPECT_FALSE(striker.IsWeaponDamageActive());
     striker.SetMeleeWeaponDamageForcedActiveFromAnimation(true);
-    EXPECT_FALSE(striker.IsWeaponDamageActive()); // so soon after a bounce
+    EXPECT_FALSE(striker.IsWeaponDamageActive()); // too soon after a bounce
     EXPECT_EQ(Upper(wearer), "HitReactionBackwardsArmor");
     wearer.SetAttackKeyDown(true);
     App.RunFor(0.6);

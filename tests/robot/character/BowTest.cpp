@@ -84,7 +84,7 @@ TEST_F(BowTest, ACancelledDrawGivesEverythingBack)
     EXPECT_EQ(robot.GetEnergySource()->GetCurrentEnergy(), full);
     EXPECT_EQ(Projectiles.ArrowPool.GetNumActiveObjects(), 0);
 
-    // Whoever falls or takes another weapon loses the arrow.
+    // A robot that falls or changes weapons loses its arrow.
     Hold(robot, 0.4);
     ASSERT_TRUE(robot.IsAimingBow());
     robot.SendFalling({0, 0, -1}, 1, 1, 0.5f, nullptr);
@@ -171,7 +171,7 @@ TEST_F(BowTest, AGrenadeIsAimedAndThrownWhereTheLineShows)
               robot.GetUpgrade<GrenadeUpgrade>(U::FireGrenade)->EnergyCost);
     ASSERT_EQ(line.Points.size(), 50u);
     EXPECT_NEAR(robot.GetGrenadeLaunchVelocity().Length(), 30, 0.1f);
-    // Where it comes down to the floor.
+    // The point where the arrow reaches the floor.
     const auto down = std::ranges::find_if(line.Points, [&](const Vector3& at) { return at.Y < 0.3f; });
     ASSERT_NE(down, line.Points.end());
     const Vector3 shown = *down;

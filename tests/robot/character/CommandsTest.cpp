@@ -10,7 +10,7 @@ namespace tarnwick
 namespace
 {
 
-/// Writes down the commands of the robot on its object.
+/// Records the commands of the robot on its object.
 class Recorder : public EntityBehaviour
 {
 public:
@@ -102,7 +102,7 @@ TEST_F(CommandsTest, LettingGoOfTheKeysLeavesTheWheelAndTheDirectionKeys)
     EXPECT_EQ(input.VerticalCursorMovement, 0);
     EXPECT_FALSE(input.JetpackHeld);
     EXPECT_EQ(input.ScrollWheelDelta, 3);
-    robot->SetDownKeyDown(false); // the forward key is still down
+    robot->SetDownKeyDown(false); // the forward key is still held
     app.Frames();
     EXPECT_EQ(recorder->Last().Input.VerticalMovement, 1);
 }
@@ -152,7 +152,7 @@ TEST_F(CommandsTest, LooksWhereItsDriverTurnsIt)
     app.Frames();
     EXPECT_NEAR(robot->GetState()->TorsoTiltX, 15, 0.01f);
     robot->ClearVerticalAngleTarget();
-    robot->SetEmoteKeyHeld(true); // it steers the menu now
+    robot->SetEmoteKeyHeld(true); // the stick now controls the menu
     robot->SetHorizontalCursorMovement(50);
     app.Frames();
     EXPECT_NEAR(robot->Self().LocalEuler().Y, 330, 0.01f);
@@ -182,10 +182,10 @@ TEST_F(CommandsTest, LegsGoWhereItWalksAndTheChestStaysAhead)
     app.Frames(60);
     robot->SetHorizontalMovement(0);
     app.Frames(2);
-    EXPECT_GT(legs(), 30); // they turn back slowly
+    EXPECT_GT(legs(), 30); // the legs turn back slowly
     robot->SetHorizontalMovement(1);
     app.Frames();
-    EXPECT_EQ(legs(), 0); // and begin anew
+    EXPECT_EQ(legs(), 0); // and start again
 }
 
 TEST_F(CommandsTest, ThePlayersViewTurnsInEveryFrame)
@@ -202,7 +202,8 @@ TEST_F(CommandsTest, ThePlayersViewTurnsInEveryFrame)
         EXPECT_NEAR(robot->Self().LocalEuler().Y, i, 0.01f);
         EXPECT_NEAR(robot->GetVerticalCameraTilt(), i * 0.5f, 0.01f);
     }
-    EXPECT_NEAR(recorder->Last().Result.RotationY + recorder->Last().Result.RotationX * 2, 24, 3); // what was simulated
+    // what was actually simulated
+    EXPECT_NEAR(recorder->Last().Result.RotationY + recorder->Last().Result.RotationX * 2, 24, 3);
     robot->InstantlyOrientTowards(robot->Position() + Vector3(10, 0, 0));
     app.Frames(2);
     EXPECT_NEAR(robot->Self().LocalEuler().Y, 90, 0.01f);
@@ -238,8 +239,8 @@ TEST_F(CommandsTest, WhoSpinsWithAWeaponInADuelIsHeld)
         {GameMode::MultiplayerDuel, WeaponType::Sword, {-100, -130}, true},
         {GameMode::Endless, WeaponType::Sword, {-100, -130}, false},
         {GameMode::MultiplayerDuel, WeaponType::Spear, {-150}, true},
-        {GameMode::MultiplayerDuel, WeaponType::Spear, {-20, 10}, true}, // there and back
-        {GameMode::MultiplayerDuel, WeaponType::Spear, {}, false},       // which is forgotten by the next stroke
+        {GameMode::MultiplayerDuel, WeaponType::Spear, {-20, 10}, true}, // to one side and back
+        {GameMode::MultiplayerDuel, WeaponType::Spear, {}, false},       // the next stroke forgets the movement
     };
     for (const auto& one : cases)
     {
@@ -293,7 +294,7 @@ TEST_F(CommandsTest, IsSeenToMoveEvenlyAtAnyFrameRate)
         Vector3 before = robot->Self().Drawn().Origin;
         for (int i = 0; i < 100; ++i)
         {
-            robot->SetHorizontalCursorMovement(0.01f); // its player looks about meanwhile
+            robot->SetHorizontalCursorMovement(0.01f); // while the player looks around
             frame(1 / rate);
             const Vector3 now = robot->Self().Drawn().Origin;
             EXPECT_NEAR(Distance(now, before), Stage::Speed / rate, 0.001f) << rate << " frame " << i;

@@ -12,7 +12,7 @@ using U = UpgradeType;
 
 struct DuelTest : RingTest
 {
-    /// It faces the other, closes in, and strikes when it may; now from above, now from a side.
+    /// Faces the other robot, approaches, and strikes when it can, from above or from a side.
     void fight(FirstPersonMover& robot, const Character& other)
     {
         const Vector3 way = other.Position() - robot.Position();

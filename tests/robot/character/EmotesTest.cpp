@@ -67,7 +67,7 @@ TEST_F(EmotesTest, AnythingElseEndsThem)
     EXPECT_FALSE(legs().ends_with("Emote_Dance"));
     play("Wave");
     wait(1);
-    EXPECT_EQ(playing(), "Wave"); // one may wave as one goes
+    EXPECT_EQ(playing(), "Wave"); // robots can wave while they walk
     Robot.SetVerticalMovement(0);
     Game.Strike(Robot);
     Game.Frames(2);
@@ -81,7 +81,7 @@ TEST_F(EmotesTest, AnythingElseEndsThem)
     Robot.SendFalling({0, 0, -1}, 1, 1, 0.5f, nullptr);
     Game.Frames(3);
     EXPECT_EQ(playing(), "none");
-    play("Wave"); // not on the way down
+    play("Wave"); // not while it is falling
     EXPECT_EQ(playing(), "none");
 }
 

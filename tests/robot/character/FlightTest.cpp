@@ -91,7 +91,8 @@ TEST_F(FlightTest, KicksAndChargesInFlight)
     kicker.SetHorizontalMovement(0);
     EXPECT_EQ(Legs(kicker), "KickJetpackSideLeft");
     EXPECT_EQ(Upper(striker), "StrikeChargeLeft");
-    EXPECT_TRUE(App.RunUntil([&] { return victim.IsFalling(); }, 1.5)); // long after a kick on foot would be over
+    // after a time in which a kick on foot would have ended
+    EXPECT_TRUE(App.RunUntil([&] { return victim.IsFalling(); }, 1.5));
 }
 } // namespace
 

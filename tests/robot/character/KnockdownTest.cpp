@@ -42,7 +42,7 @@ TEST_F(KnockdownTest, LiesUntilAKeySaysWhereToRoll)
         SCOPED_TRACE(one.Roll);
         knockDown(robot, 0.25f);
         EXPECT_TRUE(robot.IsFalling());
-        EXPECT_NEAR(robot.Forward().Z, 1, 0.001f); // towards the blow
+        EXPECT_NEAR(robot.Forward().Z, 1, 0.001f); // facing the blow
         App.RunFor(1.3);
         EXPECT_TRUE(robot.IsOnFloorFromKick() && !robot.IsFalling());
         EXPECT_EQ(Legs(robot) + Upper(robot), "FallenFallen");

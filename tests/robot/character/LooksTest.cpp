@@ -16,7 +16,7 @@ struct LooksTest : PlayerTest
     {
         return App.RunUntil([&] { return legsAreIn(state); }, seconds);
     }
-    /// Points along the middle of the blade.
+    /// Returns points along the middle of the blade.
     std::vector<Vector3> blade() const
     {
         const Object& sword = *model().Self().FindNamed("Sword");
@@ -25,7 +25,7 @@ struct LooksTest : PlayerTest
             points.push_back(sword.PointToWorld({0, along, 0}));
         return points;
     }
-    /// What the blade is in, or nothing.
+    /// Returns what the blade has entered, or an empty text.
     std::string whatTheBladeIsIn() const
     {
         const struct
@@ -61,7 +61,7 @@ TEST_F(LooksTest, LegsStopAtAWallAndRunOnWhenItIsGone)
     EXPECT_TRUE(legsReach("Run", 0.1));
     EXPECT_TRUE(legsReach("Idle", 1.5));
     EXPECT_TRUE(model().UpperAnimator->IsIn("Idle_Sword") || model().UpperAnimator->IsIn("Stop_Sword"));
-    App.Get<Input>().MoveMouseBy({300, 0}); // half along the wall
+    App.Get<Input>().MoveMouseBy({300, 0}); // turns halfway towards the wall
     EXPECT_TRUE(legsReach("Run", 0.1));
     App.RunFor(0.3);
     EXPECT_NEAR(model().LegsAnimator->Float("Pace") * 6, Velocity().Flat().Length(), 0.1f);
@@ -104,21 +104,21 @@ TEST_F(LooksTest, TheBladeKeepsOutOfItsOwnBodyAndTheFloor)
     const std::vector<Key> ways[] = {{},       {Key::W},         {Key::S},         {Key::A},
                                      {Key::D}, {Key::W, Key::A}, {Key::S, Key::D}, {Key::Space}};
     for (size_t way = 0; way < std::size(ways); ++way)
-        for (int wait : {3, 10, 18, 25}) // wherever in their round the legs are
+        for (int wait : {3, 10, 18, 25}) // at different points of the walking cycle
         {
             Place({-5, 0, -32.5f}, 0);
             for (Key key : ways[way])
                 App.Hold(key);
             for (int frame = 0; frame < 110; ++frame)
             {
-                if (frame == wait || frame == wait + 38) // the second as early as it may
+                if (frame == wait || frame == wait + 38) // the second stroke follows as early as possible
                     App.Click({});
                 if (frame == 80)
                     for (Key key : ways[way])
                         App.Release(key);
                 App.Frames();
                 const std::string found = whatTheBladeIsIn();
-                const bool cleaves = ways[way] == std::vector{Key::Space}; // that is meant to end in the floor
+                const bool cleaves = ways[way] == std::vector{Key::Space}; // this stroke is meant to end in the floor
                 ASSERT_TRUE(found.empty() || (cleaves && found == "the floor"))
                     << found << " in " << model().UpperAnimator->State() << ", way " << way << ", frame " << frame;
             }

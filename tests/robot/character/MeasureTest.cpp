@@ -6,7 +6,7 @@
 namespace tarnwick
 {
 
-/// Levels, enemies and weapons are all made for a robot of this size and speed.
+/// Levels, enemies and weapons are all designed for a robot of this size and speed.
 using MeasureTest = PlayerTest;
 
 TEST_F(MeasureTest, TheRobotIsAsTallAsItsCapsuleAndNothingOfItIsScaled)
@@ -72,7 +72,7 @@ TEST_F(MeasureTest, ItsBladeReachesAboutFive)
             if (Robot->IsWeaponDamageActive())
                 reach = std::max(reach, Robot->Self().PointToLocal(tip.Position()).Z);
         }
-        EXPECT_NEAR(reach, keys.empty() ? 5.9f : 5.3f, 0.15f); // from above it lunges
+        EXPECT_NEAR(reach, keys.empty() ? 5.9f : 5.3f, 0.15f); // a stroke from above lunges forwards
         for (Key key : keys)
             App.Release(key);
     }

@@ -90,7 +90,7 @@ TEST_F(MeleeTest, ACleaveLastsUntilItLands)
         EXPECT_TRUE(Robot->IsWeaponDamageActive());
         App.Frames();
     }
-    EXPECT_NEAR(Yaw(), yaw, 0.1f); // nobody turns meanwhile
+    EXPECT_NEAR(Yaw(), yaw, 0.1f); // the robot does not turn in the meantime
     App.Frames(10);
     EXPECT_FALSE(Robot->IsWeaponDamageActive());
     EXPECT_FALSE(Robot->GetState()->IsAirCleaving);

@@ -41,7 +41,7 @@ TEST_F(MindTransferTest, ThePlayerFliesIntoHisKillerAsLongAsHeMay)
     Spawn({{U::SwordUnlock}}, {5, 0, 0});
     killer.ReplaceEyeColorWithEnemyColor(false);
     Cut(killer, "LowerLegL");
-    const ZoneCounter zone(App.World, {0, 3, 39}); // where his camera will be
+    const ZoneCounter zone(App.World, {0, 3, 39}); // where the player's camera will be
     App.RunFor(1);
     const Vector3 view = player.GetPlayerCamera()->Position();
     Cut(player, "Neck", &killer);
@@ -80,7 +80,7 @@ TEST_F(MindTransferTest, AFriendlyKillerIsSparedAndAScriptedDeathMovesNobody)
     friendly.IsPlayerTeam = true;
     player.Kill(&friendly, DamageSourceType::Sword, 1);
     EXPECT_TRUE(nearest.IsMainPlayer());
-    player.Self().Destroy(); // with its level, while the mind is on its way
+    player.Self().Destroy(); // it disappears with its level, while the mind is still on its way
     App.RunFor(1.1);
     EXPECT_EQ(Arrivals, 1);
 

@@ -26,7 +26,7 @@ struct PlayerCameraTest : PlayerTest
         PlayerTest::SetUp();
         Eye = &Robot->GetPlayerCamera()->Self();
     }
-    /// Whether a ball around the eye touches level geometry.
+    /// True if a ball around the camera touches level geometry.
     bool isInWall()
     {
         const Vector3 eye = Eye->Position();
@@ -38,7 +38,7 @@ struct PlayerCameraTest : PlayerTest
 
 TEST_F(PlayerCameraTest, NeverSeesFromInsideAWall)
 {
-    EXPECT_EQ(Eye->LocalPosition(), Vector3()); // nothing is near
+    EXPECT_EQ(Eye->LocalPosition(), Vector3()); // there is nothing nearby
     const Vector3 places[] = {{0, 0, -58.75f}, {-58.75f, 0, -58.75f}, {58.75f, 0, 0}, {-22.5f, 0, -20}};
     float mostPull = 0;
     for (const Vector3& place : places)
@@ -46,7 +46,7 @@ TEST_F(PlayerCameraTest, NeverSeesFromInsideAWall)
         Place(place, 0);
         for (int i = 0; i < 240; ++i)
         {
-            // Round and round, faster than anybody can follow, up and down.
+            // Turns the view in circles, and up and down, faster than anybody could follow.
             App.Get<Input>().MoveMouseBy({170, i % 60 < 30 ? 90.0f : -90.0f});
             App.Frames();
             ASSERT_FALSE(isInWall()) << "at " << place.X << " " << place.Z << " frame " << i;
@@ -55,12 +55,12 @@ TEST_F(PlayerCameraTest, NeverSeesFromInsideAWall)
     }
     EXPECT_GT(mostPull, 5);
 
-    // Back in the open it glides back, and rests.
+    // In the open, the camera moves back smoothly, and stays there.
     Place({0, 0, -30}, 0);
     Robot->InstantlySetTorsoTiltX(0);
     App.RunFor(3);
     EXPECT_EQ(Eye->LocalPosition(), Vector3());
-    // Straight down there is no line of sight that passes through the robot.
+    // Looking straight down, every line of sight passes through the robot.
     Robot->GetCameraMover()->CameraRoot->SetLocalEuler({84, 0, 0});
     App.Get<Input>().Interrupt();
     App.Time.Scale = 0;
@@ -79,7 +79,7 @@ TEST_F(PlayerCameraTest, AWallAtItsSidePushesItOverAndNotIn)
 
 TEST_F(PlayerCameraTest, DoesNotStepBehindTheCornerOfADoor)
 {
-    // The robot has gone through, and the edge of the door is where the camera looks over its shoulder.
+    // The robot has gone through a door, and the door's edge is where the camera looks over its shoulder.
     Object& wall = App.World.Create("Wall");
     wall.Tag = "Environment";
     wall.SetLayer(App.World.FindNamed("Yard/Deck")->Layer());
@@ -200,7 +200,7 @@ TEST_F(PlayerCameraTest, GoesRoundASignThatHasNoCollider)
         drawn.Gather(Bounds::Around(head, Vector3::One() * 40), 1u << sign.Layer());
         return drawn.IsHidden(head, Eye->Position()) || drawn.IsInside(Eye->Position());
     };
-    for (const float way : {0.5f, 1.0f}) // between them, and around the camera
+    for (const float way : {0.5f, 1.0f}) // between the robot and the camera, and around the camera
     {
         sign.SetPosition(Lerp(head, usual, way));
         App.Frames(2);
@@ -221,7 +221,7 @@ TEST_F(PlayerCameraTest, ThingsThatHideTheRobotEverywhereFadeOutAndComeBack)
     Object& bush = App.World.Create("Bush");
     auto& leaves = bush.Add<MeshRenderer>();
     const auto look = leaves.Material = std::make_shared<Material>();
-    for (const float width : {6.0f, 80.0f}) // no place outside its robot's neck is in there, too
+    for (const float width : {6.0f, 80.0f}) // every place outside the robot's neck is inside it, too
     {
         bush.SetPosition(head);
         leaves.Mesh = Mesh::MakeBox({width, 8, 6});
@@ -279,7 +279,7 @@ TEST_F(PlayerCameraTest, StairsDoNotShakeIt)
 
 TEST_F(PlayerCameraTest, StandsStillBehindItsRobotAtAnyRateOfFrames)
 {
-    Place({-50, 0, -58.5f}, 45); // along a wall that draws it in
+    Place({-50, 0, -58.5f}, 45); // along a wall that pulls the camera closer
     App.Hold(Key::W), App.Hold(Key::D);
     for (float rate : {144.0f, 60.0f, 40.0f})
     {
@@ -301,7 +301,7 @@ TEST_F(PlayerCameraTest, StandsStillBehindItsRobotAtAnyRateOfFrames)
 TEST_F(PlayerCameraTest, ShakesForAMomentAndRestsExactly)
 {
     PlayerCameraManager::Instance()->ShakeCamera(0.15f, 0.3f);
-    App.Time.Scale = 0; // also in pause
+    App.Time.Scale = 0; // also during a pause
     App.Time.FixedFrame = 1 / 60.0f;
     App.Frames(2);
     EXPECT_NE(Eye->LocalPosition(), Vector3());
@@ -330,7 +330,7 @@ TEST_F(PlayerCameraTest, IsLentAndComesBack)
     EXPECT_EQ(Eye->LocalPosition(), Vector3());
     EXPECT_TRUE(Robot->GetCameraMover()->IsEnabled());
 
-    // Another one has the view: it is taken from there.
+    // Another camera is active, so the view moves from there.
     Robot->SetPlayerCameraEnabled(false);
     crane.Tag = "MainCamera";
     auto& other = crane.Add<Camera>();
@@ -341,7 +341,7 @@ TEST_F(PlayerCameraTest, IsLentAndComesBack)
     App.RunFor(0.6);
     EXPECT_EQ(Eye->LocalPosition(), Vector3());
 
-    // And from one body to another, whatever the game's speed.
+    // The view also moves from one body to another, at any speed of the game.
     bool isThere = false;
     auto& old = crane.Add<PlayerCameraMover>();
     App.Time.Scale = 0.02f;
@@ -388,7 +388,7 @@ TEST_F(PlayerCameraTest, LooksAreKnownByNumberAndByPlace)
     const auto usual = looks.GetColorGradingLutTexture(Id::Default),
                blue = looks.GetColorGradingLutTexture(Id::GhostBlue);
     ASSERT_TRUE(usual && blue);
-    EXPECT_EQ(usual->Pixel(16 * 4 + 2, 9), (Colour32{2 * 17, 9 * 17, 4 * 17, 255})); // all as it is
+    EXPECT_EQ(usual->Pixel(16 * 4 + 2, 9), (Colour32{2 * 17, 9 * 17, 4 * 17, 255})); // with all colours unchanged
     EXPECT_NE(blue->Pixels(), usual->Pixels());
     EXPECT_EQ(looks.GetColorGradingLutTexture(static_cast<Id>(4)), nullptr);
     EXPECT_EQ(looks.GetColorGradingLutTexture(1), blue);

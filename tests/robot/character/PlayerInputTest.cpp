@@ -18,14 +18,14 @@ struct PlayerInputTest : PlayerTest
 {
     const Vector2 Stick{184, 544}, Free{700, 250};
 
-    /// How far it gets in half a second of its own directions.
+    /// Returns how far the robot moves in half a second, relative to the direction it faces.
     Vector3 walk()
     {
         const Vector3 start = Robot->Position();
         App.RunFor(0.5);
         return Robot->Self().DirectionToLocal(Robot->Position() - start);
     }
-    /// Degrees that it turns until the next picture.
+    /// Returns how many degrees it turns until the next frame.
     float turn()
     {
         const float before = Yaw();
@@ -72,7 +72,7 @@ TEST_F(PlayerInputTest, EveryDeviceWalksJumpsAndTurns)
     {
         Place({0, 0, -30}, 0);
         device.Push();
-        App.Frames(); // the tick of this very frame obeys
+        App.Frames(); // takes effect in the tick of this same frame
         EXPECT_GT(Robot->Position().X, 0) << device.Name;
         const Vector3 way = walk();
         EXPECT_GT(way.X, 2.6f) << device.Name;
@@ -84,7 +84,7 @@ TEST_F(PlayerInputTest, EveryDeviceWalksJumpsAndTurns)
         EXPECT_TRUE(App.RunUntil([&] { return Robot->Position().Y > 1.25f; }, 1)) << device.Name;
         EXPECT_TRUE(App.RunUntil([&] { return Robot->Position().Y < 0.01f; }, 2)) << device.Name;
         device.Look();
-        EXPECT_GT(turn(), 0.5f) << device.Name; // in the very next picture
+        EXPECT_GT(turn(), 0.5f) << device.Name; // in the very next frame
         device.LetGo();
         App.Frames(3);
         EXPECT_NEAR(turn(), 0, 0.001f) << device.Name;
@@ -131,7 +131,7 @@ TEST_F(PlayerInputTest, EveryDeviceKicksDashesChangesWeaponsAndUsesAnAbility)
         tap(device.Kick);
         EXPECT_TRUE(Robot->IsKicking());
         App.RunFor(0.7);
-        for (int frames : {4, 1, 0}) // where pictures are slow, a tap is over with the first
+        for (int frames : {4, 1, 0}) // with slow frames, a tap ends within the first one
         {
             Place({0, 0, -40}, 0);
             Robot->MaxOutCurrentEnergy();
@@ -171,7 +171,7 @@ TEST_F(PlayerInputTest, SlowFramesNeitherLoseNorPileUpAnything)
     for (float frame : {1 / 144.0f, 1 / 30.0f, 0.2f})
         EXPECT_NEAR(swipe(frame), turned, 0.1f) << frame;
 
-    // The stick is free in the frame in which the finger leaves, however long that was.
+    // The stick is released in the frame in which the finger leaves, however long that frame was.
     App.Touch(1, Stick);
     App.Frames();
     App.Touch(1, Stick + Vector2(0, -60));
@@ -181,7 +181,7 @@ TEST_F(PlayerInputTest, SlowFramesNeitherLoseNorPileUpAnything)
     App.Frames(2);
     EXPECT_NEAR(Velocity().Z, 0, 0.01f);
 
-    // A stick of a controller turns as fast at any rate of frames.
+    // A controller's stick turns the view at the same speed at any frame rate.
     App.SetPad(PadElement::RightX, 1);
     float fast = 0, slow = 0;
     App.Time.FixedFrame = 1 / 60.0f;
@@ -195,7 +195,7 @@ TEST_F(PlayerInputTest, SlowFramesNeitherLoseNorPileUpAnything)
     EXPECT_GT(fast, 45);
     EXPECT_NEAR(slow, fast, fast * 0.05f);
 
-    // A stall neither throws the view about nor stops the legs.
+    // A long frame neither makes the view jump nor stops the legs.
     App.SetPad(PadElement::LeftY, 1);
     App.Time.FixedFrame = 0.5f;
     App.Frames(3);
@@ -267,13 +267,13 @@ TEST_F(PlayerInputTest, WhoeverLeavesTheGameLetsGoOfItsKeys)
     letGo();
 
     run();
-    InputManager::Instance()->SetCursorEnabled(true); // a menu
+    InputManager::Instance()->SetCursorEnabled(true); // opens a menu
     EXPECT_TRUE(stands());
     App.Press(Key::Space);
     App.Frames(2);
     InputManager::Instance()->SetCursorEnabled(false);
     App.Frames(5);
-    EXPECT_GT(Velocity().Z, 5.2f); // he never let go
+    EXPECT_GT(Velocity().Z, 5.2f); // the player never released the key
     EXPECT_NEAR(Robot->Position().Y, 0, 0.01f);
 
     const Canvas& layer = *MobileCtrLib::Instance()->CtrUI;

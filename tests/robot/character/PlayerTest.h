@@ -8,7 +8,7 @@
 namespace tarnwick
 {
 
-/// The player's robot in the yard, ready for whoever presses something.
+/// The player's robot in the yard, ready for input.
 struct PlayerTest : testing::Test
 {
     TestApp App;
@@ -35,7 +35,7 @@ struct PlayerTest : testing::Test
         Robot->ResumeRotationSmoothing();
         App.Frames(2);
     }
-    /// Units a second, as it sees them.
+    /// In units per second, relative to the robot.
     Vector3 Velocity()
     {
         const Vector3 before = Robot->Position();

@@ -27,7 +27,7 @@ namespace
 
 void shift(Object& object, const Vector3& way) { object.SetPosition(object.Position() + way); }
 
-/// Counts how often the server has put the robot on its object right.
+/// Counts how often the server has corrected the robot on its object.
 class Corrections : public EntityBehaviour
 {
 public:
@@ -35,7 +35,7 @@ public:
     void ExecuteCommand(Command&, bool resetState) override { Count += resetState; }
 };
 
-/// A server far away, the player whose robot it is, and somebody who looks on.
+/// A server far away, the player who owns the robot, and an observer.
 class PredictionTest : public testing::Test
 {
 protected:
@@ -105,7 +105,7 @@ protected:
         for (Stage* stage : {&server, &player, &observer})
             stage->In([&] { build(*stage); });
     }
-    /// From here on.
+    /// Starts counting from here.
     void forgetCorrections() { atPlayer->Find<Corrections>()->Count = 0; }
     int corrections() const { return atPlayer->Find<Corrections>()->Count; }
     void place(const Vector3& position)
@@ -114,7 +114,7 @@ protected:
         ticks(90);
         forgetCorrections();
     }
-    /// Its upper side begins at that place. One for each peer, in the order of `everywhere`.
+    /// Creates a platform on each peer, in the order of `everywhere`. `start` is on its upper side.
     std::vector<Ref<Object>> platforms(const Vector3& start, const Vector3& travel)
     {
         std::vector<Ref<Object>> made;
@@ -132,7 +132,7 @@ protected:
             });
         ticks(30);
         server.In([&] { made[0]->Find<MovingPlatform>()->OverrideTimeAndStartMoving(3); });
-        ticks(180); // where it goes slowly
+        ticks(180); // where it moves slowly
         return made;
     }
     void ticks(int count)
@@ -227,7 +227,7 @@ TEST_F(PredictionTest, NorWhenItsViewTurnsBetweenTicks)
     EXPECT_GT(atPlayer->Position().X, start.X + 6);
     EXPECT_EQ(corrections(), 0);
 
-    // A correction turns the view back with the robot, so one is enough.
+    // A correction also resets the view, so a single one is enough.
     server.In([&] { shift(atServer->Self(), {0.01f, 0, 0}); });
     turnForASecond();
     EXPECT_EQ(corrections(), 1);
@@ -248,7 +248,7 @@ TEST_F(PredictionTest, NorOnPlatformsWhereEverybodySeesItStand)
             ASSERT_NEAR(atServer->Position().Y, ground[0]->Position().Y, 0.03f) << x << " tick " << i;
             ASSERT_NEAR(atObserver->Position().Y, ground[2]->Position().Y, 0.625f) << x << " tick " << i;
         }
-        for (int i = 0; i < 300; ++i) // about, and off it
+        for (int i = 0; i < 300; ++i) // walks around on it, and off it
         {
             atPlayer->SetHorizontalMovement(i > 200 ? 1 : i % 20 < 10 ? 1 : -1);
             atPlayer->SetJumpKeyDown(i % 90 == 10);
@@ -304,7 +304,7 @@ TEST_F(PredictionTest, NorWhenItBumpsIntoOthers)
         });
     ASSERT_TRUE(until([&] { return observer.Seen(id) && observer.Seen(id)->HasLocalControl(); }));
     FirstPersonMover& others = *observer.Seen(id);
-    // One that stands, one that comes towards it, and one that crosses its way.
+    // One robot that stands still, one that approaches, and one that crosses its path.
     for (const Vector3& course : {Vector3(), Vector3(0, 0, -1), Vector3(1, 0, 0)})
     {
         server.In([&] { other->Self().SetPosition(Vector3(2, 0, 20) - course * 16.5f); });
@@ -334,7 +334,7 @@ TEST_F(PredictionTest, OneCorrectionIsEnoughWhateverItDidSince)
 {
     everywhere([](Stage& stage) { stage.Block({5, 1.5f, 0}, {50, 3, 25}); });
     const Object& model = atPlayer->GetCharacterModel()->Self();
-    // The correction comes after the landing, and goes back to before a jump that came too late.
+    // The correction arrives after the landing. It goes back to before a jump that was pressed too late.
     for (int nudgedAt : {10, 16, 22})
     {
         place({5, 3, 10});
@@ -369,7 +369,7 @@ TEST_F(PredictionTest, WhicheverCommandIsCorrectedTheLaterOnesComeOutAsBefore)
         Vector3 Position;
         float Yaw, Tilt, Legs;
     };
-    // It stops and goes, jumps and looks about, and ends looking as it began.
+    // Stops and walks, jumps and looks around. At the end it faces the same direction as at the start.
     auto play = [&](const Vector3& start, bool isCorrected)
     {
         place(start);
@@ -391,7 +391,7 @@ TEST_F(PredictionTest, WhicheverCommandIsCorrectedTheLaterOnesComeOutAsBefore)
         ticks(60);
         return moments;
     };
-    // In the open, sliding down what is too steep, and wedged in.
+    // In the open, sliding down a steep slope, and stuck between walls.
     for (const Vector3& start : {Vector3(-50, 0, 0), Vector3(45, 0, -3), Vector3(100, 12.5f, 0)})
     {
         const std::vector<Moment> left = play(start, false), corrected = play(start, true);
@@ -431,7 +431,7 @@ TEST_F(PredictionTest, ThePlayersLegsRunBackAtOnce)
     const CharacterModel& model = *atPlayer->GetCharacterModel();
     for (int i = 0; i < 80; ++i)
     {
-        const bool back = i % 20 < 10; // and the server's word on the last turn is always late
+        const bool back = i % 20 < 10; // the server's result for the last turn always arrives late
         atPlayer->SetVerticalMovement(back ? -1 : 1);
         tick();
         ASSERT_EQ(model.GetLegsBool("IsMovingBack"), back) << i;
@@ -449,7 +449,7 @@ TEST_F(PredictionTest, ObserversSeeItsChestAheadWhileItsLegsGoAside)
 
 TEST_F(PredictionTest, AModelThatIsMadeLateShowsWhatItsRobotIsDoing)
 {
-    observer.Own.SetMode(GameMode::BattleRoyale); // whose level has not arrived
+    observer.Own.SetMode(GameMode::BattleRoyale); // its level has not arrived yet
     Ref<FirstPersonMover> runner, seen;
     NetworkId id;
     server.In(
@@ -474,7 +474,7 @@ TEST_F(PredictionTest, WhatOnlyTheServerKnowsCorrectsThePlayer)
 {
     atPlayer->SetUpKeyDown(true);
     ticks(20);
-    server.In([&] { atServer->AddVelocity({0, 0, -30}); }); // something hit it there
+    server.In([&] { atServer->AddVelocity({0, 0, -30}); }); // as if something had hit it there
     atServer->GetEnergySource()->Consume(0.25f);
     ticks(60);
     atPlayer->SetUpKeyDown(false);
@@ -503,7 +503,7 @@ TEST_F(PredictionTest, ObserversHoldTheModelWhereItsSwingWasStopped)
         [&]
         {
             atServer->Self().SetLocalEuler({0, 50, 0});
-            atServer->SetMovementSimulationDisabled(true); // so that no command ends the lock
+            atServer->SetMovementSimulationDisabled(true); // keeps commands from ending the lock
         });
     ticks(30);
     server.In([&] { atServer->GetState()->HasRestrictedYRotationForMeleeAttack = true; });
@@ -514,7 +514,7 @@ TEST_F(PredictionTest, ObserversHoldTheModelWhereItsSwingWasStopped)
     EXPECT_NEAR(model.Euler().Y, 50, 0.1f);
 }
 
-/// The same with a real robot, which has its clips, its weapons and the game's upgrades.
+/// The same with a real robot, with its clips, its weapons and the game's upgrades.
 class FarFightTest : public PredictionTest
 {
 protected:
@@ -536,7 +536,7 @@ protected:
     {
         return stage.In([&] { return RingTest::Legs(robot); });
     }
-    /// Turns, strikes, kicks, and presses the key of dash and jetpack for short and for long.
+    /// Turns, strikes, kicks, and presses the key for dash and jetpack, both briefly and longer.
     void playAround(int tick)
     {
         atPlayer->SetHorizontalCursorMovement(tick % 50 < 25 ? 1.7f : -1.7f);
@@ -583,7 +583,7 @@ TEST_F(FarFightTest, DashJetpackKickAndSwingAnswerAtOnceAndNeedNoCorrection)
         EXPECT_TRUE(seen.contains(one.Legs) && seen.contains("KickSideRight"));
         EXPECT_EQ(atObserver->GetAttackCount(), swings + 2);
         EXPECT_FALSE(atObserver->IsKicking() || atObserver->IsJetpackEngaged());
-        ticks(120); // for its energy
+        ticks(120); // until its energy is back
     }
 }
 
@@ -635,7 +635,7 @@ TEST_F(FarFightTest, EveryPeerSeesItRideWhatItsPlayerSteers)
     atPlayer->SetVerticalMovement(1);
     ticks(120);
     EXPECT_GT(mount->Position().Z, 12);
-    EXPECT_LT(Distance(atObserver->Position(), atServer->Position()), 6); // late by the line's delay
+    EXPECT_LT(Distance(atObserver->Position(), atServer->Position()), 6); // behind by the network's delay
     atPlayer->SetVerticalMovement(0);
     atPlayer->SetUseKeyDown(true);
     ticks(90);
@@ -661,7 +661,7 @@ TEST_F(FarFightTest, AllSeeItFallOutOfItsFlightGetUpAndChangeItsWeapon)
     atPlayer->SetVerticalMovement(-1);
     ASSERT_TRUE(until([&] { return legsOf(observer, *atObserver) == "Fallen_RollBack"; }));
     atPlayer->SetVerticalMovement(0);
-    observer.In([&] { atObserver->PlayImpactReactAnimation({1, 0, 0}); }); // which must not lay it down again
+    observer.In([&] { atObserver->PlayImpactReactAnimation({1, 0, 0}); }); // this must not make it lie down again
     ticks(90);
     atPlayer->GoToNextWeapon();
     tick();
@@ -676,7 +676,7 @@ TEST_F(FarFightTest, AllSeeItFallOutOfItsFlightGetUpAndChangeItsWeapon)
         EXPECT_LT(Distance(robot->Position(), atServer->Position()), 0.01f);
     }
 
-    // A switch that the server has not followed is taken back after a second.
+    // If the server does not follow a change of weapons, it is reverted after a second.
     player.In([&] { atPlayer->SetEquippedWeaponType(WeaponType::Sword, false); });
     ticks(55);
     EXPECT_EQ(atPlayer->GetEquippedWeaponType(), WeaponType::Sword);
@@ -716,7 +716,7 @@ TEST_F(FarFightTest, AllSeeTheSameArrowAndItsShooterAtOnce)
     ticks(20);
     EXPECT_FALSE(arrowOf(player) || arrowOf(observer));
 
-    // Of one who has died since, the others show an arrow all the same, and its end too.
+    // If the archer has died since, the others still show the arrow and its end.
     const NetworkId id = server.In([&] { return atServer->GetNetworkID(); });
     server.In(
         [&]
@@ -748,7 +748,7 @@ TEST_F(FarFightTest, AllSeeTheSameArrowAndItsShooterAtOnce)
 TEST_F(FarFightTest, AJumpOntoSomebodyEndsEverywhereAndCanBeRepeated)
 {
     give(U::SmashJump);
-    // The first will hardly survive it.
+    // The first one will hardly survive it.
     const NetworkId near = server.In(
                         [&] {
                             return server.Spawn({2, 0, 28}).GetNetworkID();
@@ -820,8 +820,7 @@ TEST_F(FarFightTest, ALaserOfTheLevelIsSeenByAllAndKillsOnTheServer)
     auto& gun = server.Own.World.Create("Gun");
     server.In([&] { gun.Add<AutomatedLaserBlastSource>(), gun.SetPosition({0, 20, 0}); });
     const auto beamsAt = [](Stage& stage) { return stage.Own.World.All<AutomatedLaserBlast>().size(); };
-    server.In([&]
-              { gun.Find<AutomatedLaserBlastSource>()->CreateLaserBlast(*atServer, true); }); // outside of all zones
+    server.In([&] { gun.Find<AutomatedLaserBlastSource>()->CreateLaserBlast(*atServer, true); }); // outside all zones
     ticks(30);
     EXPECT_EQ(beamsAt(server) + beamsAt(player) + beamsAt(observer), 0u);
     server.In([&] { gun.Find<AutomatedLaserBlastSource>()->CreateLaserBlast(*atServer, false); });
@@ -850,14 +849,14 @@ TEST_F(PredictionTest, AnEmoteIsSeenByAllOnceTheServerAgrees)
     { return robot.GetEmotePlaying() ? robot.GetEmotePlaying()->EmoteID : std::string(); };
     player.In([&] { atPlayer->SetActiveEmoteIndex(1); });
     ticks(60);
-    EXPECT_EQ(server.In([&] { return playing(*atServer); }), ""); // of somebody who is not logged in
+    EXPECT_EQ(server.In([&] { return playing(*atServer); }), ""); // this player is not logged in
     server.In([&] { atServer->GetState()->PlayFabID = "Ida"; });
     ticks(30);
     player.In([&] { atPlayer->SetActiveEmoteIndex(1); });
     EXPECT_EQ(player.In([&] { return playing(*atPlayer); }), "");
     EXPECT_TRUE(until([&] { return observer.In([&] { return playing(*atObserver); }) == "Wave"; }));
     EXPECT_EQ(player.In([&] { return playing(*atPlayer); }), "Wave");
-    player.In([&] { atPlayer->SetActiveEmoteIndex(99); }); // there are not so many
+    player.In([&] { atPlayer->SetActiveEmoteIndex(99); }); // there is no emote with such a number
     ticks(30);
     EXPECT_NE(server.In([&] { return atServer->GetState()->ActiveEmoteIndex.Get(); }), 99);
 }

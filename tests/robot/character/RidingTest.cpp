@@ -43,7 +43,7 @@ TEST_F(RidingTest, ThePlayerSteersHisMountAndLeavesItWithHalfItsSpeed)
     EXPECT_LT(Distance(player.Position(), mount.GetCharacterModel()->RiderContainer->Position()), 0.5f);
     const Vector3 camera = player.GetPlayerCamera()->Position() - player.Position();
     EXPECT_NEAR(camera.X, 0, 0.5f);
-    EXPECT_LT(camera.Z, -5); // still behind him
+    EXPECT_LT(camera.Z, -5); // still behind the player
 
     const float speed = 16;
     mount.SetVelocity({0, 0, speed});
@@ -52,7 +52,7 @@ TEST_F(RidingTest, ThePlayerSteersHisMountAndLeavesItWithHalfItsSpeed)
                                                      Callback<FirstPersonMover*>([&](FirstPersonMover*) { ++uses; }));
     player.SetUseKeyDown(true);
     App.Frames();
-    EXPECT_EQ(uses, 1); // not his mount, too
+    EXPECT_EQ(uses, 1); // the rider uses it, but the mount does not
     EXPECT_FALSE(player.IsRidingOtherCharacter() || mount.HasCharacterRiding());
     EXPECT_TRUE(player.IsLastCharacterWeRodeStillAlive());
     EXPECT_NEAR(player.GetVelocity().Z, speed / 2, 2);
@@ -60,7 +60,7 @@ TEST_F(RidingTest, ThePlayerSteersHisMountAndLeavesItWithHalfItsSpeed)
     const float left = mount.Position().Z;
     App.RunFor(0.7);
     EXPECT_NEAR(player.Position().Y, 0, 0.1f);
-    EXPECT_GT(player.Position().Z, left + 4); // his own feet carry him on
+    EXPECT_GT(player.Position().Z, left + 4); // the robot continues on its own feet
     EXPECT_LT(mount.Position().Z, left + 4);
 }
 
@@ -137,7 +137,7 @@ TEST_F(RidingTest, AnEnemyRidesARaptorUntilThePlayerTamesIt)
     player.Self().SetPosition(raptor.Position() + Vector3(3, 0, 0));
     ASSERT_TRUE(saddle(raptor).CanBeMountedBy(player));
     player.StartRiding(saddle(raptor));
-    player.SetVerticalMovement(1); // which also brings it to its feet
+    player.SetVerticalMovement(1); // this also makes it stand up
     const Vector3 start = raptor.Position();
     App.RunFor(8);
     EXPECT_GT(Distance(raptor.Position(), start), 20);
@@ -200,7 +200,7 @@ TEST_F(RidingTest, InAGarbageRobotsGripKeysOnlyMakeItSwing)
     float widest = 0;
     App.RunFor(8);
     App.RunUntil([&] { return widest = std::max(widest, std::abs(robot.GetDanglingRotationZ())), false; }, 2);
-    EXPECT_LT(widest, 2); // it comes to rest
+    EXPECT_LT(widest, 2); // until it stops swinging
 
     robot.UnSetGrabbedByGarbageBot();
     EXPECT_FALSE(robot.IsImmuneToDamage());

@@ -45,7 +45,7 @@ FirstPersonMover& RingTest::SpawnPlayer(Upgrades upgrades, const Vector3& positi
 {
     FirstPersonMover& robot = Spawn(std::move(upgrades), position, yaw);
     robot.SetToBeMainPlayer();
-    robot.DisableMainPlayerInput(); // it would let go of the keys that the test holds
+    robot.DisableMainPlayerInput(); // otherwise it would release the keys that the test holds
     return robot;
 }
 

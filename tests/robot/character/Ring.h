@@ -6,10 +6,10 @@
 namespace tarnwick
 {
 
-/// From now on the stage's robots are real ones, of voxels, with clips and weapons.
+/// Makes all later robots of the stage real ones, made of voxels, with clips and weapons.
 FirstPersonMover& UseRealRobots(Stage& stage);
 
-/// A local game with a bare floor, in which tests press the keys of real robots.
+/// A local game with a bare floor, in which tests control real robots.
 struct RingTest : testing::Test
 {
     using Upgrades = std::vector<UpgradeTypeAndLevel>;
@@ -21,15 +21,15 @@ struct RingTest : testing::Test
 
     void TearDown() override { EXPECT_EQ(App.Errors, std::vector<std::string>()); }
 
-    /// An enemy that stands at rest.
+    /// Spawns an enemy that does nothing.
     FirstPersonMover& Spawn(Upgrades upgrades, const Vector3& position = {}, float yaw = 0);
     FirstPersonMover& SpawnPlayer(Upgrades upgrades, const Vector3& position = {}, float yaw = 0);
-    /// A blade goes right through the part of that name, at that share of its height. Each is an attack of its own.
+    /// Cuts through the part with that name, at this fraction of its height. Each cut is a separate attack.
     void Cut(Character& robot, const std::string& part, Character* attacker = nullptr, float height = 0.5f);
-    /// How often the event is dispatched from now on.
+    /// Returns a count of how often the event is dispatched from now on.
     const int& Count(Event<> event);
 
-    // The states that play, in short.
+    // Short names of the states that are playing.
     static std::string Upper(const FirstPersonMover& robot);
     static std::string Legs(const FirstPersonMover& robot);
 

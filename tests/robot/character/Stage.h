@@ -11,7 +11,7 @@ namespace tarnwick
 /// One tick, in seconds.
 inline constexpr float step = 1.0f / 60;
 
-/// One peer with a floor, and a plain robot without voxels as the player's template.
+/// One peer with a floor. Its template for players is a plain robot without voxels.
 class Stage
 {
 public:
@@ -21,31 +21,31 @@ public:
 
     GameApp Own;
 
-    /// `call` runs with this peer's App as the current one.
+    /// Runs `call` with this peer's App as the current one.
     template <class F>
     auto In(F&& call)
     {
         App::Entered here(Own);
         return call();
     }
-    /// A box of level geometry; its size is that of the object.
+    /// Adds a box of level geometry. The object's scale is the size.
     Object& Block(const Vector3& centre, const Vector3& size, const Vector3& euler = {});
-    /// A ramp that begins at z = 0 and rises ahead.
+    /// Adds a ramp that starts at z = 0 and rises ahead.
     Object& Ramp(float degrees);
     FirstPersonMover& Template() { return *_template->Find<FirstPersonMover>(); }
-    /// The template's model gets weapons that cut nothing; the upgrades decide which the robot carries.
+    /// Gives the template's model weapons that cannot cut. The upgrades decide which of them the robot carries.
     void AddWeapons(std::initializer_list<WeaponType> types);
     void GiveUpgrades(std::vector<UpgradeTypeAndLevel> upgrades);
-    /// Standing there, controlled by this peer, its model made.
+    /// Returns a robot that is controlled by this peer and has its model.
     FirstPersonMover& Spawn(const Vector3& position = {});
-    /// The robot that another peer has spawned.
+    /// Returns the robot that another peer has spawned.
     FirstPersonMover* Seen(NetworkId id);
 
 private:
     Ref<Object> _template;
 };
 
-/// A stage whose game is a local one.
+/// A stage with a local game.
 class SoloStage : public Stage
 {
 public:

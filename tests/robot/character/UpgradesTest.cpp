@@ -31,7 +31,7 @@ protected:
         T& definition = stage.Own.AddManager<T>();
         definition.UpgradeType = upgradeType;
         auto& all = UpgradeManager::Instance()->UpgradeDescriptions;
-        all.emplace(all.begin(), definition); // before the game's own
+        all.emplace(all.begin(), definition); // takes precedence over the game's own
         return definition;
     }
 
@@ -50,7 +50,7 @@ TEST_F(UpgradesTest, GiveWeaponsThatItsModelHas)
     define<SingleValueFloatUpgrade>(UpgradeType::Hammer).Value = 1.5f;
     FirstPersonMover& robot =
         spawn({{UpgradeType::SwordUnlock}, {UpgradeType::DualWieldingSwordHammer}, {UpgradeType::Hammer}});
-    EXPECT_FALSE(robot.HasWeapon(WeaponType::Sword)); // the model has none
+    EXPECT_FALSE(robot.HasWeapon(WeaponType::Sword)); // the model has no such weapon
     EXPECT_TRUE(robot.HasWeapon(WeaponType::DualSword) && robot.HasWeapon(WeaponType::DualHammer));
     EXPECT_EQ(robot.GetEquippedWeaponType(), WeaponType::Hammer);
     const CharacterModel& model = *robot.GetCharacterModel();
@@ -108,7 +108,7 @@ TEST_F(UpgradesTest, GiveAbilitiesOneOfWhichIsAtHand)
     for (UpgradeType type : {UpgradeType::GiveArmor, UpgradeType::SmashJump, UpgradeType::FlameBreath})
         define<AbilityUpgrade>(type).AbilityTemplate = ability;
     FirstPersonMover& robot = spawn({{UpgradeType::GiveArmor}, {UpgradeType::SmashJump}, {UpgradeType::FlameBreath}});
-    // In the order of their kinds: FlameBreath, GiveArmor, SmashJump.
+    // Abilities are in the order of their types: FlameBreath, GiveArmor, SmashJump.
     auto press = [&](void (Character::*key)(bool)) { (robot.*key)(true), app.Frames(); };
     EXPECT_TRUE(robot.CurrentAbilityIs(UpgradeType::FlameBreath));
     press(&Character::SetNextAbilityButtonDown);
@@ -120,9 +120,9 @@ TEST_F(UpgradesTest, GiveAbilitiesOneOfWhichIsAtHand)
     EXPECT_TRUE(robot.IsUsingAbility(UpgradeType::FlameBreath) && robot.IsUsingSpecialAttackAbility());
     EXPECT_FALSE(robot.IsUsingAbility(UpgradeType::SmashJump));
     EXPECT_TRUE(robot.GetState()->IsUsingCurrentAbility);
-    press(&Character::SetNextAbilityButtonDown); // not while one is in use
+    press(&Character::SetNextAbilityButtonDown); // not possible while one is in use
     EXPECT_TRUE(robot.CurrentAbilityIs(UpgradeType::FlameBreath));
-    EXPECT_EQ(robot.GetAbility<Trick>()->Commands, 1); // not the one that began it
+    EXPECT_EQ(robot.GetAbility<Trick>()->Commands, 1); // not counting the command that started it
 }
 
 TEST_F(UpgradesTest, WhoFiresTheLaserStandsAndTurnsSlowly)

@@ -46,7 +46,7 @@ TEST_F(WalkingTest, GoesWhereItsKeysSay)
     {
         float Vertical, Horizontal;
         bool Partial;
-        Vector3 Way; // in a second, in speeds
+        Vector3 Way; // the distance in a second, as a factor of the speed
     } cases[] = {
         {0.5f, 0, false, {}},
         {0.6f, 0, false, {0, 0, 1}},
@@ -54,7 +54,7 @@ TEST_F(WalkingTest, GoesWhereItsKeysSay)
         {-1, 0, false, {0, 0, -1}},
         {0, -0.8f, false, {-1, 0, 0}},
         {1, 1, false, {std::sqrt(0.5f), 0, std::sqrt(0.5f)}},
-        // What a manipulated message may hold.
+        // Values that a manipulated message could contain.
         {900, 0, true, {0, 0, 1}},
         {std::nanf(""), std::numeric_limits<float>::infinity(), true, {}},
     };
@@ -82,10 +82,10 @@ TEST_F(WalkingTest, JumpsAsHighAsItsSpeedSaysAndOnlyFromTheGround)
     {
         app.Frames();
         if (ticks == 10)
-            robot.SetJumpKeyDown(true); // in the air: nothing
+            robot.SetJumpKeyDown(true); // has no effect in the air
         highest = std::max(highest, robot.Position().Y - ground);
     } while (++ticks < 120 && robot.IsJumping());
-    // Speed changes between ticks, so it is the sum of its steps.
+    // The speed changes between ticks, so the height is the sum of all steps.
     float expected = 0;
     for (float speed = Stage::JumpSpeed; speed > 0; speed += Stage::Gravity * step)
         expected += speed * step;
@@ -96,7 +96,7 @@ TEST_F(WalkingTest, JumpsAsHighAsItsSpeedSaysAndOnlyFromTheGround)
 
 TEST_F(WalkingTest, JumpsAMomentAfterTheEdge)
 {
-    // A tenth of a second is six ticks, of which it notices the first too late.
+    // A tenth of a second is six ticks. The robot notices the edge one tick late.
     for (int late : {1, 5, 6, 12})
     {
         Object& ledge = stage.Block({0, 7.5f, -10}, {10, 2.5f, 20});
@@ -131,8 +131,8 @@ TEST_F(WalkingTest, WalksUpGentleSlopesAndSlidesDownSteepOnes)
             EXPECT_TRUE(robot.WasOnGroundLastMove()) << degrees << " tick " << i;
         }
         EXPECT_GT(robot.Position().Z - start.Z, 4.5f) << degrees;
-        EXPECT_LT(longest - shortest, 0.01f) << degrees; // no stutter
-        // Down again, without a hop.
+        EXPECT_LT(longest - shortest, 0.01f) << degrees; // it moves smoothly
+        // Walks down again, without leaving the ground.
         robot.SetUpKeyDown(false), robot.SetDownKeyDown(true);
         app.Frames(2);
         for (int i = 0; i < 30; ++i)
@@ -143,7 +143,7 @@ TEST_F(WalkingTest, WalksUpGentleSlopesAndSlidesDownSteepOnes)
         robot.SetDownKeyDown(false);
         const Vector3 rest = robot.Position();
         app.Frames(60);
-        EXPECT_LT(Distance(robot.Position(), rest), 0.02f) << degrees; // it stands
+        EXPECT_LT(Distance(robot.Position(), rest), 0.02f) << degrees; // it stands still
         robot.Self().DestroyNow();
         ramp.DestroyNow();
     }
@@ -154,7 +154,7 @@ TEST_F(WalkingTest, WalksUpGentleSlopesAndSlidesDownSteepOnes)
     app.Frames(90);
     EXPECT_LT(robot.Position().Y, height / 2);
     app.Frames(240);
-    EXPECT_LT(robot.Position().Y, 2.5f); // and never comes up again
+    EXPECT_LT(robot.Position().Y, 2.5f); // and never gets up again
 }
 
 TEST_F(WalkingTest, ClimbsStepsWithoutAHitch)
@@ -175,7 +175,7 @@ TEST_F(WalkingTest, ClimbsStepsWithoutAHitch)
         EXPECT_TRUE(robot.WasOnGroundLastMove()) << i;
     }
     EXPECT_NEAR(robot.Position().Y, 4, 0.05f);
-    // And down again on its feet.
+    // Walks down again, and stays on its feet.
     robot.SetUpKeyDown(false), robot.SetDownKeyDown(true);
     app.Frames(2);
     for (int i = 0; i < 88; ++i)
@@ -188,7 +188,7 @@ TEST_F(WalkingTest, ClimbsStepsWithoutAHitch)
 
 TEST_F(WalkingTest, GetsOutOfWhatItIsWedgedIn)
 {
-    // Two steep sides meet below it, or two edges that are a little too near to fall through.
+    // Two steep slopes that meet below it, or two edges slightly too close together to fall through.
     stage.Block({-5, 7.5f, 0}, {15, 2.5f, 100}, {0, 0, -60});
     stage.Block({5, 7.5f, 0}, {15, 2.5f, 100}, {0, 0, 60});
     stage.Block({50 - 5.81f, 5, 0}, {10, 10, 100});
@@ -215,10 +215,10 @@ TEST_F(WalkingTest, KeepsItsDistanceFromOthers)
     FirstPersonMover& robot = stage.Spawn();
     robot.SetUpKeyDown(true);
     app.Frames(60);
-    EXPECT_NEAR(Distance(robot.Position(), other.Position()), 2.2f, 0.01f); // both radii
+    EXPECT_NEAR(Distance(robot.Position(), other.Position()), 2.2f, 0.01f); // the sum of both radii
 }
 
-/// From now on it goes on at that speed, from where it is.
+/// From now on, the object moves at that speed from its current position.
 void setOff(Object& object, const Vector3& speed)
 {
     auto& platform = object.Add<MovingPlatform>();
@@ -241,7 +241,7 @@ TEST_F(WalkingTest, RidesOnPlatforms)
         const Vector3 offset = robot.Position() - platform.Position();
         app.Frames(60);
         EXPECT_LT(Distance(robot.Position() - platform.Position(), offset), 0.05f) << speed.X << " " << speed.Y;
-        // The platform's speed adds to the jump's.
+        // The platform's speed is added to the jump's.
         robot.SetJumpKeyDown(true);
         app.Frames();
         EXPECT_NEAR(robot.GetVelocity().Y, Stage::JumpSpeed + Stage::Gravity * step + speed.Y, 0.1f);
@@ -265,7 +265,7 @@ TEST_F(WalkingTest, IsNotPressedThroughTheFloorByALiftInAShaft)
         ASSERT_GT(robot->Position().Y, -0.05f) << i;
         app.Frames();
     }
-    EXPECT_FALSE(robot && robot->IsAlive()); // it is crushed instead
+    EXPECT_FALSE(robot && robot->IsAlive()); // otherwise it is crushed
 }
 
 TEST_F(WalkingTest, IsThrownByPadsAndDraggedByBelts)
@@ -277,7 +277,7 @@ TEST_F(WalkingTest, IsThrownByPadsAndDraggedByBelts)
     const FirstPersonMover& thrown = stage.Spawn({0, 0.5f, 0});
     int launches = 0;
     bool wasRising = false;
-    for (int i = 0; i < 40; ++i) // such a jump lasts four ticks: it stands on the pad again and again
+    for (int i = 0; i < 40; ++i) // such a jump lasts four ticks, so it lands on the pad again and again
     {
         const bool isRising = thrown.GetVelocity().Y > 0;
         launches += isRising && !wasRising;
@@ -300,7 +300,7 @@ TEST_F(WalkingTest, JumpsToAPlaceOrStays)
     FirstPersonMover& robot = stage.Spawn();
     for (const Vector3& unreachable : {Vector3(3, 3, 0), Vector3(1, 50, 0)})
     {
-        robot.TriggerJumpTargetPoint(unreachable); // at 45 degrees it flies on below them for ever
+        robot.TriggerJumpTargetPoint(unreachable); // at 45 degrees it would fly below them forever
         EXPECT_EQ(robot.GetVelocity(), Vector3());
     }
     robot.TriggerJumpTargetPoint({15, 0, 20});
@@ -312,7 +312,7 @@ TEST_F(WalkingTest, JumpsToAPlaceOrStays)
 TEST_F(WalkingTest, IsPutOnTheGround)
 {
     FirstPersonMover& robot = stage.Spawn();
-    stage.Block({0, 2.5f, 0}, {10, 2.5f, 10}); // over its knees
+    stage.Block({0, 2.5f, 0}, {10, 2.5f, 10}); // higher than its knees
     robot.PushUpIfUnderGround();
     EXPECT_NEAR(robot.Position().Y, 3.85f, 0.001f);
     robot.PushUpIfUnderGround();

@@ -110,7 +110,7 @@ TEST_F(WoundedTest, TakesUpItsSwordWhenTheHammerGoesWithItsLeftArm)
     App.RunFor(1.8);
     EXPECT_EQ(robot.GetEquippedWeaponType(), WeaponType::Sword);
 
-    // The arm is cleared away with the bow in its hand, and nothing brings those weapons back.
+    // The arm is removed with the bow in its hand. Nothing brings those weapons back.
     for (SeveredBodyPart* piece : App.World.All<SeveredBodyPart>())
         piece->Self().Destroy();
     App.Frames();

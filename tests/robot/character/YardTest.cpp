@@ -28,7 +28,7 @@ protected:
                 return robot && robot->HasLocalControl() && robot->IsInitialized();
             }));
         app.Frames(30);
-        robot->DisableInput(); // the keys are ours
+        robot->DisableInput(); // the test controls the robot
     }
     void TearDown() override { EXPECT_TRUE(app.Errors.empty()) << app.Errors[0]; }
     void place(const Vector3& position, float yaw)

@@ -44,7 +44,7 @@ TEST(FourLegsTest, StandLevelAndLeanOnWhatIsLeftOfALeg)
     for (const auto* leg : {&balancer->FrontRightLegParts, &balancer->FrontLeftLegParts})
         BodyWorld::Cut(*leg->front(), 7.5f);
     app.RunFor(1);
-    EXPECT_NEAR(root.LocalEuler().X, 10, 0.01f); // onto its nose, and no further
+    EXPECT_NEAR(root.LocalEuler().X, 10, 0.01f); // tips onto its nose, and no further
     EXPECT_NEAR(root.LocalEuler().Z, 0, 0.5f);
     robot.Kill(nullptr, DamageSourceType::None, -1);
     app.Frames();

@@ -14,7 +14,7 @@ namespace tarnwick
 
 namespace
 {
-/// Writes down what its model tells it, and leaves the model alone.
+/// Records what its model reports, and does not change the model.
 class Listener : public FirstPersonMover
 {
 public:
@@ -47,7 +47,7 @@ protected:
     }
     ~CharacterModelTest() override { EXPECT_EQ(app.Errors, std::vector<std::string>()); }
 
-    /// Moves the robot for so long, and measures how far a foot slides at most in a tick while it stands.
+    /// Moves the robot for this long, and returns how far a standing foot slides in a tick at most.
     float slide(const Vector3& velocity, float seconds)
     {
         float most = 0;
@@ -60,7 +60,7 @@ protected:
             {
                 const Object& foot = *model->Self().FindNamed(name);
                 const float level = robot->Position().Y;
-                // The sole: heel, middle and toes.
+                // Points of the sole: heel, middle and toes.
                 for (const Vector3& local :
                      {Vector3(0, -0.4f, -0.3f), Vector3(0, -0.4f, 0.1f), Vector3(0, -0.4f, 0.5f)})
                 {
@@ -164,7 +164,7 @@ TEST_F(CharacterModelTest, StrikesCutForAMomentAndEndAtRest)
     }
     model->SetUpperAnimator(app.Resources.Load<AnimatorController>("robots/Sword"));
 
-    // From above it cuts until the robot lands.
+    // A stroke from above cuts until the robot lands.
     model->SetUpperBool("StrikeAirCleave", true);
     model->PlayUpper("StrikeAirCleave");
     app.RunFor(2);
@@ -175,7 +175,7 @@ TEST_F(CharacterModelTest, StrikesCutForAMomentAndEndAtRest)
     EXPECT_EQ(robot->Last(), "cut");
     EXPECT_TRUE(model->UpperAnimator->IsIn("Idle_Sword"));
 
-    // A blade that was thrown back before it cut does not cut later.
+    // A blade that was knocked back before it could cut does not cut later.
     robot->Heard.clear();
     model->PlayUpper("StrikeLeft");
     app.RunFor(0.1);
@@ -220,7 +220,7 @@ TEST_F(CharacterModelTest, LateAnimationsStartInTheMiddleAndFramesAreHeld)
     EXPECT_EQ(model->UpperAnimator->Speed, 1);
     EXPECT_EQ(model->UpperAnimator->Progress(), 0);
 
-    // Only those who fight must know how long everything takes.
+    // Only robots that fight must know how long each animation takes.
     WeaponManager& weapons = app.World.Create("Weapons").Add<WeaponManager>();
     weapons.DefaultLegsAnimator = model->GetLowerAnimationController();
     model->PlayLegsWithTimeSkipped("Run", 0.2f, false);

@@ -12,7 +12,8 @@ namespace tarnwick
 
 namespace
 {
-/// Voxels that no way over faces joins with the first of the part. They would fall off at the first scratch.
+/// Returns how many voxels are not connected to the first one of the part by faces. They would fall off at the first
+/// scratch.
 int voxelsApart(const Volume& volume)
 {
     const Frame& frame = volume.GetCurrentFrame();

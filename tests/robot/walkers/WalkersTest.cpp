@@ -108,7 +108,7 @@ TEST_F(WalkersTest, ItLobsBombsAtARunningPlayerLosesTwoLegsAndDragsItselfOn)
     App.RunFor(2);
     EXPECT_TRUE(walker.IsAlive());
     EXPECT_LT(walker.GetHeadDistanceToGround(), 2);
-    EXPECT_GT(DeltaAngle(0, walker.Self().LocalEuler().X), 5); // down on its face
+    EXPECT_GT(DeltaAngle(0, walker.Self().LocalEuler().X), 5); // it has fallen on its face
     const Vector3 start = walker.Position();
     player.Self().SetPosition(start + Vector3(0, 0, -50));
     App.RunFor(5);
@@ -124,7 +124,7 @@ TEST_F(WalkersTest, ACutLegStandsOnItsStumpOrNotAtAll)
     const SpiderLegIKController& leg = *bodyOf(walker).FrontRightLeg;
     Cut(walker, "FrontFootR");
     App.RunFor(1);
-    EXPECT_TRUE(leg.HasTakenDamage() && leg.IsGrounded(0.6f)); // what is left is long enough
+    EXPECT_TRUE(leg.HasTakenDamage() && leg.IsGrounded(0.6f)); // the rest of the leg is long enough
     EXPECT_TRUE(bodyOf(walker).GetLegPositionForAIToAimAt());
     Cut(walker, "FrontLowerR");
     App.RunFor(1);
@@ -270,7 +270,7 @@ TEST(WalkerOfAnotherPeer, StandsWalksFiresAndDiesWhereTheServerSaysSo)
                 EXPECT_TRUE(leg->IsGrounded(0.8f));
         });
     server.In([&] { real.Kill(nullptr, DamageSourceType::Sword, -1); });
-    run(150); // one who has not seen the blow waits for it for a while
+    run(150); // a peer that has not seen the blow waits for it for a while
     EXPECT_FALSE(seen->IsAlive());
     for (const Stage* stage : {&server, &client})
         EXPECT_EQ(stage->Own.Errors, std::vector<std::string>());

@@ -20,7 +20,7 @@ EACH_TEST_RUNS_APART;
 
 namespace
 {
-/// A game with one robot, which looks the same in all of them at first.
+/// A game with one robot, which at first looks the same in all games.
 struct End
 {
     TestApp App;
@@ -109,7 +109,7 @@ TEST_P(ReplicationTest, ARobotThatOnlyHearsOfItsDamageEndsEqual)
             .TrySetOnFire(part(*server, "Head").GetVolumeWorldCenterPosition(),
                           FireManager::Instance()->GetFireSpreadDefinition(FireType::Weapon2), DamageSourceType::Sword);
     }
-    // And whatever else may come, into what still burns and glows.
+    // More attacks, at a time when some parts still burn and glow.
     for (int attack = 4; attack < 4 + 2 * (GetParam() % 8); ++attack)
     {
         pass(server->App.Chance.Int(0, 30));
@@ -128,8 +128,8 @@ TEST_P(ReplicationTest, ARobotThatOnlyHearsOfItsDamageEndsEqual)
         else
             hit.CrackVolumeAround(at + way, -way.Unit(), {attack}, 4, fire);
     }
-    pass(60 * 12); // until the fire has gone out
-    // What lies on the floor burns by everybody's own chance; what hangs on the robot is the same for all.
+    pass(60 * 12); // until the fire is out
+    // Pieces on the floor burn randomly in each game. Parts attached to the robot must be the same everywhere.
     auto held = [](End& end)
     {
         std::map<std::string, const MechBodyPart*> parts;
@@ -177,7 +177,7 @@ TEST(DamageYard, EachWeaponWoundsAndTheReflectionFollows)
         yard.App.RunFor(10);
         const int left = activeBelow(*keeper.Stands[0]);
         EXPECT_LT(left, whole - 20) << weapon;
-        EXPECT_EQ(activeBelow(*keeper.Stands[1]), whole) << weapon; // it reaches no further than it is long
+        EXPECT_EQ(activeBelow(*keeper.Stands[1]), whole) << weapon; // the weapon does not reach beyond its length
         int fallen = 0;
         for (const SeveredBodyPart* piece : yard.App.World.All<SeveredBodyPart>())
         {
