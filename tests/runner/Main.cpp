@@ -9,7 +9,7 @@
 
 namespace
 {
-/// "core/audio/AudioManagerTest", however the compiler was told the path.
+/// Returns a name such as "core/audio/AudioManagerTest", regardless of how the path was passed to the compiler.
 std::string nameOf(const std::string& file)
 {
     const size_t start = file.rfind("tests/") + 6;
@@ -22,8 +22,8 @@ std::set<std::string>& filesApart()
     return files;
 }
 
-/// A line for each process that is to be started: its name, and the filter for its tests. Only tests count that have
-/// the word in "folder/File:Suite.Name".
+/// Prints a line for each process to start: its name, and the filter for its tests. Includes only tests that have the
+/// word in "folder/File:Suite.Name".
 void listRuns(const std::string& word)
 {
     std::map<std::string, std::string> runs;
@@ -44,7 +44,7 @@ void listRuns(const std::string& word)
         std::printf("%s %s\n", name.c_str(), filter.c_str());
 }
 
-/// Whoever ends the process in the middle of a test would otherwise pass it, and all that were to follow.
+/// Without this, a test that ends the process would pass, and so would all tests after it.
 void failIfCutShort()
 {
     if (testing::UnitTest::GetInstance()->current_test_info())

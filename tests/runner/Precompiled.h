@@ -1,4 +1,5 @@
-// What nearly every test reads. A file still includes what it uses: the build works without this one.
+// Headers that nearly every test uses. Files must still include what they use, since the build also works without this
+// one.
 #pragma once
 #include <algorithm>
 #include <array>
