@@ -56,7 +56,7 @@ TEST(Mix, WhatRepeatsHasNoSeam)
         rising.push_back(static_cast<float>(i));
     CrossFold(rising, 20);
     ASSERT_EQ(rising.size(), 80u);
-    EXPECT_EQ(rising[0], 80); // what would have come after the last
+    EXPECT_EQ(rising[0], 80); // the part that would have followed the last sample
     EXPECT_EQ(rising[79], 79);
     Mix ringing{1, 1, 1, 0.5f};
     Fold(ringing, 3);
@@ -94,7 +94,7 @@ TEST(Mix, SoundsAlikeLoudWhateverTheirPitchAndLength)
         SetLoudness(*mix, 1, -20);
         EXPECT_NEAR(LoudnessOf(*mix, 1), -20, 0.5f);
     }
-    EXPECT_GT(peak(deep), 2 * peak(high)); // ears hear little down there
+    EXPECT_GT(peak(deep), 2 * peak(high)); // ears hear little at low frequencies
     Mix both;
     for (float sample : loud)
         both.insert(both.end(), 2, sample);
@@ -111,7 +111,7 @@ TEST(Sox, ShapesSoundsAndKeepsTheirFormat)
     EXPECT_EQ(noise, sox.Shape({}, {"synth", "0.5", "whitenoise", "fade", "l", "0", "0.5", "0.1"}));
     EXPECT_NEAR(static_cast<double>(sox.Shape(noise, {"speed", "2", "reverb"}).size()), MixRate / 4, 2);
     EXPECT_THROW(sox.Shape(noise, {"speed", "fast"}), std::runtime_error);
-    EXPECT_LT(sox.Shape({}, {"reverb"}).size(), 70u * MixRate); // nothing ends that silence
+    EXPECT_LT(sox.Shape({}, {"reverb"}).size(), 70u * MixRate); // no effect ends the silence
     EXPECT_THROW(sox.Read("/none"), std::runtime_error);
 
     const std::string file = testing::TempDir() + "noise.flac";
@@ -131,7 +131,8 @@ TEST(Tune, PlaysBarsByTheirNames)
 
 TEST(Tune, KnowsItsLength)
 {
-    // 480 ticks a beat; a beat of a second from the start, half of one after two beats; four beats and a little more.
+    // 480 ticks per beat. A beat takes one second, and half a second after two beats. The notes last slightly more than
+    // four beats.
     std::vector<uint8_t> midi{'M',  'T',  'h',  'd',  0,    0,  0,  6,    0,    1,    0,    1,    0x01,
                               0xE0, 'M',  'T',  'r',  'k',  0,  0,  0,    28,   0,    0xFF, 0x51, 3,
                               0x0F, 0x42, 0x40, 0,    0x90, 60, 90, 0x87, 0x40, 0xFF, 0x51, 3,    0x07,

@@ -33,7 +33,7 @@ protected:
         }
         return "none";
     }
-    /// A layer of a part in letters, seen from the front, x ascending.
+    /// Returns a layer of a part as letters, seen from the front, with x increasing.
     static std::string layer(const Canvas& canvas, int z)
     {
         const CubelithBox bounds = canvas.Bounds();
@@ -81,7 +81,7 @@ TEST_F(RecipeTest, PartsHaveTwinsAndShareNothing)
     const Model model = read("scale 0.5\npart Body at 0 1 0\n  box steel -1..0 0..2 0\n"
                              "part ArmR on Body at 1.5 2 0\n  box eye 0..3 2 0\ntwins R L\n");
     ASSERT_EQ(model.Parts.size(), 3u);
-    EXPECT_EQ(model.Parts[1].Voxels.Voxels.size(), 3u); // the body keeps what it had
+    EXPECT_EQ(model.Parts[1].Voxels.Voxels.size(), 3u); // the body keeps its voxels
     EXPECT_EQ(model.Parts[2].Name + model.Parts[2].Parent, "ArmLBody");
     EXPECT_EQ(model.Parts[2].Joint, Vector3(-1.5f, 2, 0));
     EXPECT_TRUE(model.Parts[2].Voxels.Has({-4, 2, 0}));
