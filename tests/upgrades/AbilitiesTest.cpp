@@ -40,7 +40,7 @@ struct AbilitiesTest : RingTest
         robot.SetUseAbilityButtonDown(true);
         App.Frames();
     }
-    /// In ticks of the session, which slow motion stretches like all else.
+    /// Returns ticks of the session, which slow motion stretches like everything else.
     int timeOfUse(const FirstPersonMover& robot)
     {
         const int start = App.Time.ServerFrame;
@@ -126,7 +126,7 @@ TEST_F(AbilitiesTest, TheLaserCutsAWholeRow)
     press(robot);
     App.RunFor(1);
     EXPECT_TRUE(std::ranges::all_of(row, [](const FirstPersonMover* one) { return !one->HasTakenDamage(); }));
-    robot.SetVerticalMovement(1); // in vain
+    robot.SetVerticalMovement(1); // without success
     EXPECT_NEAR(timeOfUse(robot), (1.1f + 2.3f - 1) * 60, 3);
     EXPECT_LT(robot.Position().Flat().Length(), 0.1f);
     for (const FirstPersonMover* one : row)
@@ -291,7 +291,7 @@ TEST_F(AbilitiesTest, ArmourFliesFromTheMouthToItsPlaceOnTheAlly)
 {
     FirstPersonMover& robot = user(GiveArmor);
     press(robot);
-    EXPECT_FALSE(robot.IsUsingAnyAbility()); // nobody there
+    EXPECT_FALSE(robot.IsUsingAnyAbility()); // there is no ally nearby
     FirstPersonMover& ally = Spawn({{SwordUnlock}}, {6, 0, 6});
     ally.IsPlayerTeam = true;
     const float before = robot.GetEnergySource()->GetCurrentEnergy();
@@ -304,7 +304,7 @@ TEST_F(AbilitiesTest, ArmourFliesFromTheMouthToItsPlaceOnTheAlly)
     EXPECT_LT(Distance(pieces[0]->Position(), robot.Position()), 6);
     timeOfUse(robot);
     App.Frames(3);
-    // Where the same piece lies when it is simply put on.
+    // The position of the same piece when it is put on directly.
     FirstPersonMover& other = Spawn({{SwordUnlock}}, {-20, 0, 0});
     const ArmorPiece& same = *ArmorManager::Instance()->AddOneArmorPieceTo(other).at(0);
     EXPECT_EQ(pieces[0]->Self().LocalPosition(), same.Self().LocalPosition());

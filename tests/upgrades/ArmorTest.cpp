@@ -74,7 +74,7 @@ TEST_F(ArmorTest, OthersWearItWhenTheyHaveTheUpgradeAndAreNoClones)
     FirstPersonMover& robot = Ground.Spawn({-9, 0, 0}, 0, {{UpgradeType::SwordUnlock}, {UpgradeType::Armor}});
     EXPECT_FALSE(Armourer.HasAnyArmor(&bare) || Armourer.HasAnyArmor(&clone));
 
-    // In a match a refresh must not mend it again and again.
+    // In a match, a refresh must not repair it again and again.
     for (const GameMode mode : {GameMode::Endless, GameMode::BattleRoyale})
     {
         Ground.SetMode(mode);

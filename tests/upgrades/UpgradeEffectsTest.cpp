@@ -20,7 +20,7 @@ namespace tarnwick
 
 namespace
 {
-/// Tries real robots, with and without an upgrade of the game's own tree.
+/// Tests real robots with and without each upgrade of the game's own tree.
 struct UpgradeEffectsTest : RingTest
 {
     using enum UpgradeType;
@@ -34,7 +34,7 @@ struct UpgradeEffectsTest : RingTest
         addWithRequirements(owned, upgrade->Requirement2);
     }
 
-    /// Whoever has no more than it takes to buy it must be the better for it.
+    /// A robot with nothing but the requirements of an upgrade must perform better once it has the upgrade.
     void tryBranch(UpgradeType root)
     {
         const UpgradeManager& shop = *UpgradeManager::Instance();
@@ -57,10 +57,10 @@ struct UpgradeEffectsTest : RingTest
         }
     }
 
-    /// How well a robot does in what that kind is for.
+    /// Returns how well a robot performs at what that upgrade is for.
     double score(UpgradeType kind, const UpgradeLevels& owned)
     {
-        App.Chance.Seed(1); // or a new upgrade would change the luck of those after it
+        App.Chance.Seed(1); // otherwise a new upgrade would change the random numbers of all later ones
         _here.X = _here.X > 60 ? -60 : _here.X + 20;
         const double result = trial(kind, Spawn(AsList(owned), _here));
         for (FirstPersonMover* robot : App.World.All<FirstPersonMover>())
@@ -198,7 +198,7 @@ protected:
         App.RunUntil(condition, 4);
         return App.Time.Now - start;
     }
-    /// Nothing happens when it lacks it.
+    /// Does nothing if the robot does not have the ability.
     void use(FirstPersonMover& robot, UpgradeType ability)
     {
         for (int i = 0; i < 6 && robot.HasAbility(ability) && !robot.CurrentAbilityIs(ability); ++i)
@@ -248,7 +248,7 @@ protected:
         const Vector3 size = guard->Find<Collider>()->Box().Size();
         return size.X * size.Y * size.Z;
     }
-    /// Of the blocker, or else of the striker.
+    /// Returns the time of the blocker if `ofBlocker`, otherwise that of the striker.
     double staggerAfterClash(FirstPersonMover& blocker, FirstPersonMover& striker, bool ofBlocker)
     {
         strike(striker);
@@ -270,18 +270,18 @@ protected:
             farthest = std::max(farthest, edge.Box().Max.Z - _here.Z);
         return farthest;
     }
-    /// The voxels that are still dying when the stroke is long over.
+    /// Returns how many voxels are still dying long after the stroke.
     double smoulders(FirstPersonMover& robot)
     {
         opponent(4.5f);
         strike(robot);
-        App.RunFor(2); // the stronger the fire, the longer it lasts
+        App.RunFor(2); // a stronger fire lasts longer
         int voxels = 0;
         for (const MechBodyPart* part : App.World.All<MechBodyPart>())
             voxels += part->GetNumVoxelsWaitingToBeDestroyed();
         return voxels;
     }
-    /// Its arrow, just as it leaves the bow; may be none.
+    /// Returns its arrow just after the shot, or null.
     ArrowProjectile* shoot(FirstPersonMover& robot)
     {
         holding(robot, WeaponType::Bow).SetAttackKeyHeld(true);
@@ -312,7 +312,7 @@ protected:
         EXPECT_EQ(App.Time.Scale, 1) << "time stays slow when the arrow is gone";
         return 1 / scale;
     }
-    /// An arrow that comes from so many degrees to its side.
+    /// Shoots an arrow at the robot, from this many degrees to its side.
     bool sentBack(FirstPersonMover& robot, float side)
     {
         const Vector3 from = Quaternion::AroundAxis(side, Vector3::Up()) * Vector3(0, 0, 12);
@@ -362,7 +362,7 @@ TEST_F(UpgradeEffectsTest, FireResistanceReachesAShieldThatIsNotInHand)
     EXPECT_LT(burntShield(FireResistance), usual * 0.8);
 }
 
-// A test for each root of the tree.
+// One test for each root of the tree.
 TEST_F(UpgradeEffectsTest, Legs) { tryBranch(KickUnlock); }
 TEST_F(UpgradeEffectsTest, Sword) { tryBranch(SwordUnlock); }
 TEST_F(UpgradeEffectsTest, Hammer) { tryBranch(Hammer); }

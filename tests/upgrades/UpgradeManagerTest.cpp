@@ -43,7 +43,7 @@ TEST_F(UpgradeManagerTest, EveryKindIsDefinedAsRobotsAskForIt)
         EXPECT_EQ(Shop.GetUpgrade(one->UpgradeType, one->Level), one);
         EXPECT_TRUE(one->Icon && texts.HasTranslatedString(one->UpgradeName) &&
                     texts.HasTranslatedString(one->Description));
-        // Else a higher level could be bought first, and the tree would have icons that nobody can reach.
+        // Otherwise players could buy a higher level first, and the tree would have icons that nobody can reach.
         EXPECT_TRUE(one->Level == 1 || one->Requirement == Shop.GetUpgrade(one->UpgradeType, one->Level - 1));
         EXPECT_TRUE(!one->IsUpgradeVisible || !one->Requirement || one->Requirement->IsUpgradeVisible);
     }

@@ -43,7 +43,7 @@ EACH_TEST_RUNS_APART;
 
 namespace
 {
-/// An endless run that has won a level, and stands in the upgrade room. Its player has been through the story.
+/// An endless run in the upgrade room, after one level. Its player has finished the story.
 struct UpgradeRoomTest : testing::Test
 {
     using enum UpgradeType;
@@ -116,7 +116,7 @@ struct UpgradeRoomTest : testing::Test
         Game.SetPad(button, 1), Game.Frames(2);
         Game.SetPad(button, 0), Game.Frames(2);
     }
-    /// The pushes that lead to each control that the focus can reach.
+    /// Returns the button presses that lead to each control that the focus can reach.
     static std::map<const Object*, std::vector<PadElement>> waysFromFocus()
     {
         std::vector<const Object*> found{InputManager::Instance()->GetControllerSelectTarget()};
@@ -328,7 +328,7 @@ TEST_F(UpgradeRoomTest, SpokesFanOutAroundTheDirectionOfTheirParent)
         const Vector2 way = place(to) - place(from);
         return std::atan2(way.Y, way.X) * RadiansToDegrees;
     };
-    // Six roots, and the branch of the consumables.
+    // Six roots, and the branch of consumables.
     screen().Show();
     const float first = -3 * 360.0f / 7;
     EXPECT_NEAR(angle(KickUnlock), first, 0.01f);
@@ -336,7 +336,7 @@ TEST_F(UpgradeRoomTest, SpokesFanOutAroundTheDirectionOfTheirParent)
     EXPECT_NEAR(angle(GetUp, KickUnlock), first - 15, 0.01f);
     EXPECT_NEAR(angle(KickPower, KickUnlock), first + 15, 0.01f);
 
-    // The story's cutscene offers no clones: armour alone stays on the ring.
+    // The story's cutscene offers no clones, so only armour stays on the ring.
     GameFlowManager::Instance()->SetGameMode(GameMode::Story);
     screen().Show({.IsStoryCutsceneMode = true});
     EXPECT_NEAR(angle(SpearUnlock), 7, 0.01f);
@@ -399,7 +399,7 @@ TEST_F(UpgradeRoomTest, TheNextBodyIsAnnouncedWhenACommentatorHasEndedHisSentenc
 TEST_F(UpgradeRoomTest, ACloneThatHasNoBodyYetGetsOneAndOnlyOne)
 {
     const Ref<FirstPersonMover> old = Game.Player();
-    shop().CloseUIDelay = 2; // its body would come after the player needs it
+    shop().CloseUIDelay = 2; // otherwise its body would appear after the player needs it
     clones().CreateClone(false);
     Game.KillPlayer();
     waitForNewBody(old);
