@@ -33,7 +33,7 @@ protected:
         AddVoxels(app);
         app.World.Create("Transitions").Add<SceneTransitionManager>();
     }
-    /// Of solid red voxels.
+    /// Creates a block of solid red voxels.
     Volume& block(CubelithPoint size, CollisionMode collisions = CollisionMode::None)
     {
         Volume& volume = app.World.Create("Block").Add<Volume>();
@@ -79,7 +79,7 @@ TEST_F(VolumeTest, AChangeQueuesTheChunksItShowsIn)
         frame.SetVoxelAtArrayPosition(c.At, painted);
         EXPECT_EQ(queued(frame), c.Queued);
         frame.UpdateChunks();
-        frame.SetVoxelAtArrayPosition(c.At, painted); // nothing new
+        frame.SetVoxelAtArrayPosition(c.At, painted); // no change
         frame.SetVoxelAtArrayPosition(c.At, {VoxelState::Active, 128, {0, 255, 0, 7}});
         EXPECT_EQ(queued(frame), "");
     }
@@ -87,12 +87,12 @@ TEST_F(VolumeTest, AChangeQueuesTheChunksItShowsIn)
     frame.SetVoxelAtArrayPosition(6, 5, 5, {VoxelState::Hidden, 1, green});
     EXPECT_EQ(queued(frame), "000 ");
     frame.UpdateChunks();
-    frame.SetVoxelAtArrayPosition(6, 5, 5, {VoxelState::Inactive, 1, green}); // empty as before
+    frame.SetVoxelAtArrayPosition(6, 5, 5, {VoxelState::Inactive, 1, green}); // empty, as it was before
     frame.SetVoxelAtArrayPosition(-1, 5, 32, painted);
     EXPECT_EQ(queued(frame), "");
     frame.SetVoxelStateAtArrayPosition(6, 5, 5, VoxelState::Hidden);
     EXPECT_EQ(queued(frame), "000 ");
-    app.Frames(8); // the next batched update takes care of it
+    app.Frames(8); // until the next batched update handles it
     EXPECT_EQ(queued(frame), "");
     EXPECT_EQ(app.Errors.size(), 0u);
 }
@@ -124,12 +124,12 @@ TEST_F(VolumeTest, ChunksAreFoundByNameOrMade)
     Object& copied = *copy.GetCurrentFrame().Self().ChildNamed("Chunks");
     Ref<Object> first = copied.Child(0);
     copy.UpdateAllChunks();
-    EXPECT_TRUE(first); // found by its name
+    EXPECT_TRUE(first); // finds it by name
     copied.Child(1).DestroyNow();
     Volume& broken = *app.World.Instantiate(copy.Self()).Find<Volume>();
     broken.UpdateAllChunks();
     EXPECT_EQ(broken.GetCurrentFrame().Self().ChildNamed("Chunks")->ChildCount(), 3);
-    // Voxels of a copy are its own.
+    // A copy has its own voxels.
     copy.SetVoxelStateAtArrayPosition(0, 0, 0, VoxelState::Hidden);
     EXPECT_TRUE(volume.GetVoxelAtArrayPosition(0, 0, 0)->Active());
 }
@@ -169,7 +169,7 @@ TEST_F(VolumeTest, MeshAndColliderFollowTheVoxels)
     app.Frames(8);
     const Hit hit = physics.First(down);
     EXPECT_NEAR(hit.Distance, 4.5f, 0.01f);
-    EXPECT_EQ(hit.Who, &collider); // the same one
+    EXPECT_EQ(hit.Who, &collider); // still the same collider
     for (Voxel& voxel : volume.GetCurrentFrame().Voxels.Own())
         voxel.State = VoxelState::Hidden;
     volume.UpdateAllChunks();
@@ -195,7 +195,7 @@ TEST_F(VolumeTest, FramesAreStoredAsOneStream)
     raw = Gunzip(stream, 100);
     EXPECT_EQ((std::vector{raw[1], raw[7], raw[13], raw[19]}), (std::vector<uint8_t>{1, 3, 2, 4}));
     EXPECT_EQ(StoredVoxels::Restore(stream, {2, 1, 2}), four);
-    // Too short: the rest is empty.
+    // The data are too short, so the remaining voxels are empty.
     const Voxel none;
     EXPECT_EQ(StoredVoxels::Restore(stream, {2, 2, 2}),
               (std::vector{four[0], none, four[1], none, four[2], none, four[3], none}));
@@ -207,7 +207,7 @@ TEST_F(VolumeTest, FramesAreStoredAsOneStream)
     frame.OnAfterDeserialize();
     ASSERT_EQ(app.Errors.size(), 2u);
     EXPECT_EQ(app.Errors[1], "Couldn't deserialise something");
-    EXPECT_EQ(active(frame), 64); // as it was, and the game goes on
+    EXPECT_EQ(active(frame), 64); // unchanged, and the game continues
 }
 
 TEST_F(VolumeTest, ExplosionsHideAndThrowVoxels)
@@ -226,7 +226,7 @@ TEST_F(VolumeTest, ExplosionsHideAndThrowVoxels)
     const Vector3 middle(3.5f, 0.5f, 0.5f);
     Batch batch = volume.Explode(middle, 0.25f);
     const int taken = static_cast<int>(batch.Voxels.size());
-    EXPECT_GT(taken, 500); // a ball of five voxels' radius
+    EXPECT_GT(taken, 500); // a ball with a radius of five voxels
     EXPECT_LT(taken, 700);
     EXPECT_EQ(batch.Voxels[0].Voxel.Color, (Colour32{128, 0, 0, 255}));
     for (const BatchVoxel& voxel : batch.Voxels)
@@ -234,7 +234,7 @@ TEST_F(VolumeTest, ExplosionsHideAndThrowVoxels)
     EXPECT_TRUE(volume.Explode(middle, 0.25f).Voxels.empty());
     EXPECT_EQ(active(volume.GetCurrentFrame()), 8000 - taken);
 
-    // A great one far away is no harder.
+    // A huge explosion far away works just as well.
     Volume& beam = block({2, 40, 2});
     beam.Self().SetPosition({0, 100, 0});
     EXPECT_TRUE(beam.Explode({0, -1000, 0}, 1099).Voxels.empty());
@@ -243,14 +243,14 @@ TEST_F(VolumeTest, ExplosionsHideAndThrowVoxels)
     EXPECT_EQ(beam.Explode({0, -1000, 0}, 1e6f).Voxels.size(), 80u);
     EXPECT_EQ(active(beam.GetCurrentFrame()), 0);
 
-    // Every second of 250 flies when a hundred are wanted.
+    // If a hundred particles are wanted, every second one of the 250 voxels becomes one.
     particles.MaxBatchParticles = 0;
     batch.Voxels.resize(250);
     VoxelParticleSystem::SpawnBatch(batch, [](const Vector3&) { return Vector3(0, 1, 0); });
     EXPECT_EQ(system.Count(), 125);
     EXPECT_FLOAT_EQ(system.Particles()[0].Size, 0.05f);
 
-    // Only the one it belongs to.
+    // Affects only the volume it belongs to.
     Exploder& exploder = app.World.Create("Exploder", &volume.Self()).Add<Exploder>();
     Volume& other = block({20, 20, 20});
     other.Self().SetPosition({3, 0, 0});
@@ -337,7 +337,7 @@ TEST_F(VolumeTest, FramesComeAndGoAndTurn)
     volume.ScrollY(-1, false);
     EXPECT_EQ(volume.GetVoxelAtArrayPosition(1, 3, 2)->Value, 7);
 
-    volume.GetCurrentFrame().Voxels.Own().clear(); // as when its data were damaged
+    volume.GetCurrentFrame().Voxels.Own().clear(); // as if its data were corrupt
     volume.RotateY();
     volume.AddFrame(0);
     EXPECT_EQ(active(volume.GetCurrentFrame()), 0);
@@ -380,7 +380,8 @@ TEST_F(VolumeTest, ColoursAreReplaced)
     EXPECT_EQ(volume.GetVoxelAtArrayPosition(0, 0, 0)->Value, 1);
     ReplaceVoxelColor::ReplaceColors(volume, {0.784f, 0.04f, 0.04f}, Colour(blue), true);
     EXPECT_EQ(*volume.GetVoxelAtArrayPosition(0, 0, 0), (Voxel{VoxelState::Active, 0, blue}));
-    // A chain takes one step, and of two pairs for one colour the last counts.
+    // Each colour is replaced only once, even if the result is in the list, too. If a colour is listed twice, the last
+    // entry counts.
     const ColorPair pairs[] = {{blue, red}, {blue, green}, {green, red}, {red, blue}};
     ReplaceVoxelColorsInChildren::ReplaceColorsStatic(volume.Self(), pairs);
     EXPECT_EQ(volume.GetVoxelAtArrayPosition(0, 0, 0)->Color, green);
@@ -409,7 +410,7 @@ TEST_F(VolumeTest, ThePartsOfARobotTouch)
     EXPECT_TRUE(robot.FindNamed("HandL"));
     for (Volume* part : parts)
     {
-        // A joint's parent holds that part's own "Voxels" beside it.
+        // The parent of a joint holds its own part, "Voxels", as a sibling of the joint.
         Object* above = part->Self().Parent()->Parent()->ChildNamed("Voxels");
         if (!above)
             continue;

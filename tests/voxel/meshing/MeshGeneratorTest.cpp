@@ -52,7 +52,7 @@ TestMesh meshOf(const TestFrame& frame, MeshingMode mode, float shade = 0, Cubel
     return mesh;
 }
 
-// The rules of both face meshers, face by face and without any cleverness.
+// A simple implementation of the rules of both meshers, face by face.
 struct Face
 {
     int Side = -1;
@@ -149,7 +149,7 @@ std::vector<Rectangle> joinedSlowly(const TestFrame& frame, CubelithPoint offset
     return all;
 }
 
-/// Reads rectangles back from vertices: where they lie, how large they are, which way they face.
+/// Reconstructs rectangles from vertices: their position, size and direction.
 std::vector<Rectangle> rectanglesIn(const TestMesh& mesh, float shade)
 {
     std::vector<Rectangle> all;
@@ -199,8 +199,8 @@ TEST(MeshGenerator, JoinsFacesAsTheRulesSayOnAnyVolume)
             size = frame.Size - offset;
         for (float shade : {0.0f, 0.2f})
         {
-            // A face shaded at all four corners looks like a darker one that is not: nothing tells them apart in a
-            // mesh.
+            // A face that is shaded at all four corners looks the same as a darker one without shading, so the mesh
+            // does not distinguish them.
             auto expected = joinedSlowly(frame, offset, size, shade > 0);
             for (Rectangle& r : expected)
                 if (r.Shade == 15)
@@ -217,7 +217,7 @@ TEST(MeshGenerator, DrawsEachVisibleFaceOnce)
     frame.Fill({1, 1, 1, 2, 1, 1}, red);
     EXPECT_EQ(meshOf(frame, MeshingMode::Culled).Quads(), 10u);
     EXPECT_EQ(meshOf(frame, MeshingMode::Greedy).Quads(), 6u);
-    // Each half alone leaves the seam open; a hidden neighbour uncovers it.
+    // Either half alone leaves the seam open. Hiding the neighbour exposes a face.
     EXPECT_EQ(meshOf(frame, MeshingMode::Culled, 0, {}, {2, 3, 3}).Quads(), 5u);
     frame.At(2, 1, 1).State = VoxelState::Hidden;
     EXPECT_EQ(meshOf(frame, MeshingMode::Culled, 0, {}, {2, 3, 3}).Quads(), 6u);
@@ -237,7 +237,7 @@ TEST(MeshGenerator, ShadesAndWidens)
     EXPECT_FLOAT_EQ(wide.Positions[3].Y - wide.Positions[0].Y, 1.02f);
     frame.Fill({0, 1, 1, 0, 1, 1}, red); // above and to the left of it
     TestMesh mesh = meshOf(frame, MeshingMode::Culled, 0.2f);
-    // The edge below the second voxel lies in the shade, on both faces that meet there; alpha stays.
+    // The edge below the second voxel is shaded on both faces that meet there. Alpha does not change.
     int dark = 0;
     for (size_t i = 0; i < mesh.Positions.size(); ++i)
         if (mesh.Colours[i] == Colour32{81, 6, 204, 128})
@@ -246,7 +246,7 @@ TEST(MeshGenerator, ShadesAndWidens)
             EXPECT_EQ(mesh.Positions[i].Y, 1);
         }
     EXPECT_EQ(dark, 4);
-    // One shaded corner: the cut does not touch it.
+    // One corner is shaded, and the face's diagonal does not touch it.
     frame.Fill({0, 1, 1, 0, 1, 1}, red, VoxelState::Inactive);
     frame.Fill({0, 1, 0, 0, 1, 0}, red);
     mesh = meshOf(frame, MeshingMode::Culled, 0.2f);
@@ -266,13 +266,13 @@ TEST(MeshGenerator, MarchingSurfacesAreClosed)
 {
     Random chance(3);
     TestFrame frame({9, 8, 7});
-    for (int z = 1; z < 6;
-         ++z) // neither in the first layers, which never count, nor in the last, which have no neighbour to close them
+    // Not in the first layers, which never count, and not in the last ones, which have no neighbour to close them.
+    for (int z = 1; z < 6; ++z)
         for (int y = 1; y < 7; ++y)
             for (int x = 1; x < 8; ++x)
                 if (chance.Value() < 0.4f)
                     frame.At(x, y, z) = {VoxelState::Active, 128, red};
-    // Both halves together: every edge is run along once each way.
+    // Both halves together form a closed surface: each edge is used once in each direction.
     std::map<std::array<int, 6>, int> edges;
     float volume = 0;
     for (CubelithPoint offset : {CubelithPoint(0, 0, 0), CubelithPoint(4, 0, 0)})
@@ -288,7 +288,7 @@ TEST(MeshGenerator, MarchingSurfacesAreClosed)
             {
                 CubelithPoint a(corners[k]), b(corners[(k + 1) % 3]);
                 if (a == b)
-                    continue; // vertices lie on samples, so that some triangles have no area
+                    continue; // vertices can coincide with samples, so some triangles have no area
                 ++edges[{a.X, a.Y, a.Z, b.X, b.Y, b.Z}];
                 --edges[{b.X, b.Y, b.Z, a.X, a.Y, a.Z}];
             }
