@@ -98,7 +98,7 @@ TEST(CentauriStation, CountsWhatItHarvests)
     };
     EXPECT_EQ(countFor(1.9, {{2, 0}}), 3);
     EXPECT_EQ(countFor(2.2, {{2, 0}}), 4);
-    // Two seconds to more than 20, and then a hundred a second.
+    // Ten a second until there are more than 20, which takes two seconds, and then a hundred a second.
     EXPECT_NEAR(countFor(3.1, {{10, 20}, {100, 0}}), 121, 3);
 }
 

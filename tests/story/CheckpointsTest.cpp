@@ -104,7 +104,7 @@ TEST(WarCubeTest, WaitsForTheLastSentenceThenDrivesToItsTargetAndIsGone)
 {
     MenusApp game;
     Object& object = placeOfStory(game, "WarCube");
-    object.SetPosition({0, 500, 0}); // nothing is there
+    object.SetPosition({0, 500, 0}); // there is nothing here
     WarCubeController& cube = *object.Find<WarCubeController>();
     cube.TargetMovePosition = {30, 0, 40};
     cube.DestroyOnceReachedHeight = 540;
@@ -131,7 +131,7 @@ TEST(DramaticPillarTest, LiftsTheEnemyOnItAndWakesHim)
     Object& object = placeOfStory(floor, "DramaticPillar");
     object.SetPosition({0, 0.2f, 20});
     floor.Frames();
-    object.Find<DramaticPillar>()->GrabNearestEnemyAndStartMoving(); // nobody
+    object.Find<DramaticPillar>()->GrabNearestEnemyAndStartMoving(); // there is nobody to grab
     FirstPersonMover& enemy = floor.Spawn(EnemyType::Swordsman1, {0, 0.2f, 20});
     enemy.DisableAI();
     object.Find<DramaticPillar>()->GrabNearestEnemyAndStartMovingQuickly();

@@ -47,7 +47,7 @@ TEST(EmperorArrival, HisGuardComesDownInFormationAsHeEnds)
     startStory(game);
     game.RideUp();
     game.RunFor(8);
-    GameFlowManager::Instance()->ResetGameAndSpawnHuman(false); // the film has only been begun
+    GameFlowManager::Instance()->ResetGameAndSpawnHuman(false); // the cutscene has only just started
     game.WaitForControl();
     ASSERT_TRUE(isHidden());
     const std::vector<Character*> guard = robots().GetEnemyCharacters();
@@ -70,7 +70,7 @@ TEST(EmperorArrival, HisGuardComesDownInFormationAsHeEnds)
     for (size_t i = 0; i < guard.size(); ++i)
         EXPECT_LT(Distance(guard[i]->Position(), posts[i]), 0.5f);
 
-    // The next time he is there already, and nobody has to wait for the guard.
+    // The next time the emperor is already there, and nobody has to wait for the guard.
     GameFlowManager::Instance()->ResetGameAndSpawnHuman(false);
     game.WaitForControl();
     EXPECT_TRUE(EmperorArrivalManager::Instance()->EmperorSectionGO->IsActive());
@@ -92,9 +92,9 @@ TEST(EmperorArrival, BeginsAnewForWhoeverLeftItAndNeedsNobodyToHearHim)
     goOn();
     EXPECT_TRUE(isHidden());
     game.RideUp();
-    game.RunFor(8); // he falls, and is filmed
+    game.RunFor(8); // the emperor falls, and the camera films it
     ASSERT_FALSE(hasLanded() || seesThroughItsOwnCamera(game.Player()));
-    GameFlowManager::Instance()->ResetGameAndSpawnHuman(true); // after a defeat the chapter begins again
+    GameFlowManager::Instance()->ResetGameAndSpawnHuman(true); // after a defeat, the chapter starts again
     game.WaitForControl();
     EXPECT_TRUE(seesThroughItsOwnCamera(game.Player()));
     EXPECT_FALSE(hasLanded() || isHidden() || EmperorArrivalManager::Instance()->EmperorSectionGO->IsActive());

@@ -65,7 +65,7 @@ TEST(Hideout, IsWhereGarbageRobotsBringThePlayer)
     game.WaitFor(
         "the panel", [] { return GameUIRoot::Instance()->EndChapter2Panel->IsOpen(); }, 30);
 
-    // Whoever leaves instead of going on has left the chapter behind him all the same.
+    // Players who leave here instead of continuing have still finished the chapter.
     game.LeaveForTitleScreen();
     LastFight::UseLevels();
     GameFlowManager::Instance()->StartStoryModeGame(false);

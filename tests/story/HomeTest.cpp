@@ -13,7 +13,7 @@
 namespace tarnwick
 {
 
-/// The arena is hidden there, but what catches those who fall out of it is not.
+/// The arena is hidden there, but whatever destroys robots that fall out of it is still active.
 TEST(HomeTest, ShipsFlyWhereRobotsWouldFallOutOfTheArena)
 {
     Gameplay game;

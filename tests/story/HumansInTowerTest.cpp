@@ -45,7 +45,7 @@ Section on gate EnabledOnLevelStart=no
     OutsideArenaSpawnPoint at 8 0 30 IsSecondEscapedHuman=yes
 )";
 
-/// The story's third chapter in a level of its own.
+/// The third chapter of the story, in a level made for the test.
 struct HumansInTowerTest : testing::Test
 {
     using U = UpgradeType;
@@ -128,7 +128,7 @@ TEST_F(HumansInTowerTest, ChooseWhatTheyCanDoOneAfterTheOtherAndAreBuilt)
     EXPECT_TRUE(Game.Player().HasUpgrade(U::KickUnlock) && !Game.Player().HasUpgrade(U::Dash));
     EXPECT_TRUE(ally()->HasUpgrade(U::Dash) && !ally()->HasUpgrade(U::KickUnlock));
 
-    // A defeat on the way does not lead back to that, a new beginning does.
+    // A defeat on the way does not repeat that scene. Leaving the game and returning does.
     put({0, 0.1f, 0});
     Game.RunFor(1);
     ally()->Kill(nullptr, DamageSourceType::Sword, 1);
@@ -160,7 +160,7 @@ TEST_F(HumansInTowerTest, GoOnAtTheLastPairOfBoothsAndAreBuiltAnewWhereverTheyDi
     EXPECT_NE(ally(), second);
     EXPECT_TRUE(PlayerAllyManager::Instance()->IsSecondHumanAlive());
 
-    // A player who dies goes on in his ally, and is built anew as that one's.
+    // A player who dies continues in the body of their ally, and is rebuilt as that human's robot.
     first->Kill(nullptr, DamageSourceType::Sword, 2);
     Game.RunFor(1.5);
     EXPECT_FALSE(PlayerAllyManager::Instance()->IsFirstEscapedHuman(Game.Player()));
@@ -213,20 +213,20 @@ Block at 0 -1 200 size 20 1 20
 Elevator at 0 0 20
 )");
     Game.WaitForControl();
-    ally()->Self().SetPosition({0, 0.1f, 200}); // no way leads back from there
+    ally()->Self().SetPosition({0, 0.1f, 200}); // there is no way back from there
     put({0, 0.1f, -20});
     Game.RunFor(1);
     put({0, 0.1f, -10});
     EXPECT_TRUE(Game.RunUntil([this] { return Distance(ally()->Position(), Game.Player().Position()) < 26; }, 12));
 
-    // Nor does it wait for ever where it was sent.
+    // It also does not wait forever at the place it was sent to.
     AIManager::Instance()->SetPlayerTeamOverrideMoveTarget(&ally()->Self());
     put({0, 0.1f, 60});
     ally()->Self().SetPosition({0, 0.1f, -50});
     EXPECT_TRUE(Game.RunUntil([this] { return Distance(ally()->Position(), Game.Player().Position()) < 26; }, 12));
     EXPECT_FALSE(AIManager::Instance()->HasPlayerTeamOverrideMoveTarget());
 
-    // The elevator leaves with both.
+    // The lift takes both of them along.
     put({3, 0.2f, 22});
     EXPECT_TRUE(Game.RunUntil([this] { return Game.Player().Position().Y > 15 && ally()->Position().Y > 15; }, 40));
     EXPECT_FALSE(AIManager::Instance()->HasPlayerTeamOverrideMoveTarget());
@@ -252,7 +252,7 @@ ExplodingElevator as lift at 30 0 0 ExplodeTrigger=@call
     const auto isAllySentOn = [] { return AIManager::Instance()->HasPlayerTeamOverrideMoveTarget(); };
     EXPECT_TRUE(Game.RunUntil(isAllySentOn, 6));
     EXPECT_TRUE(Game.RunUntil([&] { return !isAllySentOn(); }, 20));
-    EXPECT_GT(ally()->Position().Z, 5.5f); // out through the back wall
+    EXPECT_GT(ally()->Position().Z, 5.5f); // through the back wall
     Game.WaitForControl();
 }
 
@@ -282,7 +282,7 @@ Swordsman1 at 20 0 14 TriggerZones=@lesson
     EXPECT_FALSE(AIManager::Instance()->HasPlayerTeamOverrideMoveTarget());
     EXPECT_FALSE(Game.World.FindNamed("TransferHint"));
 
-    // One that the level gives him is his after a defeat, too.
+    // If the level moves the player into another body, they keep it after a defeat.
     Found(Game.World.First<MindTransferIntoClosestCharacter>())->StartMindTransfer();
     EXPECT_EQ(run().GetTransferredToEnemyType(), EnemyType::Swordsman1);
     Game.RunFor(1.5);

@@ -20,7 +20,7 @@ namespace
 {
 using enum MetagameProgress;
 
-/// The real levels, entered as somebody who goes on with his run.
+/// The real levels, entered by a player who continues their run.
 struct SetPiece : Gameplay
 {
     SetPiece(const std::string& level, MetagameProgress progress)
@@ -52,7 +52,7 @@ struct SetPiece : Gameplay
                     return GameFlowManager::Instance()->HasWonRound();
                 });
     }
-    /// Whoever has left it comes back to its level, and can fight there.
+    /// Leaves the game and returns. The player must be back in this level, and able to fight.
     void ExpectToBeginAgain(const std::string& level)
     {
         LeaveAndGoOn();

@@ -56,7 +56,7 @@ TEST(StoryTriggers, MoveTheStoryOnForThePlayersSideAndOnlyInTheStory)
 
     AnimatedMetagameSetter& setter = *triggerOfStory(ground, "StoryProgress").Find<AnimatedMetagameSetter>();
     story().SetProgress(P9_ArrivedInSolarSystem);
-    setter.Set9_ArrivedInBattlecruiser(); // its name says 9, and levels count on 8
+    setter.Set9_ArrivedInBattlecruiser(); // the name says 9, but levels rely on 8
     EXPECT_EQ(story().GetProgress(), P8_SpawnedInBattleCruiser);
     ground.SetMode(GameMode::SingleLevelPlaytest);
     setter.Set12_DefeatedStoryMode();

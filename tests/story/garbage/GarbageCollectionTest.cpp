@@ -37,9 +37,9 @@ TEST(GarbageCollection, ClearsTheArenaAfterAVictoryAndLetsNobodyElseOut)
     float side = 1;
     for (GarbageTarget* piece : GarbageManager::Instance()->GetAllGarbageReadyForCollection())
         if (piece->State == GarbageState::ReadyToCollect)
-            piece->Self().SetPosition({-48, 1, 33 * (side = -side)}); // round the corner from the gate
+            piece->Self().SetPosition({-48, 1, 33 * (side = -side)}); // around the corner from the gate
     EXPECT_FALSE(gate.IsOpen());
-    float farthestAside = 0; // where the gate's frame is
+    float farthestAside = 0; // where the frame of the gate is
     game.EachFrame = [&]
     {
         for (const Character* robot :

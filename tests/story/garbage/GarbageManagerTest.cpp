@@ -209,7 +209,7 @@ TEST(GarbageOfClients, IsKeptByPlayerUntilHeLeaves)
     EXPECT_EQ(reported().size(), 10u);
     EXPECT_TRUE(server.In([&] { return onServer.HasServerCollectedGarbageInfoFromAllClients(); }));
 
-    // The server's robot flies to what it has never seen, and grabs it where it lies.
+    // The server's robot flies to debris that the server has never seen, and grabs it where it is.
     const auto carried = [&]
     {
         return client.In(
@@ -225,7 +225,7 @@ TEST(GarbageOfClients, IsKeptByPlayerUntilHeLeaves)
     client.In([&] { EXPECT_EQ(client.Own.Errors, std::vector<std::string>()); });
     server.In([&] { EXPECT_EQ(server.Own.Errors, std::vector<std::string>()); });
 
-    // One that does not keep to the rules.
+    // A client that does not follow the rules.
     client.In(
         []
         {

@@ -53,7 +53,7 @@ TEST(GarbageSorter, TakesOneAfterTheOtherAndOnlyItsKind)
     EXPECT_TRUE(app.RunUntil([&] { return second->State == GarbageState::BeingSorted; }));
     const float yaw = sorter.Self().LocalEuler().Y;
     EXPECT_TRUE(app.RunUntil([&] { return std::abs(DeltaAngle(yaw, sorter.Self().LocalEuler().Y)) > 30; }));
-    second->DestroyInstance(); // on its way round
+    second->DestroyInstance(); // while the sorter is turning
     const auto third = offer(WeaponType::Sword);
     EXPECT_TRUE(app.RunUntil([&] { return third->State == GarbageState::Sorted; }));
     EXPECT_LT(third->Position().Z, -5);

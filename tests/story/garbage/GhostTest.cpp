@@ -72,7 +72,8 @@ TEST(Ghost, OpensTheGateAndSeesThePlayerOffIntoTheNextChapter)
     EXPECT_FALSE(isGateOpen());
     game.Press(Key::Backquote);
     game.RunFor(0.1);
-    EXPECT_FALSE(PhotoManager::Instance()->IsInPhotoMode()); // it would give the keys back as it found them
+    // on closing, it would restore the controls as it found them
+    EXPECT_FALSE(PhotoManager::Instance()->IsInPhotoMode());
     game.Listen();
     game.RunFor(0.1);
     EXPECT_TRUE(game.Player().IsPlayerInputEnabled());
@@ -99,13 +100,14 @@ TEST(Ghost, NeverLeavesTimeStandingStill)
     EscapeGame game;
     game.Win();
     game.RunFor(2);
-    SpeechAudioManager::Instance()->StopCurrentSequence(); // nobody will ever finish it
+    SpeechAudioManager::Instance()->StopCurrentSequence(); // so that the sentence never finishes
     game.RunFor(0.1);
     EXPECT_EQ(Time().Scale, 1);
     EXPECT_TRUE(game.Player().IsPlayerInputEnabled());
     EXPECT_TRUE(isGateOpen());
 
-    GameFlowManager::Instance()->ResetGameAndSpawnHuman(false); // and once more, but the player begins anew meanwhile
+    // again, but this time the player starts a new game in the meantime
+    GameFlowManager::Instance()->ResetGameAndSpawnHuman(false);
     game.RunFor(0.5);
     game.RideUp();
     game.Win();

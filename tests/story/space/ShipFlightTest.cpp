@@ -71,7 +71,7 @@ TEST_F(ShipFlightTest, ItRollsWhileItSlidesAsideAndThenRightsItself)
     space.Hold(Key::D);
     space.RunFor(0.7);
     EXPECT_GT(ship.GetVelocity().X, 10);
-    EXPECT_LT(ship.Right().Y, -0.3f); // the right wing is low
+    EXPECT_LT(ship.Right().Y, -0.3f); // it banks to the right
     space.Release(Key::D);
     space.RunFor(6);
     EXPECT_NEAR(ship.Right().Y, 0, 0.05f);
@@ -88,7 +88,7 @@ TEST_F(ShipFlightTest, ADashBurnsEnergyUntilNoneIsLeftAndNeedsSomeToBegin)
     space.Hold(Key::LeftShift);
     space.Frames(25);
     EXPECT_GT(ship.GetVelocity().Z, ship.MaxVelocity);
-    EXPECT_LT(energy.GetCurrentEnergy(), ship.MinEnergyToDash); // and it goes on
+    EXPECT_LT(energy.GetCurrentEnergy(), ship.MinEnergyToDash); // and the dash continues
     EXPECT_EQ(refused, 0);
     space.RunFor(1.5);
     EXPECT_NEAR(ship.GetVelocity().Z, ship.MaxVelocity, 0.5f);
@@ -100,14 +100,14 @@ TEST_F(ShipFlightTest, AMissileTakesEnergyAndThrustAndThrowsTheShipAway)
     BattleCruiserController& enemy = space.Spawn(EnemyType::BattleCruiserMissiles, {0, 0, 900});
     BattleCruiserController& bare = space.Spawn(EnemyType::BattleCruiser, {0, 0, 600});
     strip(bare);
-    space.RunFor(0.6); // a broken shield holds a little longer
+    space.RunFor(0.6); // a broken shield still protects for a moment
     BattleCruiserMissile& missile = SpaceCombatManager::Instance()->SpawnMissile(enemy, enemy.Self());
     missile.Self().SetPosition({0, 0, 20});
-    for (int i = 0; i < 8; ++i) // each breaks another part, if it breaks
+    for (int i = 0; i < 8; ++i) // each hit breaks a different part, if any
         bare.OnHitByMissile(missile);
     EXPECT_GT(holesIn(bare), 0);
     ship.OnHitByMissile(missile);
-    EXPECT_EQ(holesIn(ship), 0); // its shields have taken that
+    EXPECT_EQ(holesIn(ship), 0); // the shields have absorbed it
     EXPECT_EQ(ship.GetEnergySource()->GetCurrentEnergy(), 0);
     EXPECT_NEAR(ship.GetVelocity().Z, -ship.MaxSpeed / 2, 0.1f);
     missile.DestroyOrReturnToPool();
@@ -177,7 +177,8 @@ TEST_F(ShipFlightTest, ShipsThatTouchSwapTheirSpeedAndAreNotHurt)
     strip(other);
     ship.SetVelocity({0, 0, 50});
     space.RunFor(2);
-    EXPECT_NEAR(other.GetVelocity().Z, other.MaxVelocity, 0.5f); // 50, which is more than it can keep
+    // it received a speed of 50, which is more than it can keep
+    EXPECT_NEAR(other.GetVelocity().Z, other.MaxVelocity, 0.5f);
     EXPECT_EQ(ship.GetVelocity(), Vector3());
     EXPECT_EQ(holesIn(other), 0);
 }

@@ -12,7 +12,7 @@ struct ShipMindsTest : SpaceTest
 {
     ShipMindsTest() { ship.MakeImmuneToDamage(); }
 
-    /// Until the test ends.
+    /// Counts until the test ends.
     void countShots(Event<BattleCruiserAIController*> event)
     {
         GlobalEventManager::Instance()->AddEventListener(
@@ -29,7 +29,7 @@ TEST_F(ShipMindsTest, ShipsTurnToTheirOpponentComeNearerAndTakeTurns)
     for (const float side : {-60.0f, 60.0f})
     {
         enemies.push_back(&space.Spawn(EnemyType::BattleCruiser, {side, 0, 420}, true));
-        enemies.back()->Self().SetEuler({0, side, 0}); // they look elsewhere
+        enemies.back()->Self().SetEuler({0, side, 0}); // they look in other directions
         enemies.back()->Find<BattleCruiserAIController>()->GlobalFireLaserCooldown = {1.5f, 1.5f};
     }
     space.RunFor(12);
@@ -88,7 +88,7 @@ TEST_F(ShipMindsTest, ARamFliesIntoItsOpponentAndPastHim)
 {
     const BattleCruiserController& enemy = space.Spawn(EnemyType::BattleCruiserRam, {0, 0, 300}, true);
     EXPECT_TRUE(space.RunUntil([&] { return shieldOf(ship).GetShieldPower() < 0.6f; }, 20));
-    // Both wear, but his ship is made for it.
+    // Both shields lose power, but the enemy's ship is designed for it.
     EXPECT_LT(shieldOf(enemy).GetShieldPower(), 1);
     EXPECT_GT(shieldOf(enemy).GetShieldPower(), shieldOf(ship).GetShieldPower());
 }

@@ -20,10 +20,10 @@ TEST_F(ShipShieldsTest, TheyBreakHoldAMomentLongerAndComeBackWhenLeftAlone)
     EXPECT_NEAR(shield.GetShieldPower(), 0.6f, 0.001f);
     other.DealShieldDamage(0.7f);
     EXPECT_EQ(shield.GetShieldPower(), 0);
-    EXPECT_TRUE(other.HasShields()); // for half a second
+    EXPECT_TRUE(other.HasShields()); // it still protects for half a second
     space.RunFor(0.6);
     EXPECT_FALSE(other.HasShields());
-    other.DealShieldDamage(1); // meets nothing
+    other.DealShieldDamage(1); // has no effect
     space.RunFor(2);
     EXPECT_TRUE(other.HasShields());
     space.RunFor(3);
@@ -56,11 +56,11 @@ TEST_F(ShipShieldsTest, TheFlagshipsSecondShieldTakesOver)
 TEST_F(ShipShieldsTest, BehindShieldsARobotMendsTheHull)
 {
     BattleCruiserController& other = space.Spawn(EnemyType::BattleCruiser, {0, 0, 300});
-    space.RunFor(0.5); // it knows what is to be mended
+    space.RunFor(0.5); // until it knows what needs repairing
     const auto wing = [&] { return other.GetBodyPart("WingR", MechBodyPartType::None); };
     const auto robot = [&] { return other.FindBelow<SpaceRepairRobot>(); };
 
-    // The whole wing comes off.
+    // Removes the whole wing.
     MechBodyPart& hull = *other.GetBodyPart(MechBodyPartType::ShipBody);
     const Frame& voxels = *hull.GetCurrentFrame();
     const int held = wing()->ParentConnection.PositionsInParent[0];
@@ -70,7 +70,7 @@ TEST_F(ShipShieldsTest, BehindShieldsARobotMendsTheHull)
     ASSERT_FALSE(wing());
     EXPECT_TRUE(space.RunUntil([&] { return robot(); }, 1));
 
-    // Whatever hits it ends it, and the next one takes its time.
+    // Any hit destroys the repair robot, and the next one takes a while to arrive.
     MechBodyPart& body = *robot()->RepairRobotBody;
     body.CrackVolumeAround(body.Position(), Vector3::Up(), {2, &ship, DamageSourceType::BattleCruiserLaser}, 2,
                            nullptr);
@@ -83,7 +83,7 @@ TEST_F(ShipShieldsTest, BehindShieldsARobotMendsTheHull)
     EXPECT_NEAR(Distance(wing()->GetVolumeWorldCenterPosition(), other.Position()), 9, 3);
     EXPECT_TRUE(space.RunUntil([&] { return !robot(); }, 20));
     space.RunFor(2);
-    EXPECT_FALSE(robot()); // there is nothing left to do
+    EXPECT_FALSE(robot()); // there is nothing left to repair
 }
 } // namespace
 

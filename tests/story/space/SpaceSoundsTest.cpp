@@ -15,7 +15,8 @@ class SpaceSounds : public SpaceTest
 protected:
     Output& output = space.Get<Audio>().MixIntoMemory({"Music", "Effects", ""});
 
-    /// By how much an enemy that far away is louder, with all his weapons, than the music, in dB. A ram just comes.
+    /// Returns how much louder than the music an enemy with all its weapons is at this distance, in dB. A ram only
+    /// approaches.
     float hear(EnemyType type, float distance)
     {
         BattleCruiserController& enemy = space.Spawn(type, {0, 0, distance});
@@ -23,7 +24,7 @@ protected:
         std::vector<float> samples(Output::MixRate / 60 * 2), others(samples.size());
         for (int frame = 0; frame < 180; ++frame)
         {
-            ship.Self().SetPosition({}); // which hits push
+            ship.Self().SetPosition({}); // hits push the ship
             enemy.Self().SetPosition({0, 0, distance});
             const bool shoots = type != EnemyType::BattleCruiserRam;
             enemy.SetAttackShipLaserKeyDown(shoots), enemy.SetAttackShipLaserKeyHeld(shoots);
@@ -47,7 +48,7 @@ protected:
 TEST_F(SpaceSounds, AreAsLoudAsTheMusicBeforeTheyKill)
 {
     AudioManager::Instance()->PlayMusicClip(AudioLibrary::Instance()->C5_SpaceCombatMusic);
-    ship.Find<SoundSource>()->Stop(); // his own engine
+    ship.Find<SoundSource>()->Stop(); // silences the player's own engine
     ship.MakeImmuneToDamage();
     for (const auto& [type, inASecond] : {std::pair{EnemyType::BattleCruiser, 150.0f},
                                           {EnemyType::BattleCruiserGatling, 190.0f},

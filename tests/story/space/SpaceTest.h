@@ -20,7 +20,7 @@ protected:
     void TearDown() override { EXPECT_EQ(space.Errors, std::vector<std::string>()); }
 
     static BattleCruiserShields& shieldOf(const BattleCruiserController& of) { return *of.GetCharacterModel()->Shield; }
-    /// Its hull is bare for as long as the test takes.
+    /// Removes the ship's shields for the rest of the test.
     static void strip(BattleCruiserController& of)
     {
         of.OverrideShieldPower(0);

@@ -15,7 +15,7 @@ protected:
     const PooledTemplate& missiles = SpaceCombatManager::Instance()->BattleCruiserMissilePool;
     const PooledTemplate& warnings = SpaceCombatManager::Instance()->BattleCruiserMissileLockIndicatorPool;
 
-    void SetUp() override { space.RunFor(13); } // all launchers are ready
+    void SetUp() override { space.RunFor(13); } // until all launchers are ready
 
     int inFlight() const
     {
@@ -69,7 +69,7 @@ TEST_F(MissilesTest, TurretsShootDownWhatTheOtherSideLaunches)
         escort.SetAttackShipLaserKeyHeld(true);
         escort.SetAttackShipRocketKeyHeld(true);
     };
-    launch(enemy); // its own side's
+    launch(enemy); // a missile of the same team
     launch(ship);
     for (int i = 0; i < 600 && inFlight() > 0; ++i)
         guard(), space.Frames();

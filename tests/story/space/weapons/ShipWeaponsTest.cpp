@@ -16,7 +16,7 @@ class ShipWeaponsTest : public SpaceTest
 protected:
     Ears& ears = space.World.Create("Ears").Add<Ears>();
 
-    /// One press of the player's key, and all that comes of it.
+    /// Presses the player's key once, and waits until the shots are over.
     void fireLasers()
     {
         space.HoldMouse(), space.ReleaseMouse();
@@ -42,7 +42,7 @@ TEST_F(ShipWeaponsTest, ABeamDrainsShieldsFirstAndThenCutsTheHull)
 
 TEST_F(ShipWeaponsTest, AGunIsLostWithWhatItStandsOnUntilThatIsMended)
 {
-    space.RunFor(1); // until it may fire at all
+    space.RunFor(1); // until it is allowed to fire
     ASSERT_TRUE(laser().CanFireWeapon());
     MechBodyPart& part = *laser().BodyPart;
     part.BodyPartDamaged(1, {}, nullptr, DamageSourceType::BattleCruiserLaser);
