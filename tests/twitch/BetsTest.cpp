@@ -139,7 +139,7 @@ TEST(Bets, ArePaidInTheGameWhenTheStreamerFalls)
     const auto bars = [](const GamePanel& panel)
     { return panel.Self().AllBelow<TwitchBetAlternativeDisplay>().size(); };
     EXPECT_EQ(bars(*panels.TwitchKillerBetPoolDisplay), 2u);
-    game.KillPlayer(); // by nobody
+    game.KillPlayer(); // nobody gets the kill
     EXPECT_TRUE(game.RunUntil([&] { return panels.TwitchKillerBetWinUI->IsOpen(); }, 20));
     game.Frames(2);
     EXPECT_EQ(bars(*panels.TwitchKillerBetPoolDisplay), 0u);

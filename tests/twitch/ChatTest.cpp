@@ -20,7 +20,7 @@ namespace tarnwick
 
 namespace
 {
-/// A streamer at the title screen, and a chat that a test leads by hand.
+/// A streamer at the title screen, and a chat server that the test controls.
 class ChatTest : public testing::Test
 {
 public:
@@ -97,7 +97,7 @@ TEST(ChatLine, TellsWhatWasSaidAndByWhom)
     const struct
     {
         std::string Tags, Text, Name, Plain;
-    } cases[] = {{"display-name=Bö\\sBo", "hi", "bo", "hi"}, // by another name nobody would find him
+    } cases[] = {{"display-name=Bö\\sBo", "hi", "bo", "hi"}, // nobody could find the viewer by any other name
                  {"display-name=BO",
                   "\x01"
                   "ACTION waves\x01",
@@ -133,7 +133,7 @@ TEST_F(ChatTest, TheStreamerLogsInAndHearsHisViewers)
     EXPECT_EQ(Said.size(), 1u);
     EXPECT_EQ(Joined, std::vector<std::string>{"bo ida"});
 
-    // Only one line, and one that fits.
+    // Sends only a single line, and cuts it to the maximum length.
     chat().Send("ida", "a\r\nPRIVMSG #ida :/ban bo" + std::string(1, '\0') + "\n!");
     awaitLine("PRIVMSG #ida :aPRIVMSG #ida :/ban bo!");
     chat().Send("ida", "\r /\n./ban bo");
@@ -225,7 +225,7 @@ TEST_F(ChatTest, WhatIsSaidStaysWithinTheRateThatTheServiceAllows)
     {
         manager().EnqueueChatMessage("word");
         manager().EnqueueChatMessageIfLowTraffic("rest");
-        EXPECT_EQ(throttle.IsHighTrafficMode(), i >= 5) << i; // two by two
+        EXPECT_EQ(throttle.IsHighTrafficMode(), i >= 5) << i; // each round adds two messages
     }
     App.Frames(60);
     EXPECT_EQ(countOf("word"), 14);

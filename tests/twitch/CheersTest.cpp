@@ -34,7 +34,7 @@ namespace tarnwick
 
 namespace
 {
-/// A streamer's run, whose viewers are the test.
+/// A streamer's run. The test plays the viewers.
 struct CheersTest : testing::Test
 {
     Gameplay Game;
@@ -94,7 +94,7 @@ TEST_F(CheersTest, SurplusBotsComeWithTheNextLevels)
     EXPECT_EQ(queued() - before, 2u);
     DispatchEvent(GlobalEvents::LevelSpawned);
     EXPECT_EQ(queued() - before, 4u);
-    cheer(200); // those that have waited leave room for new ones
+    cheer(200); // those that had to wait leave room for new ones
     EXPECT_EQ(queued() - before, 6u);
     DispatchEvent(GlobalEvents::LevelSpawned);
     EXPECT_EQ(queued() - before, 7u);
@@ -121,7 +121,7 @@ TEST_F(CheersTest, AFallenBotLeavesAnAwardThatThePlayerCanUse)
     EXPECT_FALSE(shown());
 
     Cheers.CreateCheerAwardPresentation({0, 1, 0}, nullptr);
-    shown()->TimeToLive = 0.5f; // gone before it has stopped
+    shown()->TimeToLive = 0.5f; // removed before it has stopped moving
     Game.RunFor(4);
     EXPECT_EQ(upgrades.GetAvailableSkillPoints(), points + upgrades.SkillPointsPerLevel);
 }
@@ -246,7 +246,7 @@ TEST_F(CheersTest, ViewersVoteOnTheEnemiesOfALevel)
     say("B", "Ada");
     EXPECT_EQ(picked("A") + " " + picked("B"), "1/2 1/1");
 
-    // The latest stands at the top, and only so many have room.
+    // The latest name is at the top, and there is room for only a few.
     for (int i = 0; i < 200; ++i)
         say("B", "Viewer" + std::to_string(i));
     Game.RunFor(1);

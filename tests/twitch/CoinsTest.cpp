@@ -96,7 +96,7 @@ TEST(Coins, AreReportedTogetherWhenTheChatIsBusy)
     coins().CoinUpdateMessageSizeLimit = 70;
     app.RunFor(16);
     app.Answers();
-    app.Say("Bo", "!coins"); // at once; the next ones wait
+    app.Say("Bo", "!coins"); // answered at once; the next ones have to wait
     for (const char* name : {"Bo", "Jo", "Bo", "Mo"})
         EXPECT_EQ(app.Say(name, "!coins"), Words()) << name;
     app.RunFor(15);
@@ -160,7 +160,7 @@ TEST(Coins, AndBetsOutlastAProgramThatIsKilled)
         StreamApp app;
         app.Say("Bo", "!bet sword1 30");
         app.RunFor(1);
-        files = savedFiles(); // both at the same moment: else he would have his stake and his coins
+        files = savedFiles(); // both at the same time, otherwise the viewer could keep both the stake and the coins
         EXPECT_NE(files["TwitchWatcherData.json"].find(R"("bo":{"$type":"TwitchWatcherInfo, Tarnwick","Coins":70})"),
                   std::string::npos);
         EXPECT_NE(files["KillerBets.json"].find(R"({"$type":"TwitchBet, Tarnwick","UserName":"Bo","BetAmount":30})"),
@@ -186,7 +186,7 @@ TEST(Coins, GoToWhoeverIsListedInTheChat)
     WebServerByHand list;
     app.Preferences.Set("twitch.chatters", list.Address);
     coins().SecondsBetweenTwitchUpdates = 1;
-    app.RunFor(59); // the next question comes a minute after the first
+    app.RunFor(59); // the next request follows a minute after the first
     const auto ask = [&](const std::string& status, const std::string& answer)
     {
         list.Request.clear();

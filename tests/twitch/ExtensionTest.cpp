@@ -21,10 +21,10 @@ class ExtensionTest : public testing::Test
 public:
     GameApp App;
     WebServer There;
-    /// What it says when it is asked next, as a list of changes.
+    /// The backend's next answer, as a list of changes.
     std::string News;
     bool IsUp = true;
-    /// All that the game has told it, by path; the latest.
+    /// The latest data that the game has sent, by path.
     std::map<std::string, std::string> Told;
     std::vector<std::string> Commands, Replies;
 
@@ -99,7 +99,7 @@ TEST_F(ExtensionTest, WhatViewersPressBecomesWhatTheyCouldHaveTyped)
         {R"("messageType":"gameOverBet","username":"Ann","tier":"Gold","betAmount":1000)",
          "Ann: !betgameover Gold 1000"},
         {R"("messageType":"clone","username":"Ann")", "Ann: !clone"},
-        // Nonsense does nothing, and stops nobody else.
+        // Invalid messages have no effect, and do not block any others.
         {R"("messageType":"spawnEnemy","enemyType":"sword")", ""},
         {R"("messageType":"spawnEnemy","username":"Ann","enemyType":[1])", ""},
         {R"("messageType":"dance","username":"Ann")", ""},
@@ -170,7 +170,7 @@ TEST_F(ExtensionTest, TheFirstOfTheQueueAreShownAndEachViewerHisPlace)
     bridge().MarkEnemySpawned("Viewer6");
     EXPECT_TRUE(until([&] { return Told["spawns/viewer6"] == "null"; }));
 
-    // A run that ends takes the queue along, even one that was still to be told.
+    // The end of a run clears the queue, even if the queue has not been sent yet.
     bridge().UpdateSpawnQueue(queue);
     bridge().ClearRound();
     serve(60);
@@ -213,7 +213,7 @@ TEST_F(ExtensionTest, WithoutItTheChatGoesOnAndLaterItComesBack)
     EXPECT_EQ(Commands.back(), "Bo: !clone");
     EXPECT_EQ(failures, 1);
 
-    // What could not be said is said again, in its latest form.
+    // Anything that could not be sent is sent again, in its latest version.
     IsUp = false;
     bridge().DispatchCoinUpdate("Ann", 5);
     serve(30);

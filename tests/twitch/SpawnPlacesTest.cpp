@@ -54,7 +54,7 @@ TEST(SpawnPlaces, AreasDropNothingWhereItIsForbidden)
         ASSERT_TRUE(anywhere && anywhere->X < 0.01f && anywhere->X > -40.01f);
         EXPECT_NEAR(anywhere->Y, 0, 0.01f);
         const std::optional<Vector3> near =
-            TwitchSpawnArea::RandomPlace(&fallback, 6); // nobody plays: round the middle
+            TwitchSpawnArea::RandomPlace(&fallback, 6); // there is no player, so it uses the middle
         ASSERT_TRUE(near && std::abs(near->X) < 6.01f && std::abs(near->Z) < 6.01f);
     }
     box({-20, 2, 0}, {40.1f, 4, 80}, true).Add<TwitchNoSpawnArea>();

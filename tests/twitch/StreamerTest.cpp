@@ -129,7 +129,7 @@ TEST_P(StreamerByHand, GoesFromTheTitleScreenIntoTheFightAndBack)
 INSTANTIATE_TEST_SUITE_P(All, StreamerByHand, testing::Values(Hand::Mouse, Hand::Finger, Hand::Pad));
 INSTANTIATE_TEST_SUITE_P(All, StreamerAttacked, testing::Values(Hand::Mouse));
 
-/// The streamer's whole game hears them, through a real socket.
+/// Sends hostile lines to the streamer's whole game, through a real socket.
 TEST_P(StreamerAttacked, HostileLinesNeitherBreakAnythingNorMakeCoins)
 {
     openLogin();
@@ -163,7 +163,7 @@ TEST_P(StreamerAttacked, HostileLinesNeitherBreakAnythingNorMakeCoins)
                                              ":{0}!x@y PRIVMSG :{1}\r\n",
                                              "PRIVMSG\r\n",
                                              ": :\r\n",
-                                             "{1}"}; // no end
+                                             "{1}"}; // a line that never ends
     constexpr int count = 100'000, atOnce = 2'000;
     for (int sent = 0; sent < count; sent += atOnce)
     {
@@ -184,7 +184,7 @@ TEST_P(StreamerAttacked, HostileLinesNeitherBreakAnythingNorMakeCoins)
     {
         known += coins.HasWatcherWithName("v" + ToText(viewer));
         const int has = coins.GetNumCoins("v" + ToText(viewer));
-        EXPECT_TRUE(has >= 0 && has <= 101) << viewer << " has " << has; // the first frame pays one
+        EXPECT_TRUE(has >= 0 && has <= 101) << viewer << " has " << has; // the first frame pays one coin
     }
     EXPECT_EQ(known, 500) << "they have been heard";
     for (const std::string& line : There.Heard)

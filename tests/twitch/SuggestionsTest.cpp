@@ -17,7 +17,7 @@ TEST(SuggestionsTest, TheStreamerDecidesOnOneAfterTheOther)
     TwitchWorkshopSuggestionUI& panel = *game.Root().TwitchWorkshopSuggestionUI;
     EXPECT_TRUE(panel.IsOpen());
     EXPECT_FALSE(panel.IsShowing());
-    panel.AcceptSuggestion(); // of nothing
+    panel.AcceptSuggestion(); // there is nothing to accept
     for (const char* viewer : {"Ann", "<size=90>Bo</size>"})
     {
         const auto level = std::make_shared<SteamWorkshopItem>();
@@ -29,7 +29,7 @@ TEST(SuggestionsTest, TheStreamerDecidesOnOneAfterTheOther)
     EXPECT_EQ(panel.QueueLengthText->Text, "2");
 
     panel.AcceptSuggestion();
-    panel.RejectSuggestion(); // it is on its way out already
+    panel.RejectSuggestion(); // it is already closing
     EXPECT_EQ(panel.QueueLengthText->Text, "1");
     ASSERT_TRUE(game.RunUntil([&] { return panel.TitleText->Text == "Level of <size=90>Bo</size>"; }, 3));
     EXPECT_EQ(panel.ViewerWhoSuggestedText->Text, "<size=90>Bo</size> suggests:");

@@ -38,7 +38,7 @@ namespace tarnwick
 
 EACH_TEST_RUNS_APART;
 
-/// A streamer in the arena, with an audience and without a connection.
+/// A streamer in the arena, with an audience but without a connection.
 struct ViewersRobotsTest : testing::Test
 {
     Gameplay Game;
@@ -56,7 +56,7 @@ struct ViewersRobotsTest : testing::Test
         purse().EnsureWatcherForUserName(LowerCase(name));
         purse().SetCoinsForWatcher(LowerCase(name), coins);
     }
-    /// The robot that a viewer has sent; null while there is none.
+    /// Returns the robot that a viewer has sent, or null.
     static Character* robotOf(const std::string& name)
     {
         for (Character* robot : CharacterTracker::Instance()->GetAllLivingCharacters())
@@ -88,7 +88,7 @@ TEST_F(ViewersRobotsTest, AreFlownInWithTheirNamesOverThemAndFillTheFight)
     EXPECT_EQ(counter(), "0/3");
     give("Ann", 500);
     says("Ann", "!SPAWN Sword1 armour");
-    says("Ann", "!spawn sword1"); // one at a time
+    says("Ann", "!spawn sword1"); // only one at a time
     ASSERT_EQ(spawner().GetSpawnQueue().size(), 1u);
     const int price = EnemyFactory::Instance()->GetEnemyTemplateFromSpawnID("sword1")->SpawnCost;
     EXPECT_EQ(purse().GetNumCoins("ann"), 500 - 2 * price);
@@ -126,7 +126,7 @@ TEST_F(ViewersRobotsTest, WaitForSomebodyWhoBringsThem)
 {
     AudienceManager& crowd = *AudienceManager::Instance();
     const LevelEditorArenaSettings& look = Game.World.Create("Look").Add<LevelEditorArenaSettings>();
-    const int variants = std::exchange(crowd.AudienceVariantsToSpawn, 100000); // more than seats
+    const int variants = std::exchange(crowd.AudienceVariantsToSpawn, 100000); // more than there are seats
     crowd.InitializeAudienceDataForLevel(look);
     spawner().TargetNewRound();
     give("Ann", 500);
@@ -160,7 +160,7 @@ TEST_F(ViewersRobotsTest, HoldNobodyUpWhereNoneCanLand)
     box.SetTrigger(true);
     box.SetSize({300, 300, 300});
     forbidden.Add<TwitchNoSpawnArea>();
-    killWhoeverComes(); // one was on its way already
+    killWhoeverComes(); // one was already on its way
     Game.WaitFor("the victory", [] { return GameFlowManager::Instance()->HasWonRound(); });
 }
 
@@ -175,7 +175,7 @@ TEST_F(ViewersRobotsTest, StayAwayWhenTheirFightIsOver)
     EXPECT_EQ(spawner().GetNumEnemiesVisuallySpawned(), 0);
     EXPECT_EQ(counter(), "0/3");
 
-    // A defeat empties the queue, and the next run begins with none.
+    // A defeat clears the queue, and the next run starts with an empty one.
     GameUIRoot::Instance()->TwitchEnemyVoteUI->OnContinueButtonClicked();
     Game.RideUp();
     give("Bob", 500);
@@ -225,7 +225,7 @@ TEST_F(ViewersRobotsTest, OutlastTheGameOnceTheyArePaid)
     EXPECT_TRUE(first.IsArmored && first.EnemyTemplate->SpawnID == "sword1");
     EXPECT_EQ(purse().GetNumCoins("Ann"), 480);
 
-    // What cost coins is lost with the run, what cost money is not.
+    // Robots bought with coins are lost with the run. Robots bought with money are not.
     Game.KillPlayer();
     Game.Frames(5);
     EXPECT_EQ(waiting(), "");
