@@ -34,13 +34,13 @@ std::string video(const std::string& title, const std::string& date)
     return R"({"title":")" + title + R"(","created_at":")" + date + R"(","url":"https://videos.invalid/1"})";
 }
 
-/// The title screen of somebody whose backend has something to tell.
+/// The title screen, with a backend that has news.
 class CommunityTest : public testing::Test
 {
 public:
     MenusApp Game;
     BackendOfTest There;
-    /// By key, each the JSON that the value holds.
+    /// The backend's JSON values by key.
     std::map<std::string, std::string> TitleData;
 
     void TearDown() override { EXPECT_EQ(Game.Errors, std::vector<std::string>()); }
@@ -133,7 +133,7 @@ TEST_F(CommunityTest, EveryChannelIsListedOnceWhateverItIsCalled)
     EXPECT_EQ(strip.Child(0).ChildNamed("Viewers")->Find<Label>()->Text, "12.3k");
     EXPECT_FALSE(strip.Child(0).FindNamed("Caption")->FindBelow<Label>()->Markup);
 
-    // A refresh while it scrolls waits, and stays with the one that is shown.
+    // A refresh during scrolling waits, and keeps the current stream visible.
     ASSERT_TRUE(Game.Choose("Streams/Next"));
     TwitchWhoIsLiveManager::Instance()->RefreshLiveTwitchStreams();
     Game.RunFor(2);

@@ -32,7 +32,7 @@ struct EmoteWheel : testing::TestWithParam<Hand>
         Game.Frames(3);
     }
     Vector2 button() const { return MenusApp::MiddleOf(*Game.World.FindNamed("MobileControls/Emote")); }
-    /// y up.
+    /// A positive y points up.
     void point(Vector2 way)
     {
         if (GetParam() == Hand::Pad)
@@ -65,15 +65,15 @@ TEST_P(EmoteWheel, PlaysWhatOnePointsAt)
     ASSERT_TRUE(wheel.IsActive());
     hold(false);
     EXPECT_FALSE(wheel.IsActive());
-    EXPECT_EQ(robot.GetEmotePlaying(), nullptr); // nothing was chosen
+    EXPECT_EQ(robot.GetEmotePlaying(), nullptr); // no emote was selected
 
     hold(true);
     point({0, -1});
     hold(false);
     ASSERT_TRUE(robot.GetEmotePlaying());
-    // The first stands at the top, the fifth below it.
+    // The first emote is at the top of the wheel, the fifth at the bottom.
     EXPECT_EQ(robot.GetEmotePlaying()->EmoteID, SettingsManager::Instance()->GetSelectedEmoteIDs()[4]);
-    EXPECT_NEAR(robot.Self().LocalEuler().Y, facing, 0.01f); // the view has rested meanwhile
+    EXPECT_NEAR(robot.Self().LocalEuler().Y, facing, 0.01f); // the view has not turned in the meantime
 }
 
 INSTANTIATE_TEST_SUITE_P(WithEach, EmoteWheel, testing::Values(Hand::Mouse, Hand::Finger, Hand::Pad));
@@ -84,7 +84,7 @@ TEST(EmoteSettings, APlaceOnTheWheelIsFoundByItsEmote)
     SettingsManager& settings = *SettingsManager::Instance();
     EmoteSettingsUI& panel = *game.Root().EmoteSettingsUI;
     using List = std::vector<std::string>;
-    // One of another version stands among them, and has no place.
+    // An emote of another version is in the list. It has no place on the wheel.
     settings.SetSelectedEmoteIDs({"Wave", "FromTheFuture", "Bow", "Laugh"});
     panel.Show();
     game.Frames(2);
@@ -97,7 +97,7 @@ TEST(EmoteSettings, APlaceOnTheWheelIsFoundByItsEmote)
     ASSERT_EQ(wheel.Children().size(), 3u);
     press(wheel.Child(0));
     EXPECT_TRUE(panel.IsEmoteLibraryOpen());
-    press(wheel.Child(0)); // thought better of it
+    press(wheel.Child(0)); // the player has changed their mind
     EXPECT_FALSE(panel.IsEmoteLibraryOpen());
     press(wheel.Child(0)), press(wheel.Child(2));
     EXPECT_EQ(settings.GetSelectedEmoteIDs(), (List{"Laugh", "FromTheFuture", "Bow", "Wave"}));

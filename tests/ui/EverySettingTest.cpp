@@ -21,14 +21,14 @@ EACH_TEST_RUNS_APART;
 
 namespace
 {
-/// The settings, worked by a controller, in the flavour that offers most of them.
+/// Changes all settings with a controller, in the flavour that has most of them.
 struct EverySetting : testing::Test
 {
     void SetUp() override
     {
         if (!HasVirtualScreen())
             GTEST_SKIP() << "no virtual screen can be started here";
-        // A window that nobody draws into: pictures would take most of the time.
+        // A window without a renderer, since drawing would take most of the time.
         Game.emplace(Hand::Pad);
         Game->Add<Window>("Settings", 640, 360);
         GameVersionManager::SetFlavour(*Game, BuildFlavour::Itch);
@@ -52,7 +52,7 @@ struct EverySetting : testing::Test
         ASSERT_TRUE(Game->Choose("Front/Settings"));
     }
 
-    /// What can have the focus on a page, from top to bottom, without the rows inside a drop-down list.
+    /// Returns the controls on a page that can have the focus, from top to bottom, without the rows of drop-down lists.
     static std::vector<Ref<Selectable>> controlsOf(const SettingsMenuTabButton& tab)
     {
         std::vector<Ref<Selectable>> controls;
@@ -66,7 +66,7 @@ struct EverySetting : testing::Test
             });
         return controls;
     }
-    /// None for a button.
+    /// Returns the control's value. Null for a button.
     static std::optional<float> shownBy(const Selectable& control)
     {
         if (const auto* toggle = dynamic_cast<const Toggle*>(&control))
@@ -77,7 +77,7 @@ struct EverySetting : testing::Test
             return static_cast<float>(dropdown->Value());
         return std::nullopt;
     }
-    /// The control has the focus.
+    /// Changes the control that has the focus.
     void change(const Selectable& control)
     {
         if (const auto* slider = dynamic_cast<const Slider*>(&control))
@@ -89,7 +89,8 @@ struct EverySetting : testing::Test
             Game->Push(PadElement::South);
         }
     }
-    /// All that settings can change: the record, and the window, which remembers for itself.
+    /// Returns everything that settings can change: the saved record, and the state of the window, which stores its
+    /// own.
     std::string settings()
     {
         const Window& window = Game->Get<Window>();

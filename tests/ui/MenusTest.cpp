@@ -185,7 +185,7 @@ TEST(Menus, EscapeAndCancelGoBackOneStep)
         backLeadsFromTo("MainMenuConfirm", "EscMenu/MainMenu");
         backLeadsFromTo("EscMenu", "InstantiatedUIObject");
 
-        // The pause key closes the menu whatever it asks.
+        // The pause key closes the menu, even while it asks a question.
         game.Pause();
         ASSERT_TRUE(game.Choose("EscMenu/Exit"));
         game.Strike(Key::P);
@@ -244,7 +244,7 @@ TEST(Menus, PressesThatWereMeantForTheFightDoNotAnswerItsResult)
     const EndlessResultScreen& result = *game.Root().EndlessResultScreen;
     DebugManager::Instance()->KillPlayer();
     ASSERT_TRUE(game.RunUntil([&] { return result.IsOpen(); }));
-    for (int strike = 0; strike < 18; ++strike) // the panel is seen after the fifteenth
+    for (int strike = 0; strike < 18; ++strike) // the panel appears after the fifteenth
     {
         game.Click(game.MiddleOf(result.NextHumanButton->Self()));
         game.Press(Key::Space);
@@ -344,7 +344,7 @@ TEST(Menus, OnePressDoesOneThing)
         EXPECT_EQ(game.Time.Scale, 1);
     }
 
-    // A pause menu above a tutorial goes first, and the game stands until both are gone.
+    // If a pause menu is above a tutorial, it closes first. The game is paused until both are closed.
     game.Root().TutorialOverlay->Show();
     game.Root().TryToShowEscapeMenu();
     game.Strike(Key::Escape);
@@ -522,7 +522,7 @@ TEST(Menus, ThePauseMenuWorksAgainAfterItWasClosedOrOpenedBelowTheSettings)
     game.Pause();
     ASSERT_TRUE(game.Choose("EscMenu/Settings"));
     game.Frames(30);
-    root.EscMenu->Hide(); // as the end of a run does
+    root.EscMenu->Hide(); // as at the end of a run
     root.SettingsMenu->Hide();
     game.Pause();
     game.Frames(30);
@@ -530,7 +530,7 @@ TEST(Menus, ThePauseMenuWorksAgainAfterItWasClosedOrOpenedBelowTheSettings)
 
     ASSERT_TRUE(game.Choose("EscMenu/Settings"));
     root.EscMenu->Hide();
-    root.TryToShowEscapeMenu(); // as a lost controller does
+    root.TryToShowEscapeMenu(); // as when a controller is disconnected
     game.Strike(Key::Escape);
     game.Frames(30);
     EXPECT_TRUE(menu.Interactable && menu.Alpha == 1);
@@ -543,7 +543,7 @@ TEST(Menus, TheAchievementsLeaveNoCursorBehindWhenThePauseMenuClosedBelowThem)
     game.BeginRun();
     game.Pause();
     ASSERT_TRUE(game.Choose("EscMenu/Achievements"));
-    game.Root().EscMenu->Hide(); // as the end of a run does
+    game.Root().EscMenu->Hide(); // as at the end of a run
     ASSERT_TRUE(game.Choose("AchievementProgressUI/Back"));
     EXPECT_FALSE(InputManager::Instance()->IsCursorEnabled());
 }

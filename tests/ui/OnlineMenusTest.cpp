@@ -37,7 +37,7 @@ struct OnlineByHand : testing::TestWithParam<Hand>
     void TearDown() override { EXPECT_EQ(Game.Errors, std::vector<std::string>()); }
     bool until(const std::function<bool()>& condition) { return There.ServeUntil(Game, condition); }
     std::string textAt(std::string_view path) { return Game.Element(path).FindBelow<Label>(Look::Everywhere)->Text; }
-    /// The title screen of somebody whom the backend knows.
+    /// Returns to the title screen, with a player whom the backend knows.
     void comeBackLoggedIn()
     {
         Game.World.LoadScene("Gameplay");
@@ -83,7 +83,7 @@ TEST(OnlineMenus, LeadBackFromALevelThatCannotBeTriedOutWithOthers)
     ASSERT_TRUE(game.Choose("MultiplayerConnectingScreen/MainMenu"));
     EXPECT_TRUE(game.RunUntil([] { return GameModeManager::IsInLevelEditor(); }, 5));
 
-    // From there nobody is sent on a way that leads nowhere.
+    // The editor refuses a playtest that needs the service, and stays open.
     game.Frames(5);
     LevelEditorDataManager::Instance()->GetCurrentLevelData()->LevelType = LevelType::LastBotStanding;
     LevelEditorManager::GoToPlaytest(0);
@@ -95,7 +95,7 @@ TEST(OnlineMenus, LeadBackFromALevelThatCannotBeTriedOutWithOthers)
 TEST(OnlineMenus, SayOnceThatThereIsNoServiceAndAgainWhenAsked)
 {
     MenusApp game;
-    game.World.LoadScene("Gameplay"); // as at each return to the title screen
+    game.World.LoadScene("Gameplay"); // as on each return to the title screen
     game.Frames(12);
     ASSERT_TRUE(game.Shows("Front/Play"));
     EXPECT_FALSE(game.Shows("WhyNot"));

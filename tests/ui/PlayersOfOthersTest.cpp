@@ -25,7 +25,7 @@ namespace tarnwick
 
 namespace
 {
-/// Somebody at the title screen who has an account, and has blocked so many.
+/// A player at the title screen who has an account, and has blocked this many others.
 class PlayersOfOthersTest : public testing::Test
 {
 public:
@@ -70,7 +70,7 @@ TEST_F(PlayersOfOthersTest, PagesHoldAsManyAsThereAreRows)
     EXPECT_EQ(rows(), 1);
     EXPECT_FALSE(list().NextPageButton->Interactable);
 
-    // Back means no.
+    // Pressing Back means no.
     press("BlockListSettingsUI/Row 1/Blocked");
     EXPECT_EQ(Game.Element("MessageMenu/Heading").Find<Label>()->Text, "Unblock <b>10?");
     EXPECT_FALSE(Game.Element("MessageMenu/Heading").Find<Label>()->Markup);
@@ -157,7 +157,8 @@ TEST_F(PlayersOfOthersTest, WhoPlaysCanBeReportedAndBlocked)
     const Button& report = *rows.Child(0).FindNamed("Report")->Find<Button>();
     EXPECT_FALSE(report.Interactable) << "once is enough";
 
-    // The first leaves while his row asks: it is the other's now, but the question is not.
+    // The first player leaves while their row asks for confirmation. The row now belongs to the second player, but the
+    // question must not.
     pressIn(0, "Unblocked");
     players[0]->Destroy();
     Game.Frames(20);

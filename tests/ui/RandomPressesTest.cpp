@@ -23,7 +23,7 @@ namespace tarnwick
 
 namespace
 {
-/// Presses whatever there is, with everything there is.
+/// Presses random controls with random input devices.
 class Monkey
 {
 public:
@@ -70,7 +70,7 @@ public:
                 Seen.insert(panel->Name);
     }
 
-    /// What an author does with things, in any order.
+    /// Edits objects as an author does, in random order.
     void Build()
     {
         static constexpr const char* things[] = {"Blocks/Block", "EnemySpawns/Swords/Swordsman1",
@@ -101,7 +101,8 @@ public:
         Game.Frames(1 + pick(4));
     }
 
-    /// With that hand alone and only by what is to be seen, to the title screen's buttons or back into the fight.
+    /// Returns true if a player with this input device alone, who uses only what is visible, can get back to the title
+    /// screen's buttons or into the fight.
     bool FindsTheWayBack(Hand hand)
     {
         Game.InHand = hand;
@@ -111,7 +112,7 @@ public:
         for (int step = 0; step < 40; ++step)
         {
             if (Game.Root().LevelEditorUI->Self().IsActive())
-                Game.InHand = hand = Hand::Mouse; // the editor knows no other
+                Game.InHand = hand = Hand::Mouse; // the editor supports only the mouse
             if (hand == Hand::Pad)
                 Game.Push(PadElement::Guide);
             const std::vector<Selectable*> controls = Game.Reachable();
@@ -130,7 +131,7 @@ public:
             const bool isListOpen = Game.Root().Self().FindNamed("Dropdown List");
             if (isListOpen)
                 hand == Hand::Pad ? Game.Push(PadElement::East) : Game.Tap({5, 5});
-            else if (controls.empty()) // the credits roll, say
+            else if (controls.empty()) // for example during the credits
                 hand == Hand::Pad ? Game.Push(PadElement::East) : Game.RunFor(5);
             if (isListOpen || way == controls.end() ||
                 !Game.Choose((*way)->Self().Path().substr(Game.Root().Name().size() + 1)))
@@ -142,7 +143,7 @@ public:
 private:
     int pick(size_t count) { return _dice.Int(0, static_cast<int>(count)); }
 
-    /// Mostly on a control, or few would ever be hit.
+    /// Returns a random point, mostly on a control, since others would rarely hit one.
     Vector2 somewhere()
     {
         const std::vector<Selectable*>& controls = Game.Get<Interface>().Selectables();

@@ -87,8 +87,8 @@
 namespace tarnwick
 {
 
-// Every screen at three sizes in three languages. With TARNWICK_PICTURES set to a folder, each leaves its picture
-// there; that takes a window, and so one size for each run of the program (--gtest_filter).
+// Checks every screen at three sizes in three languages. If TARNWICK_PICTURES names a folder, each test saves a picture
+// there. That requires a window, and therefore a separate run of the program for each size (--gtest_filter).
 
 namespace
 {
@@ -123,8 +123,8 @@ Rect lettersOnScreen(const Label& label)
     return {from.X, from.Y, to.X - from.X, to.Y - from.Y};
 }
 
-/// What is wrong with a panel as it stands: a text or control that is cut off, too small, untranslated, or in the way
-/// of another.
+/// Returns what is wrong with a panel: texts or controls that are cut off, too small, untranslated, or overlapping
+/// others.
 std::vector<std::string> faultsOf(const Object& panel)
 {
     std::vector<std::string> faults;
@@ -182,7 +182,7 @@ struct ScreensAt : testing::TestWithParam<std::pair<int, int>>
     MenusApp Game{Hand::Mouse, {.Window = Folder != nullptr, .Width = GetParam().first, .Height = GetParam().second}};
     int Count = 0;
 
-    /// In every language; `refresh` writes anew what code has translated.
+    /// Checks the panel in every language. `refresh` updates texts that code has translated.
     void look(
         const std::string& panel, const std::function<void()>& refresh = [] {})
     {
@@ -200,7 +200,7 @@ struct ScreensAt : testing::TestWithParam<std::pair<int, int>>
                             NumberUtils::AddLeadingZero(Count) + ".png");
         }
     }
-    /// Two frames of that length: whatever moves has arrived.
+    /// Runs two frames of this length, so that all movements finish.
     void settle(float seconds)
     {
         Game.Time.FixedFrame = seconds;
@@ -382,7 +382,7 @@ TEST_P(ScreensAt, NothingIsCutOffOrInTheWay)
     look("EmoteSelectionUI",
          [&]
          {
-             Game.Strike(Key::G); // the wheel is written anew when it opens
+             Game.Strike(Key::G); // the wheel updates its texts when it opens
              Game.Hold(Key::G);
              Game.Frames(3);
          });
@@ -451,7 +451,7 @@ TEST_P(ScreensAt, NothingIsCutOffOrInTheWay)
            [&]
            {
                root.EndlessResultScreen->Show(*best.back(), 0);
-               settle(1.8f); // until its window has its full size: this time it fills the screen
+               settle(1.8f); // until its window has its full size, which fills the screen this time
            });
     SpawnAsWorkshopLevel(nullptr);
     ending(*root.EndlessCoopResultScreen, [&] { root.EndlessCoopResultScreen->Show(0); });
@@ -469,7 +469,7 @@ TEST_P(ScreensAt, NothingIsCutOffOrInTheWay)
     ending(*root.WorkshopChallengeCompleteScreen, [&] { root.WorkshopChallengeCompleteScreen->Show(item, false); });
     ending(*root.ChallengePlaytestSuccessScreen, [&] { root.ChallengePlaytestSuccessScreen->Show(); });
 
-    TheSession().Leave(); // or there is nothing to search for
+    TheSession().Leave(); // otherwise there is nothing to search for
     EXPECT_TRUE(Game.RunUntil([] { return !TheSession().IsRunning(); }));
     look("MultiplayerConnectingScreen",
          [&]
@@ -551,7 +551,7 @@ TEST_P(ScreensAt, ViewersHaveRoomForTheirBets)
     for (const DifficultyTier tier : {DifficultyTier::Bronze, DifficultyTier::Titanium, DifficultyTier::Insanium})
         bets.IncreaseBetOnGameOverTier("Bo", tier, 25 * static_cast<int>(tier));
     DispatchEvent(GlobalEvents::LevelDefeated);
-    Game.RunFor(0.5); // what is new comes with a leap
+    Game.RunFor(0.5); // new entries appear with a jump
     look("TwitchSidePanels");
     bets.IncreaseBetOnGameOverTier("Bo", DifficultyTier::Gold, 500);
     Game.RunFor(0.5);
@@ -580,7 +580,7 @@ TEST_P(ScreensAt, ViewersHaveRoomForTheirBets)
              root.TwitchEnemyVoteUI->Show();
              for (int i = 0; i < 30; ++i)
                  TwitchChatClient::Instance()->Deliver({.UserName = viewer + std::to_string(i), .PlainText = "A"});
-             Game.RunFor(1); // they fly there
+             Game.RunFor(1); // until they have flown there
          });
     root.TwitchEnemyVoteUI->OnContinueButtonClicked();
     root.TwitchSkipCurrentLevelHint->Hide();

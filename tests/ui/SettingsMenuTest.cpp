@@ -35,7 +35,7 @@ struct SettingsScreen : testing::Test
 
 TEST_F(SettingsScreen, OpeningShowsWhatIsSetAndWritesNothing)
 {
-    Kept.SetControllerSensitivity(1.7f); // beyond what a slider reaches before it is told its range
+    Kept.SetControllerSensitivity(1.7f); // outside a slider's default range
     Kept.SetWorkshopInEndlessPolicy(WorkshopinEndlessPolicy::OnlyWorkshop);
     Kept.SetPreferredRegion(PreferredRegion::USEast);
     const std::string before = file();
@@ -118,7 +118,7 @@ TEST_F(SettingsScreen, TheFocusWalksTheVisibleControlsOfThePage)
 {
     ASSERT_TRUE(Game.Choose("Front/Settings") && Game.Choose("SoundTab/Button"));
     const Interface& toolkit = Game.Get<Interface>();
-    Game.Push(PadElement::Right); // every tab leads down into the page that is shown
+    Game.Push(PadElement::Right); // from every tab, Down leads into the visible page
     for (int i = 0; i < 5; ++i)
         Game.Push(PadElement::Down);
     EXPECT_EQ(toolkit.Selected(), &Menu.SubtitlesToggle->Self()) << "nothing lies below the last row";
@@ -147,7 +147,7 @@ TEST_F(SettingsScreen, AButtonIsMappedAnewAndKept)
     for (Object* row : Game.Element("ControlMapperUI/Content").Children())
         row->Name = row->ChildNamed("Name")->Find<Label>()->Text;
 
-    // The buttons that press and go back in menus are answers like any other, and do nothing else then.
+    // The buttons for OK and Back in menus can be assigned like any other. They have no other effect meanwhile.
     for (PadElement answer : {PadElement::South, PadElement::East, PadElement::LeftStick})
     {
         ASSERT_TRUE(Game.Choose("ControlMapperUI/Jump/Joystick"));
@@ -155,7 +155,7 @@ TEST_F(SettingsScreen, AButtonIsMappedAnewAndKept)
         Game.Push(answer);
         EXPECT_TRUE(Game.Shows("ControlMapperUI") && !Game.Shows("Listening"));
     }
-    // A finger cannot answer, but gets out.
+    // A finger cannot be assigned, but it can cancel.
     ASSERT_TRUE(Game.Choose("ControlMapperUI/Jump/Mouse"));
     Game.InHand = Hand::Finger;
     Game.Tap({100, 100});

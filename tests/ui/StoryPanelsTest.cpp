@@ -102,7 +102,7 @@ TEST(StoryPanels, AChapterBeginsAnewWithoutItsRunAndWithAnEmptyShelf)
     EXPECT_TRUE(story().HighestProgressReached(MetagameProgress::P4_HarvestStarted));
     EXPECT_EQ(LevelManager::Instance()->GetCurrentLevelID(), "Story11");
 
-    // The end of the chapter leads into the next one, through the scene's end.
+    // The end of the chapter reloads the scene, and leads to the next chapter.
     story().SetProgress(MetagameProgress::P5_DestroyedAlphaCentauri);
     const Ref<GameFlowManager> before = GameFlowManager::Instance();
     game.Root().EndChapter2Panel->Show();

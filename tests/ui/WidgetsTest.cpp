@@ -61,7 +61,7 @@ TEST_F(Widgets, AWriterTypesWholeCharactersAndRestsAfterALine)
     label.Text = "aü机d\nef";
     LineByLineTextWriter& writer = label.Self().Add<LineByLineTextWriter>();
     writer.TextField = label;
-    writer.CharatersPerSecond = 156; // 2.6 a frame
+    writer.CharatersPerSecond = 156; // 2.6 letters per frame
     writer.WaitForNewLines = 1.5f / 60;
     for (const char* written : {"aü", "aü机d\n", "aü机d\n", "aü机d\n", "aü机d\nef"})
     {

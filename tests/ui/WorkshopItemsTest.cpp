@@ -89,7 +89,7 @@ TEST_F(WorkshopItems, LevelsOfOthersJoinTheTiersThatTheyAreTaggedWith)
     ASSERT_EQ(levels.GetAllWorkShopBattleRoyaleLevels().size(), 1u);
     EXPECT_EQ(levels.GetAllWorkShopBattleRoyaleLevels()[0]->WorkshopItem, brawl);
 
-    // A run may still be in one of them.
+    // Keeps the levels, since a run may still be using one of them.
     Workshop.Levels.clear();
     levels.WatchAndLoadWorkshopLevels();
     levels.WatchAndLoadWorkshopLevels();

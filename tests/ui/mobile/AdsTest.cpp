@@ -15,7 +15,7 @@ namespace tarnwick
 
 namespace
 {
-/// Has every ad ready, and plays it until the test says how it ended.
+/// An ad network that always has an ad ready. The ad plays until the test says how it ended.
 struct PlayedAds : AdNetwork
 {
     bool Ready = true, Reachable = true;
@@ -40,7 +40,7 @@ struct Ads : testing::Test
     }
     void TearDown() override { EXPECT_EQ(Game.Errors, std::vector<std::string>()); }
 
-    /// The clock leaps, half a second a frame.
+    /// Advances the clock by half a second per frame.
     void wait(int seconds)
     {
         for (int leap = 0; leap < seconds * 2; ++leap)

@@ -15,7 +15,7 @@ namespace tarnwick
 
 namespace
 {
-/// The controls as they are in the game, touched through the screen.
+/// The controls as they are in the game, operated by touches on the screen.
 struct MobileControlsTest : testing::Test
 {
     TestApp App;
@@ -23,7 +23,7 @@ struct MobileControlsTest : testing::Test
     MobileCtrLib* Controls = nullptr;
     JoystickLib* Stick = nullptr;
     MobileTouchPadLib* Pad = nullptr;
-    /// Where nothing is but the view.
+    /// A point with no controls, where touches turn the view.
     const Vector2 Free{700, 200};
 
     void SetUp() override
@@ -55,7 +55,7 @@ TEST_F(MobileControlsTest, AButtonIsPressedThenHeldThenReleased)
         App.Frames();
         EXPECT_EQ(Controls->isAttack, expected);
     }
-    App.Touch(0, Free); // sliding off does not let go
+    App.Touch(0, Free); // sliding off a button does not release it
     App.Frames();
     EXPECT_EQ(Controls->isAttack, ButtonState::Held);
     App.Lift(0);
@@ -113,7 +113,7 @@ TEST_F(MobileControlsTest, NothingStaysPushedWhenTheGameIsInterrupted)
     hold();
     App.Get<Input>().Interrupt();
     EXPECT_TRUE(isAtRest());
-    App.Touch(0, stick + Vector2(60, 0)); // the finger still lies there, but it was taken away
+    App.Touch(0, stick + Vector2(60, 0)); // the finger is still there, but its touch was cancelled
     EXPECT_TRUE(isAtRest());
     App.Lift(0), App.Lift(1);
     App.Frames(2);
@@ -127,11 +127,11 @@ TEST_F(MobileControlsTest, NothingStaysPushedWhenTheGameIsInterrupted)
     Root->SetActive(true);
     App.Lift(0), App.Lift(1);
     EXPECT_TRUE(isAtRest());
-    hold(); // and all can be touched again
+    hold(); // and everything can be touched again
     App.Lift(0), App.Lift(1);
     EXPECT_TRUE(isAtRest());
 
-    // Paused, or between two ticks: the stick does not wait for the next one.
+    // During a pause, or between two ticks, the stick does not wait for the next tick.
     App.Time.Scale = 0;
     hold();
     App.Lift(0);
@@ -155,9 +155,9 @@ TEST_F(MobileControlsTest, TheKnobStaysUnderTheFingerOnAnyScreen)
         {
             Vector2 Finger, Knob, Pushed;
         } cases[] = {
-            {{20, 0}, {20, 0}, {0, 0}}, // exactly 0.4 of the way
+            {{20, 0}, {20, 0}, {0, 0}}, // exactly 0.4 of the maximum
             {{21, 0}, {21, 0}, {1, 0}},       {{0, -30}, {0, -30}, {0, 1}},
-            {{-30, 30}, {-30, 30}, {-1, -1}}, {{300, 0}, {50, 0}, {1, 0}}, // the knob stays on the rim
+            {{-30, 30}, {-30, 30}, {-1, -1}}, {{300, 0}, {50, 0}, {1, 0}}, // the knob stays at the edge
         };
         for (const auto& each : cases)
         {
@@ -183,7 +183,7 @@ TEST_F(MobileControlsTest, AThumbSlidesOnToTheQuickMove)
     App.Touch(0, on("QuickMove"));
     App.Frames();
     EXPECT_EQ(Controls->isQuickMove, ButtonState::Held);
-    App.Touch(1, on("QuickMove")); // a second finger comes and goes
+    App.Touch(1, on("QuickMove")); // a second finger touches and leaves
     App.Frames();
     App.Lift(1);
     App.Frames(2);
@@ -193,7 +193,7 @@ TEST_F(MobileControlsTest, AThumbSlidesOnToTheQuickMove)
     EXPECT_EQ(Controls->isQuickMove, ButtonState::None);
     App.MoveMouse(on("QuickMove"));
     App.Frames();
-    EXPECT_EQ(Controls->isQuickMove, ButtonState::None); // a mouse that only passes
+    EXPECT_EQ(Controls->isQuickMove, ButtonState::None); // a mouse that only passes over it
 }
 
 TEST_F(MobileControlsTest, AFingerOnFreeScreenTurnsTheViewInTheSameFrame)
@@ -203,14 +203,14 @@ TEST_F(MobileControlsTest, AFingerOnFreeScreenTurnsTheViewInTheSameFrame)
     EXPECT_EQ(turned(), Vector2());
     App.Touch(5, Free + Vector2(12, -7));
     App.Frames();
-    EXPECT_EQ(turned(), Vector2(12, 7)); // up is above zero
+    EXPECT_EQ(turned(), Vector2(12, 7)); // positive values are up
     App.Touch(5, Free + Vector2(12.15f, -7.25f));
     App.Frames();
-    EXPECT_EQ(turned(), Vector2(0, 0.25f)); // it trembles
+    EXPECT_EQ(turned(), Vector2(0, 0.25f)); // a trembling finger
     App.Frames();
     EXPECT_EQ(turned(), Vector2());
 
-    // One that began on a control never turns it, even where the control has vanished.
+    // A touch that started on a control never turns the view, even if the control has disappeared.
     App.Touch(6, on("Attack"));
     App.Touch(7, Free);
     App.Frames();
@@ -232,7 +232,7 @@ TEST_F(MobileControlsTest, AFingerOnFreeScreenTurnsTheViewInTheSameFrame)
     App.Touch(6, Free + Vector2(30, 0));
     App.Frames();
     EXPECT_EQ(turned(), Vector2(30, 0));
-    App.Get<Input>().ClearTouches(); // a panel has closed: the view does not spin on
+    App.Get<Input>().ClearTouches(); // as when a panel closes; the view must not keep turning
     EXPECT_EQ(turned(), Vector2());
 }
 
@@ -256,7 +256,7 @@ TEST_F(MobileControlsTest, ButtonsThatShowAtTimesAndThePause)
     Controls->OnPauseClick();
     EXPECT_TRUE(Controls->isPause);
     EXPECT_EQ(App.Time.Scale, 0.5f);
-    Controls->OnPauseClick(); // nobody has heard the first yet
+    Controls->OnPauseClick(); // before anybody has handled the first one
     EXPECT_FALSE(Controls->isPause);
     EXPECT_EQ(App.Time.Scale, 0.5f);
 }
@@ -293,7 +293,7 @@ TEST_F(MobileControlsTest, OtherButtonsAndSticks)
     EXPECT_EQ(button.Find<Rectangle>()->AnchoredPosition(), Vector2(640, 600));
     EXPECT_EQ(Controls->isAttack, ButtonState::Released);
 
-    App.Touch(1, on("Old pad") + Vector2(45, 10)); // it points to where the finger is
+    App.Touch(1, on("Old pad") + Vector2(45, 10)); // it points towards the finger
     App.Frames();
     EXPECT_EQ(old.Horizontal(), 1);
     EXPECT_EQ(old.Vertical(), 0);
