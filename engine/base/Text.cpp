@@ -284,7 +284,7 @@ int CompareNames(std::string_view a, std::string_view b)
 
 std::string ToText(float value) { return numberText(value); }
 std::string ToText(double value) { return numberText(value); }
-std::string ToText(int64_t value) { return std::to_string(value); }
+std::string ToText(long long value) { return std::to_string(value); }
 
 std::optional<int> ToInt(std::string_view text) { return readNumber<int>(text); }
 std::optional<int64_t> ToInt64(std::string_view text) { return readNumber<int64_t>(text); }

@@ -40,8 +40,9 @@ int CompareNames(std::string_view a, std::string_view b);
 /// Returns the shortest text that reads back as the same number: "0.1", "3", "-1.5E-07", "NaN", "Infinity".
 std::string ToText(float value);
 std::string ToText(double value);
-std::string ToText(int64_t value);
-inline std::string ToText(int value) { return ToText(static_cast<int64_t>(value)); }
+std::string ToText(long long value);
+inline std::string ToText(long value) { return ToText(static_cast<long long>(value)); }
+inline std::string ToText(int value) { return ToText(static_cast<long long>(value)); }
 inline std::string ToText(std::string_view value) { return std::string(value); }
 inline std::string ToText(const char* value) { return value; }
 /// Returns null unless the whole text, apart from surrounding white space, is a number in range.
