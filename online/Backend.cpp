@@ -9,14 +9,14 @@ namespace tarnwick
 
 namespace
 {
-/// What the backend gave us at the login, for all that follows.
+/// Received at the login, and sent with all later requests.
 struct BackendSession
 {
     std::string Ticket;
 };
 BackendSession& backendSession() { return App::Current().Kept<BackendSession>(); }
 
-/// Nobody sends that much sense in an answer, and reading it must not cost a frame.
+/// No valid answer is larger than this, and reading one must not delay a frame.
 constexpr ParseLimits answerLimits{.Depth = 16, .Characters = Backend::LargestAnswer, .Values = 20'000};
 
 void failWith(BackendAnswer& answer, BackendError error, std::string message)
@@ -67,7 +67,7 @@ BackendAnswer readAnswer(const WebAnswer& said)
     }
     catch (const DataError& error)
     {
-        // What stands between us and the backend has words of its own for an outage.
+        // During an outage, a server in front of the backend may answer in a format of its own.
         const bool isOutage = said.Status >= 500;
         failWith(answer, isOutage ? BackendError::ServiceUnavailable : BackendError::ConnectionError, error.what());
     }
@@ -142,12 +142,12 @@ void Backend::Call(std::string_view operation, Node fields, WhenDone whenDone, b
                           [](const Node::Member& one) { return one.first == "SessionTicket"; });
         }
         else if (answer.ErrorName == "NotAuthenticated" && session.Ticket == ticket)
-            session.Ticket.clear(); // it has run out
+            session.Ticket.clear(); // it has expired
         try
         {
             whenDone(answer);
         }
-        catch (const DataError& error) // nonsense is no fault of the game
+        catch (const DataError& error) // the game must survive invalid answers
         {
             TheLog().Warning(std::string("An answer of the backend makes no sense: ") + error.what());
         }

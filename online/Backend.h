@@ -5,13 +5,13 @@
 namespace tarnwick
 {
 
-/// Why the backend has not done what it was asked for, by the numbers that players are told.
+/// The reason why a request to the backend failed. Players see these numbers.
 enum class BackendError
 {
     None = 0,
-    /// One that has no number here; BackendAnswer::ErrorName says which.
+    /// An error without a number here. BackendAnswer::ErrorName contains its name.
     Unknown = 1,
-    /// It did not answer, or not in its language; or there is none.
+    /// There is no backend, it did not respond, or its response was invalid.
     ConnectionError = 2,
     AccountBanned = 1002,
     ServiceUnavailable = 1123
@@ -24,18 +24,18 @@ struct EnumRange<BackendError>
 
 struct BackendAnswer
 {
-    /// The fields of the result; an empty record when it failed.
+    /// The fields of the result. An empty record if the request failed.
     Node Result = Node::MakeRecord();
     BackendError Error = BackendError::None;
-    /// As the backend calls it: "AccountBanned".
+    /// The backend's name for the error: "AccountBanned".
     std::string ErrorName, ErrorMessage;
     std::vector<std::pair<std::string, std::vector<std::string>>> ErrorDetails;
 
     bool HasFailed() const { return Error != BackendError::None; }
-    /// "AccountBanned: The account is banned".
+    /// For example "AccountBanned: The account is banned".
     std::string ErrorText() const { return ErrorName + ": " + ErrorMessage; }
-    /// The result as a described record. Throws DataError where it does not fit; who lets that go is left with a
-    /// warning.
+    /// Returns the result as a described record. Throws DataError if it does not fit. A callback need not catch that:
+    /// it becomes a warning in the log.
     template <class T>
     T Read() const
     {
@@ -44,29 +44,31 @@ struct BackendAnswer
         ValueOps<T>::Read(reader, Result, record);
         return record;
     }
-    /// The text of a field of the result, or of a record in it; none where it is missing or no text.
+    /// Returns the text of a field of the result, or of a record inside it. Null if the field is missing or not a text.
     std::optional<std::string> Text(std::initializer_list<std::string_view> path) const;
 };
 
-/// Speaks to the game's backend: accounts, player data and matchmaking. Where that lives is a setting; without one no
-/// request leaves the machine, and every call fails.
+/// Sends requests to the game's backend, which manages accounts, player data and matchmaking. Its address is a setting.
+/// Without one, no request leaves the machine and every call fails.
 class Backend
 {
 public:
     using WhenDone = Callback<const BackendAnswer&>;
 
-    /// "https://host:port"; empty for none. What the command line says ("--backend") is kept for the next start, until
-    /// it says "none".
+    /// "https://host:port", or empty if there is no backend. An address from the command line ("--backend") is kept for
+    /// the next start; "none" removes it.
     static std::string Address();
-    /// How the player is called there: what the command line says ("--name"), which is kept too, or a name made up
-    /// once.
+    /// The name that other players see. It comes from the command line ("--name") and is kept as well. Otherwise the
+    /// game makes one up, once.
     static std::string PlayerName();
-    /// It knows who we are. That outlives the scene.
+    /// True after a login, also in later scenes.
     static bool IsLoggedIn();
-    /// What goes with every call from now on. A login does it by itself; a server has one of its settings.
+    /// Sets the ticket that is sent with every call from now on. A login sets it automatically; a game server has one
+    /// in its settings.
     static void SetTicket(std::string ticket);
 
-    /// The answer comes later, always, and never inside this call; in pause too.
+    /// Calls `whenDone` exactly once, in a later frame, also in pause. If `isAwaitedAtEnd` is true, the program waits
+    /// for the request for a moment when it ends.
     static void Call(std::string_view operation, Node fields, WhenDone whenDone = {}, bool isAwaitedAtEnd = false);
     template <class T>
     requires(!std::is_same_v<T, Node>) static void Call(std::string_view operation, const T& fields,
@@ -75,7 +77,8 @@ public:
         Writer writer(App::Current().Types, false);
         Call(operation, ValueOps<T>::Write(writer, fields), std::move(whenDone), isAwaitedAtEnd);
     }
-    /// Fields of a request: `Backend::Fields({{"PlayFabId", Node::Of(id)}, {"Keys", Backend::Texts({"BlockList"})}})`.
+    /// Builds the fields of a request:
+    /// `Backend::Fields({{"PlayFabId", Node::Of(id)}, {"Keys", Backend::Texts({"BlockList"})}})`.
     static Node Fields(std::initializer_list<Node::Member> members);
     static Node Texts(const std::vector<std::string>& texts);
 

@@ -5,18 +5,18 @@
 namespace tarnwick
 {
 
-/// Why a player may not play with others, or soon may not.
+/// Tells a player that they are banned from online games, or soon could be.
 struct BanOrWarningMessage
 {
     bool IsWarning = false;
-    /// What he did: the id of a text.
+    /// What the player did, as the id of a text.
     std::string PlayerAction;
     tarnwick::GameMode GameMode = tarnwick::GameMode::None;
-    /// Of a warning, so that it is shown once.
+    /// Identifies a warning, so that the game knows when it first showed it.
     std::string MessageID;
-    /// How long the ban holds, 0 for good. A warning is shown again for as long.
+    /// The length of the ban in days; 0 for a permanent one. A warning is repeated for this many days.
     int NumDays = 0;
-    /// When the ban ends: "2027-01-31T00:00:00Z".
+    /// The end of the ban: "2027-01-31T00:00:00Z".
     std::string BanDateTime;
 
     static void Describe(TypeOf<BanOrWarningMessage>& type);

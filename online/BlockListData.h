@@ -6,11 +6,11 @@ namespace tarnwick
 
 struct BackendAnswer;
 
-/// Whom a player wants nothing to do with, in the order in which he blocked them. The backend keeps it with his
-/// account, where others can read it.
+/// The players that a player has blocked, in the order in which they were blocked. The backend stores the list with the
+/// player's account, where others can read it.
 struct BlockListData
 {
-    /// By which it is kept there.
+    /// The key under which the backend stores it.
     static constexpr const char* BLOCK_LIST_KEY = "BlockList";
 
     struct Entry
@@ -29,7 +29,8 @@ struct BlockListData
     const Entry* Find(const std::string& playfabId) const { return const_cast<BlockListData*>(this)->Find(playfabId); }
     bool Has(const std::string& playfabId) const { return Find(playfabId); }
 
-    /// Reads anybody's, an empty one where he has none. The list is missing where that failed, or where it is no list.
+    /// Reads the list of any player. It is empty if they have none, and null if the request failed or the stored list
+    /// is invalid.
     static void Request(const std::string& playfabId,
                         const std::function<void(const BackendAnswer&, std::optional<BlockListData>)>& whenDone);
 };

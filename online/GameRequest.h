@@ -9,11 +9,11 @@ class GameRequest
 {
 public:
     GameRequestType GameType = GameRequestType::RandomDuel;
-    /// The backend's name for the one game that is meant; empty for any.
+    /// The backend's id of a specific game; empty for any game.
     std::string LobbyID;
-    /// Its kind alone decides whether a server may be started for it.
+    /// Not used: GameType alone decides whether a server can be started for the request.
     bool AutoCreateIfNoneFound = true;
-    /// Among which the server draws, and which it never takes.
+    /// The server chooses a challenge from the first list, and never one from the second.
     std::vector<std::string> ChallengeIDsToInclude, ChallengeIDsToExclude;
 };
 

@@ -4,19 +4,19 @@
 namespace tarnwick
 {
 
-/// Leads the invitations of friends into a game, where a platform has a service for those. Ours has none.
+/// Turns friends' invitations into a game on platforms that have a service for them. The current platform has none.
 class InviteBridge
 {
 public:
-    /// Letters of a code.
+    /// The number of characters in a code.
     static constexpr int INVITE_CODE_LENGHT = 4;
 
-    /// Makes the two notices below anew: whoever listened belongs to the scene before.
+    /// Replaces the two signals below, because their listeners belong to the previous scene.
     static void Initialize();
-    /// What a friend's game turned out to be.
+    /// Emitted if a friend's game cannot be joined.
     static Signal<>& OnFailedToJoinRoomFull();
     static Signal<>& OnFailedToJoinRoomPlayFabError();
-    /// The platform says that a friend waits.
+    /// Called when the platform reports an invitation from a friend.
     static void onInviteRecieved();
 };
 

@@ -54,9 +54,9 @@ void MultiplayerLoginManager::AuthorizeWithPlayfab(bool)
 {
     using Build = GameVersionManager;
     if (Build::IsMultiplayerServerBuild())
-        return; // it serves players, and is none
+        return; // a server has no player of its own
     if (Build::IsItchBuild())
-        return; // that store knows no players
+        return; // that store has no player accounts
     const auto logIn = [self = Ref(this)](const std::string& ticket)
     {
         Backend::Call("LoginWithSteam",
@@ -76,7 +76,7 @@ void MultiplayerLoginManager::AuthorizeWithPlayfab(bool)
     catch (const SteamAuthTicketVerifier::NoTicket& reason)
     {
         TheLog().Message(std::string("Nobody is logged in: ") + reason.what());
-        DispatchEvent(GlobalEvents::PlayfabLoginFail); // somebody may wait for one of the two
+        DispatchEvent(GlobalEvents::PlayfabLoginFail); // others may be waiting for either event
         tellOfError(reason.TextID);
     }
 }
@@ -111,7 +111,7 @@ void MultiplayerLoginManager::onLoginFailed(const Ref<MultiplayerLoginManager>& 
 {
     login().IsBanned = answer.Error == BackendError::AccountBanned;
     login().IsLoggedIn = false;
-    Backend::SetTicket({}); // one from before would have him believe that there is somebody to play with
+    Backend::SetTicket({}); // with an old ticket, the player would still count as logged in
     if (self)
     {
         self->_loginFailErrorCode = answer.Error;
@@ -127,8 +127,8 @@ void MultiplayerLoginManager::onLoginFailed(const Ref<MultiplayerLoginManager>& 
         answer.ErrorText());
 }
 
-/// One entry for each ban: its reason, which is a BanOrWarningMessage where our own people have written it, and its
-/// end.
+/// There is one entry for each ban: its reason and its end. The reason is a BanOrWarningMessage if the backend's
+/// operators wrote it.
 void MultiplayerLoginManager::readBanDetails(const BackendAnswer& answer)
 {
     try
@@ -177,7 +177,8 @@ void MultiplayerLoginManager::loadBlockList()
                                                      : "MultiplayerLoginManager - Error retrieving block list. ");
                                login().IsBlockListMissing = !list;
                                useBlockList(std::move(list).value_or(BlockListData()));
-                               // The save of the last scene may have failed, or come after this was read.
+                               // The last scene may have failed to save its changes, or may have saved them after this
+                               // list was read.
                                if (MultiplayerLoginManager* self = Instance(); self && !login().Unsaved.empty())
                                    self->UpdateLocalPlayerBlockList(false, 3);
                                DispatchEvent(GlobalEvents::PlayfabLoginSuccess);
@@ -246,7 +247,7 @@ void MultiplayerLoginManager::saveBlockListNow(const Save& save)
                            {
                                if (answer.HasFailed())
                                    return onBlockListSaved(save, answer);
-                               // Nobody can read what is no list, so there is nothing to keep of it.
+                               // An invalid list cannot be read by anyone, so it can be replaced.
                                useBlockList(std::move(list).value_or(BlockListData()));
                                login().IsBlockListMissing = false;
                                writeBlockList(save);

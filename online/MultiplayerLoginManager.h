@@ -10,46 +10,49 @@ namespace tarnwick
 
 class SteamAuthTicketVerifier;
 
-/// What a player is told when he cannot play online, in his language.
+/// The message for a player who cannot play online, in their language.
 struct MultiplayerLoginErrorData
 {
     std::string ErrorTitle, ErrorDescription, ErrorID;
 };
 
-/// Logs the player in at the backend, at every load of the gameplay scene. Who he is, whom he has blocked and whether
-/// he is banned outlives the scene. All that is online waits for "PlayfabLoginSuccess".
+/// Logs the player in at the backend each time the gameplay scene loads. The player's id, their block list and their
+/// ban outlive the scene. All online features wait for "PlayfabLoginSuccess".
 class MultiplayerLoginManager : public Singleton<MultiplayerLoginManager>
 {
 public:
-    /// How the backend says of a ban that it has no end.
+    /// The backend sends this instead of an end date if a ban is permanent.
     static constexpr const char* PlayFabPermabanTimeString = "Indefinite";
-    /// Of game time, after the last change of the block list.
+    /// In game time, after the last change of the block list.
     static constexpr double SecondsBeforeSaving = 5;
 
     MultiplayerLoginManager();
     ~MultiplayerLoginManager() override;
 
-    /// "PlayfabLoginSuccess" follows, or "PlayfabLoginFail" and "MultiplayerLoginError". The argument changes nothing.
+    /// Logs the player in, and later dispatches "PlayfabLoginSuccess", or "PlayfabLoginFail" and
+    /// "MultiplayerLoginError". Does nothing on servers, and in builds for the store without player accounts. The
+    /// argument has no effect.
     void AuthorizeWithPlayfab(bool tryResolvePrivileges);
     void LogOut();
     bool IsLoggedIntoPlayfab() const { return login().IsLoggedIn; }
-    /// Empty until he has been logged in.
+    /// Empty before the first login.
     const std::string& GetLocalPlayFabID() const { return login().PlayFabID; }
-    /// The same in a match; empty for one who plays alone.
+    /// The same id in an online match. Empty in single player.
     std::string GetLocalPlayFabIDForUpgrades() const;
-    /// The backend has said who he is.
+    /// Stores the id that the player was given.
     void OnLoggedIn(std::string playFabID);
 
-    /// Of the last failed login. A later success does not change it.
+    /// True if the last failed login was refused because of a ban. A later successful login does not change it.
     bool IsBanned() const { return login().IsBanned; }
-    /// Unknown until a login of this scene has failed.
+    /// Unknown until a login has failed in this scene.
     BackendError GetLoginFailureCode() const { return _loginFailErrorCode; }
     const std::string& GetPlayfabLoginErrorMessage() const { return _loginFailureErrorDetails; }
 
-    /// Null until he has been logged in. Who changes it calls UpdateLocalPlayerBlockList.
+    /// Null before the first login. Call UpdateLocalPlayerBlockList after changing it.
     BlockListData* GetLocalPlayerBlockList();
     const BlockListData* GetLocalPlayerBlockList() const;
-    /// Saves it with the account: at once, or once nothing has changed for some seconds. Tries so many times.
+    /// Saves the block list with the account, either at once or when it has not changed for SecondsBeforeSaving.
+    /// `retries` is the maximum number of attempts.
     void UpdateLocalPlayerBlockList(bool instant, int retries);
 
     void OnEnabled() override;
@@ -61,26 +64,29 @@ private:
         bool IsLoggedIn = false, IsBanned = false;
         std::string PlayFabID;
         std::optional<BlockListData> BlockList;
-        /// What the account holds is not known: it must be read before it is written, or it would be lost.
+        /// True if the account's list could not be read. It must be read before the next write, which would otherwise
+        /// erase it.
         bool IsBlockListMissing = false;
-        /// Who stood in the list at its last change.
+        /// The ids that were in the list at its last change.
         std::set<std::string> Known;
-        /// Changes that the account may not hold yet: whom the player has blocked, and (none) whom not any longer.
+        /// Changes that may not have reached the account yet: the entry of a blocked player, or null for a player who
+        /// was unblocked.
         std::map<std::string, std::optional<BlockListData::Entry>> Unsaved;
     };
     static Login& login() { return App::Current().Kept<Login>(); }
 
-    // Answers may come when the manager that has asked is gone; then `self` is none.
+    // If the manager has been destroyed before the answer arrives, `self` is null.
     static void onLoginSuccess(const Ref<MultiplayerLoginManager>& self, const BackendAnswer& answer);
     static void onLoginFailed(const Ref<MultiplayerLoginManager>& self, const BackendAnswer& answer);
     static void readBanDetails(const BackendAnswer& answer);
     static void tellOfError(const std::string& textID);
 
     static void loadBlockList();
-    /// What the account holds, with those changes.
+    /// Takes over the account's list and applies the unsaved changes to it.
     static void useBlockList(BlockListData list);
     static void noteBlockListChanges();
-    /// One attempt to write it, for a manager that may be gone or want something newer when it is answered.
+    /// One attempt to write the list. When the answer arrives, the manager may be gone or may have started a newer
+    /// save.
     struct Save
     {
         Ref<MultiplayerLoginManager> Manager;
@@ -94,7 +100,7 @@ private:
     std::unique_ptr<SteamAuthTicketVerifier> _steamAuthTicketVerifier;
     BackendError _loginFailErrorCode = BackendError::Unknown;
     std::string _loginFailureErrorDetails;
-    /// Of the save that waits, or waits for its answer; 0 for none.
+    /// The number of the save that is waiting to start or for its answer; 0 if there is none.
     int _pendingSave = 0;
     int _lastSave = 0;
     Running _waitBeforeSaving;

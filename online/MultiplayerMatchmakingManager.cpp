@@ -36,7 +36,7 @@ std::string argument(const char* name)
     return found == arguments.end() ? "" : found->second;
 }
 
-/// Anything else would have to be looked up, and the game would stand still meanwhile.
+/// Host names would have to be looked up, which would block the game.
 bool isNumericAddress(const std::string& address)
 {
     const std::vector<std::string> parts = Split(address.substr(0, address.find(':')), '.');
@@ -63,7 +63,7 @@ void MultiplayerMatchmakingManager::Describe(TypeOf<MultiplayerMatchmakingManage
     type.Field("MaxWaitTimeToConsiderTimedOut", &T::MaxWaitTimeToConsiderTimedOut).AtLeast(0);
 }
 
-// --- What is asked about the game that is played ---
+// --- The current game ---
 
 bool MultiplayerMatchmakingManager::IsConnected()
 {
@@ -207,7 +207,7 @@ Routine MultiplayerMatchmakingManager::waitThenConnectToMatchMaker()
             heardInThisSearch<>(
                 [this]
                 { showConnectionError(LocalizedStrings::ID_CONNECTION_ERROR_NO_CONNECTION, "Playfab Login Fail"); }));
-        // The login at the start of the game may have failed before anybody listened.
+        // The login at startup may have failed before there was a listener.
         MultiplayerLoginManager::Instance()->AuthorizeWithPlayfab(false);
     }
 }
@@ -247,7 +247,7 @@ void MultiplayerMatchmakingManager::CancelQuickJoinMatch()
         finder->SetMatchmakingCancelled();
 }
 
-// --- To the server that was found ---
+// --- Connecting to the server ---
 
 void MultiplayerMatchmakingManager::onMatchmakeResult(const MatchmakeResult& result)
 {
@@ -275,7 +275,7 @@ void MultiplayerMatchmakingManager::connectToTavrin(const std::string& connectSt
     askForServer();
 }
 
-/// A server that has just been started needs a while until it listens.
+/// A server that has just been started needs some time before it accepts clients, so this asks until it has an address.
 void MultiplayerMatchmakingManager::askForServer()
 {
     constexpr double betweenQuestions = 1;
@@ -353,7 +353,7 @@ void MultiplayerMatchmakingManager::OnEvent(MatchInstance& event)
     GameUIRoot::Instance()->MultiplayerInviteCodeUI->ShowWithCode(_lastInviteCode, showSettings);
 }
 
-// --- A server given by hand ---
+// --- A server set by "--server" ---
 
 std::string MultiplayerMatchmakingManager::ServerGivenByHand() { return argument("server"); }
 
@@ -366,7 +366,7 @@ std::optional<GameRequestType> MultiplayerMatchmakingManager::TakeFirstRequestGi
     return request;
 }
 
-/// It lets in whoever comes, under the name that he gives.
+/// Such a server accepts everyone, under the name that they send.
 void MultiplayerMatchmakingManager::joinServerGivenByHand()
 {
     MultiplayerLoginManager& login = *MultiplayerLoginManager::Instance();

@@ -25,7 +25,7 @@ enum class MultiplayerConnectionState : int
     ConnectionError
 };
 
-/// How many a public game of a mode takes.
+/// The maximum number of players in a public game of a mode.
 struct GameModeMaxPlayerCount
 {
     tarnwick::GameMode GameMode = tarnwick::GameMode::None;
@@ -34,45 +34,47 @@ struct GameModeMaxPlayerCount
     static void Describe(TypeOf<GameModeMaxPlayerCount>& type);
 };
 
-/// Takes a request of a menu to a session on a server: it waits for what a match needs, has the backend find a server,
-/// and joins that. What it does at the moment the connecting screen shows.
+/// Turns a request from a menu into a session on a server. It waits until everything that a match needs is there, lets
+/// the backend find a server, and joins it. The connecting screen shows the current step.
 ///
-/// Searches end by success, by an error, or because the player has gone elsewhere. What was asked for a search that has
-/// ended is not heard any more.
+/// A search ends with success, with an error, or when the player does something else. Answers to a search that has
+/// ended are ignored.
 class MultiplayerMatchmakingManager : public TavrinGlobalEventListenerSingleton<MultiplayerMatchmakingManager>
 {
 public:
-    /// Milliseconds from which on a region is far, and too far.
+    /// Regions with at least this ping, in milliseconds, are shown in yellow or red.
     static constexpr int YellowPing = 100, RedPing = 150;
 
     std::vector<GameModeMaxPlayerCount> MaxPlayersPerGameMode;
-    /// Seconds between the end of a session and the next search.
+    /// Minimum number of seconds between the end of a session and the next search.
     float MinTimeToWaitAfterDisconnects = 2;
-    /// Seconds that a search may take.
+    /// A search fails after this many seconds.
     float MaxWaitTimeToConsiderTimedOut = 60;
 
     static void Describe(TypeOf<MultiplayerMatchmakingManager>& type);
 
-    // What is to be looked for as soon as the gameplay scene has been loaded anew.
+    // The game to look for as soon as the gameplay scene has been reloaded.
     static bool& ShouldStartDuelGameOnLoad() { return kept().StartsDuel; }
     static bool& ShouldStartBattleRoyaleGameOnLoad() { return kept().StartsBattleRoyale; }
     static bool& ShouldStartEndlessCoopGameOnLoad() { return kept().StartsEndlessCoop; }
-    /// The same for a game among friends, which is looked for as it was.
+    /// The same for a private game, which needs the complete request.
     static std::optional<GameRequest>& PrivateRequestOnLoad() { return kept().PrivateRequest; }
-    /// What led to the last server that was found, or none.
+    /// The request that led to the last server that was found, or null.
     static const GameRequest* LastDuelRequest() { return kept().LastRequest ? &*kept().LastRequest : nullptr; }
-    /// Game time at which a session last began to end; 0 for never.
+    /// The game time at which the last session started to end; 0 if there was none.
     static double LastDisconnectTime() { return kept().LastDisconnectTime; }
-    /// "host:port" of a server that this program was told to play on, without any backend ("--server"); mostly empty.
+    /// "host:port" of the server set with "--server". The game joins it without a backend. Usually empty.
     static std::string ServerGivenByHand();
-    /// What that server is to be asked for ("--request"), as soon as the program has begun; after that none.
+    /// Returns the request for that server ("--request") on the first call after the program has started, and null
+    /// after that.
     static std::optional<GameRequestType> TakeFirstRequestGivenByHand();
 
     void FindAndJoinMatch(const GameRequest& duelRequest);
-    /// Looks up the game of that code; joining it is the caller's matter. Logs the player in where need be.
+    /// Finds the game with that code, but does not join it. Logs the player in if necessary.
     void FindWithInviteCode(GameRequestType gameRequestType, const std::string& inviteCode,
                             Callback<const GameInfo&> onLookupComplete, Matchmaking::OnError onLookupFailed);
-    /// The best game of those modes that is open. Where there is none, the answer of `onLookupFailed` tells no error.
+    /// Finds the best open game of those modes. If there is none, the answer passed to `onLookupFailed` contains no
+    /// error.
     void FindAnyOpenGame(const std::vector<GameMode>& acceptableGameModes, Callback<const GameInfo&> onLookupComplete,
                          Matchmaking::OnError onLookupFailed);
     void CancelQuickJoinMatch();
@@ -82,7 +84,7 @@ public:
     /// In the player's language.
     const std::string& GetConnectionErrorMessage() const { return _connectionErrorMessage; }
     const std::string& GetLastInviteCode() const { return _lastInviteCode; }
-    /// The nearest first; they come in one after the other.
+    /// Sorted by ping. The list grows as the results arrive.
     const std::vector<RegionPing>& GetRegionPings() const { return _regionPings; }
     static bool IsConnected();
     float GetTimeSinceStartMatchmaking() const;
@@ -93,7 +95,7 @@ public:
                _connectionState == MultiplayerConnectionState::Connected;
     }
 
-    // About the online game that is being played; false in any other.
+    // These describe the current online game. They return false in all other games.
     bool IsLocalPlayerHostOfCustomMatch() const;
     bool IsLocalPlayerInCustomBattleRoyaleMatch() const;
     bool IsLocalPlayerInCustomCoopMatch() const;
@@ -101,11 +103,11 @@ public:
 
     static int GetMaxNumberOfPlayersForThisMode(GameRequestType gameType);
     static int GetNumberOfPlayersWeCanInvite();
-    /// With what friends join the game that such a request creates.
+    /// Returns the request with which friends join a game created by the given one.
     static GameRequestType MakeJoinGameRequestFromCreate(GameRequestType gameRequestType);
-    /// -1 for a name that is no public game.
+    /// Returns -1 if there is no public game of that name.
     int GetMaxPlayersForPublicGameMode(const std::string& gameModeString) const;
-    /// With whom this player may be matched.
+    /// Calls back with the platforms whose players this player can play with.
     static void GetExclusivePlatformAsync(const Callback<Exclusivity>& answer);
 
     void OnFrame() override;
@@ -129,9 +131,9 @@ private:
     static AcrossScenes& kept() { return App::Current().Kept<AcrossScenes>(); }
     static bool isInMatchOf(std::initializer_list<GameRequestType> requests);
 
-    /// Nothing that was asked for the present search is heard any more.
+    /// Makes sure that all pending answers to the current search are ignored.
     void endSearch();
-    /// A callback for the answers to the present search.
+    /// Returns a callback that does nothing once the current search has ended.
     template <class... A, class F>
     Callback<A...> heardInThisSearch(F call)
     {
@@ -146,22 +148,23 @@ private:
     void showConnectionError(const std::string& errorMessage, const std::string& extraData = {},
                              const std::string& additionalErrorInfo = {});
 
-    // The backend's part.
+    // Requests to the backend.
     void startPlayFabMatchmaking();
-    /// `onFailed` follows when the way to all of them is barred, and the error has been reported.
+    /// Calls `onFailed`, after showing the error, if there are no pings because a host could not be found. If the
+    /// backend does not list its regions, the first callback is called without any pings.
     void pingRegionsThen(const std::function<void()>& regionPingsReadyCallback, const std::function<void()>& onFailed);
     void measureRegions(const std::vector<GameServerRegion>& regions, const std::function<void()>& whenDone,
                         const std::function<void()>& onFailed);
     void startExpandingMatchFinder();
     void startQuickJoin(const std::vector<GameMode>& acceptableGameModes, const Callback<const GameInfo&>& onComplete,
                         const Matchmaking::OnError& onFailed);
-    /// Of the request; at the backend it narrows the search.
+    /// Narrows the backend's search to games that match the request.
     TagFilter getTagsFilter() const;
     void onMatchmakeError(const BackendAnswer& error);
-    /// What happens on the way is noted at the backend.
+    /// Reports a step of the search to the backend.
     void writePlayerEvent(const std::string& eventName, std::initializer_list<Node::Member> body = {}) const;
 
-    // To the server.
+    // Connecting to the server.
     void onMatchmakeResult(const MatchmakeResult& result);
     void connectToTavrin(const std::string& connectString, std::shared_ptr<ConnectProtocolToken> connectToken);
     void askForServer();
@@ -173,7 +176,7 @@ private:
     double _matchmakingStartTime = 0;
     std::string _connectionErrorMessage, _lastInviteCode;
     GameRequest _currentGameRequest;
-    /// Which search this is.
+    /// The number of the current search.
     int _search = 0;
     Running _waits;
     Ref<RegionPinger> _regionPinger;
@@ -181,7 +184,7 @@ private:
 
     struct Awaited
     {
-        std::string SessionID; ///< empty: whoever is there
+        std::string SessionID; ///< empty: any server
         std::shared_ptr<ConnectProtocolToken> Token;
     };
     std::optional<Awaited> _awaited;

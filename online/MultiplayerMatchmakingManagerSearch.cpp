@@ -14,7 +14,7 @@
 namespace tarnwick
 {
 
-// What the matchmaking manager asks the backend.
+// The matchmaking manager's requests to the backend.
 
 namespace
 {
@@ -117,7 +117,7 @@ void MultiplayerMatchmakingManager::pingRegionsThen(const std::function<void()>&
                                               showConnectionError(LocalizedStrings::ID_MATCH_ERROR_REGIONS_REQUEST,
                                                                   error.ErrorText());
                                               _regionPings.clear();
-                                              regionPingsReadyCallback(); // which has its own word for that
+                                              regionPingsReadyCallback(); // it reports missing pings itself
                                           }));
 }
 
@@ -190,7 +190,7 @@ void MultiplayerMatchmakingManager::startExpandingMatchFinder()
         heardInThisSearch<>([this] { showConnectionError(LocalizedStrings::ID_MATCH_ERROR_NEW_SERVER_STARTING); }));
 }
 
-// --- For the menus ---
+// --- Called by menus ---
 
 void MultiplayerMatchmakingManager::FindWithInviteCode(GameRequestType gameRequestType, const std::string& inviteCode,
                                                        Callback<const GameInfo&> onLookupComplete,

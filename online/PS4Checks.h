@@ -5,7 +5,7 @@
 namespace tarnwick
 {
 
-/// What that console wants to be asked before anybody plays online. Elsewhere nothing speaks against it.
+/// The checks that this console requires before anyone plays online. On other platforms they always succeed.
 class PS4Checks
 {
 public:

@@ -48,7 +48,7 @@ void PlayFabPlayerDataManager::onPlayerData(const BackendAnswer& answer)
             SetBanOrWarningMessage(std::move(message));
             DispatchEvent(GlobalEvents::PlayfabPlayerBanOrWarningFound);
         }
-        catch (const std::exception& error) // the emotes are none the worse for it
+        catch (const std::exception& error) // the emotes can still be read
         {
             TheLog().Warning(std::string("The ban or warning cannot be read: ") + error.what());
             if (ErrorManager* errors = ErrorManager::Instance())

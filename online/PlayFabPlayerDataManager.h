@@ -8,23 +8,24 @@ namespace tarnwick
 struct BackendAnswer;
 struct BanOrWarningMessage;
 
-/// Reads what only the backend's operators write of a player: a ban or a warning, and emotes that he alone was given.
+/// Reads the player data that only the backend's operators can write: a ban or a warning, and exclusive emotes.
 class PlayFabPlayerDataManager : public Singleton<PlayFabPlayerDataManager>
 {
 public:
-    /// From now on it reads after every login. "PlayfabPlayerDataLoaded" follows.
+    /// From now on, it reads the data after every login and then dispatches "PlayfabPlayerDataLoaded".
     void Initialize();
     void LoadPlayerData(const std::string& playFabID);
 
-    /// Null for none that is known. A refused login tells of one too.
+    /// Null if none is known. It can also come from a refused login.
     const BanOrWarningMessage* GetBanOrWarningMessage() const { return _banOrWarningMessage.get(); }
     void SetBanOrWarningMessage(std::shared_ptr<const BanOrWarningMessage> message)
     {
         _banOrWarningMessage = std::move(message);
     }
-    /// "Trophy,Crown": what a player alone was given. A server is told with each who joins it.
+    /// Sets the emotes that only this player was given, as in "Trophy,Crown". A game server receives them for each
+    /// player who joins.
     void SetExclusiveEmotes(const std::string& playFabID, const std::string& emoteIDs);
-    /// Of the player himself, or of any whose data is known.
+    /// Without an id, this is about the local player. Otherwise, the player's data must be known.
     bool IsPlayerExclusiveEmoteUnlocked(const std::string& emoteID) const;
     bool IsPlayerExclusiveEmoteUnlocked(const std::string& playFabID, const std::string& emoteID) const;
 

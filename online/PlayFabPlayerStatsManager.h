@@ -10,27 +10,28 @@ struct BackendAnswer;
 struct PlayFabPlayerStats
 {
     int LastBotStandingWins = 0;
-    /// How often the backend has begun to count anew.
+    /// How often the backend has reset the count.
     uint32_t LastBotStandingWinsVersion = 0;
 };
 
-/// Reads the statistics that the backend keeps of players.
+/// Reads the players' statistics from the backend.
 class PlayFabPlayerStatsManager : public Singleton<PlayFabPlayerStatsManager>
 {
 public:
     static constexpr const char* LastBotStandingWinsKey = "LastBotStandingWinsLive";
-    /// After the service was not available: thousands may be waiting for it.
+    /// The delay if the service was unavailable. Thousands of players may be waiting for it.
     static constexpr double SecondsBeforeNextLogin = 5;
 
-    /// From now on it reads after every login.
+    /// From now on, it reads the statistics after every login.
     void Initialize();
-    /// The player's own, whatever the id; that says where they are kept. Nobody is called after an error.
+    /// Always reads the local player's statistics, and stores them under the given id. There is no callback after an
+    /// error.
     void LoadPlayerStats(const std::string& playFabID, Callback<> completeCallback);
 
-    /// Null until they have been read.
+    /// Null until the statistics have been read.
     const PlayFabPlayerStats* GetPlayerStats(const std::string& playFabID) const;
     const PlayFabPlayerStats* GetLocalPlayerStats() const;
-    /// 0 until they have been read.
+    /// 0 until the statistics have been read.
     int GetLocalLastBotStandingWins() const;
 
 private:

@@ -30,7 +30,7 @@ std::optional<std::string> titleValueOf(const BackendAnswer& answer, std::string
     return answer.Text({"Data", key});
 }
 
-/// A blank value means none; one that cannot be read changes nothing, and costs the others nothing.
+/// A blank value deletes the record. An invalid one is ignored and does not affect the other values.
 template <class T>
 void readTitleRecord(const BackendAnswer& answer, const char* key, const char* complaint, std::optional<T>& into)
 {
@@ -51,7 +51,7 @@ void readTitleRecord(const BackendAnswer& answer, const char* key, const char* c
     into = std::move(record);
 }
 
-/// A list loses only those entries that cannot be read.
+/// In a list, only the invalid entries are skipped.
 template <class T>
 void readTitleRecord(const BackendAnswer& answer, const char* key, const char* complaint,
                      std::optional<std::vector<T>>& into)
@@ -89,7 +89,7 @@ void readTitleRecord(const BackendAnswer& answer, const char* key, const char* c
     }
 }
 
-/// Of a file that the backend hosts: its path may hold anything, but names one file.
+/// Returns the URL of a file that the backend hosts. All special characters in the path are escaped.
 std::string addressOfHosted(const std::string& path)
 {
     std::vector<std::string> parts = Split(path, '/');
@@ -216,7 +216,7 @@ bool PlayfabLevelDownloadManager::HasDownloadedRequiredLevels() const
     return titleValues().HasDownloadedAllRequiredLevels || knowsOfNone || Backend::Address().empty();
 }
 
-/// Apart from the routine, because this compiler destroys twice what a lambda in a routine has captured.
+/// Not part of the routine, because this compiler destroys the captures of a lambda inside a routine twice.
 std::shared_ptr<PlayfabLevelDownloadManager::Download>
 PlayfabLevelDownloadManager::beginDownload(const std::string& path)
 {
@@ -295,7 +295,7 @@ void PlayfabLevelDownloadManager::TryDownloadLevelWithPathAndAddToLevelManager(
         {
             DataRepository::Instance()->AddLevelEditorLevelDataJsonString(answer.Body, place);
         }
-        catch (const std::invalid_argument& error) // consoles read it at once
+        catch (const std::invalid_argument& error) // consoles parse it immediately
         {
             return failedCallback(onlineFileLevelPath, error.what());
         }

@@ -13,28 +13,30 @@ struct BackendAnswer;
 struct LevelDescription;
 class Texture;
 
-/// Fetches what the backend says to all players, and the levels of last bot standing that it hosts: at every login,
-/// over what was there before. Without a backend nothing is to be fetched, and the built-in levels are all there are.
+/// Downloads the data that the backend sends to all players, and the levels that it hosts for Last Bot Standing. It
+/// does so at every login and replaces the previous data. Without a backend there is nothing to download, and only the
+/// built-in levels exist.
 class PlayfabLevelDownloadManager : public Singleton<PlayfabLevelDownloadManager>
 {
 public:
     static constexpr double SecondsBetweenTries = 2;
     static constexpr int MostTries = 3;
 
-    /// Of the save folder.
+    /// Relative to the save folder.
     std::string LocalLevelSaveFolder;
 
     static void Describe(TypeOf<PlayfabLevelDownloadManager>& type);
 
-    /// Before the first login of the scene.
+    /// To be called before the first login of the scene.
     void Initialize();
-    /// "PlayfabTitleDataDownloaded" or "PlayfabTitleDataFail" follows. A server, which does not log in, asks by itself.
+    /// Dispatches "PlayfabTitleDataDownloaded" or "PlayfabTitleDataFail" later. Clients call it after each login. A
+    /// server does not log in, so it must be called there.
     void RefreshLevelsAndDownloadThem();
     bool HasDownloadedTitleData() const { return _hasDownloadedTitleData; }
 
-    // What has arrived; until then none, or empty.
+    // The data that has arrived. Null or empty before that.
     const std::string& GetLivePlaytestStreamURL() const { return _livePlaytestStreamURL; }
-    /// -1 for none.
+    /// -1 if no playtest is planned.
     int64_t GetNextPlaytestTimeTicks() const { return titleValues().NextPlaytestTimeTicks; }
     const std::string& GetTwitchQueryAppToken() const { return _twitchQueryAppToken; }
     const TitleScreenMessageData* GetTitleScreenMessageData() const { return found(_titleScreenMessageData); }
@@ -42,37 +44,38 @@ public:
     const TwitchVideoInfoList* GetTwitchDevVideos() const { return found(_twitchDevVideos); }
     const std::vector<TwitchStreamInfo>* GetTwitchDevStreams() const { return found(_twitchDevStreams); }
     const std::vector<TwitchStreamInfo>* GetTwitchGameStreams() const { return found(_twitchGameStreams); }
-    /// Which version the servers are asked for; empty for the game's own.
+    /// The version of the servers to connect to. Empty for the game's own version.
     std::string GetServerVersionOverride() const;
 
     // Levels.
-    /// Last bot standing draws from the built-in levels as well.
+    /// True if Last Bot Standing also uses the built-in levels.
     bool ShouldIncludeStandardLBSLevels() const;
-    /// Those that a match may need. Who is not logged in knows of none; a server waits until it has been told.
+    /// True if all levels that a match may need are there. Also true for a client that has not logged in, since it
+    /// knows of none. A server must wait for the backend's list.
     bool HasDownloadedRequiredLevels() const;
-    /// The one that all public matches of last bot standing play; or none.
+    /// The level that all public matches of Last Bot Standing use, or null.
     const LevelDescription* GetLastBotStandingOverrideLevelDescription() const
     {
         return _lastBotStandingOverrideLevel.get();
     }
-    /// The second callback is told the path and what went wrong.
+    /// `failedCallback` gets the path and the reason.
     void TryDownloadLevelWithPathAndAddToLevelManager(
         const std::string& onlineFileLevelPath, const std::function<void()>& completeCallback,
         const std::function<void(const std::string&, const std::string&)>& failedCallback);
-    /// Its picture. Only one of the two is called, at once or later.
+    /// Downloads the level's picture. Calls exactly one of the callbacks, immediately or later.
     void TryDownloadLevelThumbnail(const std::string& onlineFileLevelPath,
                                    const Callback<std::shared_ptr<Texture>>& completeCallback,
                                    const Callback<>& downloadFailedCallback);
 
 private:
-    /// What outlives the scene.
+    /// Values that outlive the scene.
     struct TitleValues
     {
         bool HasDownloadedAllRequiredLevels = false;
         int64_t NextPlaytestTimeTicks = -1;
         std::string ServerVersionOverrideGlobal, ServerVersionOverridePlatformSpecific,
             ServerVersionOverridePlatformAndVersionSpecific;
-        /// Levels that have been fetched since the program began, by their paths there.
+        /// The levels that have been downloaded since the program started, by their paths on the backend.
         std::set<std::string> Levels;
     };
     static TitleValues& titleValues() { return App::Current().Kept<TitleValues>(); }
@@ -83,13 +86,13 @@ private:
     }
 
     void onLoggedIn();
-    /// The manager that has asked may be gone: then `self` is none.
+    /// If the manager has been destroyed in the meantime, `self` is null.
     static void onTitleData(const Ref<PlayfabLevelDownloadManager>& self, const BackendAnswer& answer);
     static void readServerVersions(const BackendAnswer& answer);
     void readTitleData(const BackendAnswer& answer);
-    /// Where a level lies in the save folder; throws for a path that leads out of the folder for them.
+    /// Returns the level's path in the save folder. Throws if the path leads out of the folder for levels.
     std::string placeOfLevel(const std::string& onlineFileLevelPath) const;
-    /// Shared, because an answer may come when nobody waits for it any more.
+    /// Shared, because the answer can arrive when nothing waits for it any more.
     struct Download
     {
         bool IsOver = false, IsGood = false;

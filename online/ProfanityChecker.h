@@ -5,7 +5,8 @@
 namespace tarnwick
 {
 
-/// Makes names of strangers fit to be shown. The answer may come at once or later. Nothing is filtered out today.
+/// Filters the names of strangers before they are shown. The callback can run immediately or later. Currently nothing
+/// is filtered.
 class ProfanityChecker
 {
 public:

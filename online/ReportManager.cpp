@@ -7,7 +7,8 @@ namespace tarnwick
 
 namespace
 {
-/// True once the backend has answered. Apart from the routine: see PlayfabLevelDownloadManager::beginDownload.
+/// Becomes true when the backend has answered. For the reason why this is not part of the routine, see
+/// PlayfabLevelDownloadManager::beginDownload.
 std::shared_ptr<bool> beginReport(const Node& report)
 {
     const auto isAnswered = std::make_shared<bool>(false);

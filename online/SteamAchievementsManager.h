@@ -4,7 +4,7 @@
 namespace tarnwick
 {
 
-/// Would hand achievements to the shop that sold the game. None has: the game keeps them itself.
+/// Would pass achievements on to the store that sold the game. There is no such store, so the game manages them itself.
 class SteamAchievementsManager
 {
 public:

@@ -10,7 +10,7 @@ namespace tarnwick
 
 namespace
 {
-/// Where the save folder takes nothing, the player is a stranger at every start.
+/// If the save folder is not writable, the player gets a new account at every start.
 struct InstallationSecret
 {
     std::string Value;
@@ -53,8 +53,8 @@ void SteamAuthTicketVerifier::GetAuthSessionTicket(const std::function<void(cons
 
 std::string SteamAuthTicketVerifier::TicketFor(const std::string& address, std::string_view service)
 {
-    // Each gets a secret of its own, or one could play in the name of its players at another. The library that sends it
-    // says whose it is: an address can be written so that it seems to be another's.
+    // Each host gets its own secret. Otherwise, one backend could impersonate its players on another. The web library
+    // determines the host, because a URL can be written so that it seems to belong to another one.
     return Secret::Derived(installationSecret(), std::string(service) + LowerCase(Web::HostOf(address)));
 }
 

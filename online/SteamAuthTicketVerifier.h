@@ -7,26 +7,27 @@
 namespace tarnwick
 {
 
-/// Proves to the backend who plays here. No shop vouches for a player, so his installation does: by a secret that it
-/// made when it first needed one, and that only its user can read. The secret stays here: it signs what the backend
-/// asks.
+/// Proves the player's identity to the backend. There is no store that could confirm it, so the installation does. It
+/// has a secret, created when it is first needed, that only its user can read. The secret never leaves the machine. It
+/// is used to sign the backend's challenge.
 class SteamAuthTicketVerifier
 {
 public:
     struct NoTicket : std::runtime_error
     {
         using runtime_error::runtime_error;
-        /// What to tell the player.
+        /// The id of the message for the player.
         const char* TextID = "noBackend";
     };
 
-    /// Calls back with the ticket, in hexadecimal digits; the other one where the backend gives no challenge to sign.
-    /// Throws NoTicket where nobody wants one.
+    /// Calls `callback` with the ticket, in hexadecimal digits, or `whenRefused` if the backend sends no challenge to
+    /// sign. Throws NoTicket if there is no backend.
     void GetAuthSessionTicket(const std::function<void(const std::string&)>& callback,
                               const std::function<void(const BackendAnswer&)>& whenRefused);
-    /// By which the service at an address knows this installation: another one for each host, and each of its services.
+    /// Returns the secret that identifies this installation to a service at that address. It is different for each host
+    /// and each `service`.
     static std::string TicketFor(const std::string& address, std::string_view service = {});
-    /// A ticket opens the account once, and at once: nothing is left to cancel.
+    /// Does nothing: a ticket is used up by the login, so there is nothing to cancel.
     void LogOut() {}
 };
 

@@ -4,18 +4,18 @@
 namespace tarnwick
 {
 
-/// What the backend wants the title screen to say.
+/// A message from the backend for the title screen.
 struct TitleScreenMessageData
 {
     std::string Title, Body, ButtonText, ButtonURL;
-    /// A moment; 0 for none.
+    /// In units of 100 ns since the year 1; 0 for no countdown.
     int64_t CountDownToDateTicks = 0;
     std::string CountdownContext, CountdownCompleteText, ImageURL;
 
     static void Describe(TypeOf<TitleScreenMessageData>& type);
 };
 
-/// A picture that leads somewhere.
+/// A picture with a link.
 struct ImageAndURLData
 {
     std::string ImageURL, LinkURL;

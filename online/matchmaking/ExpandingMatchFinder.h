@@ -13,17 +13,18 @@ struct ExpandingMatchFindConfig
     tarnwick::GameRequest GameRequest;
 };
 
-/// Looks for a game in one region after the other, the nearest first, and has a server started where there is none. Who
-/// wants a private game gets a new server at once. Each serves one search.
+/// Looks for a game in one region after the other, nearest first. If there is none, it has a server started. A request
+/// for a new private game gets a new server at once. Each instance serves one search.
 class ExpandingMatchFinder : public Component
 {
 public:
-    /// Seconds between a region without a game and the next question.
+    /// Real seconds to wait after a region without a game before trying the next one.
     static constexpr double DelayBetweenAPIRequests = 2.55;
-    /// Milliseconds; regions as far as that are not tried.
+    /// Regions with at least this ping, in milliseconds, are skipped.
     static constexpr int MaxPingTime = 150;
 
-    /// `regionPings` come nearest first. Without a region to create in, `onNoPlaceToCreateError` may follow.
+    /// `regionPings` must be sorted by ping. `onNoPlaceToCreateError` is called if a server must be started but
+    /// `closestToCreateIn` is null.
     void FindMatch(const ExpandingMatchFindConfig& config, const std::vector<RegionPing>& regionPings,
                    std::optional<BackendRegion> closestToCreateIn, Callback<const MatchmakeResult&> onReadyToConnect,
                    Matchmaking::OnError onMatchmakeError, Callback<> onNoPlaceToCreateError);
@@ -34,7 +35,7 @@ private:
     Routine tryNextRegionOrCreateMatchAfterDelay();
     void forceCreateNewMatchClosestRegion();
     MatchmakeRequest requestIn(BackendRegion region, bool startsNew) const;
-    /// Players who have blocked one another are kept apart.
+    /// Keeps players who have blocked each other apart.
     void addBlockedUserFilter();
 
     ExpandingMatchFindConfig _config;

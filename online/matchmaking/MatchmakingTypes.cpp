@@ -43,7 +43,7 @@ struct SessionList
     static void Describe(TypeOf<SessionList>& type) { type.Field("Sessions", &SessionList::Sessions); }
 };
 
-/// An answer that makes no sense counts as an error of the backend, not of ours.
+/// An invalid answer is treated as an error of the backend.
 template <class Result, class Take>
 void ask(std::string_view operation, Node fields, Take take, Matchmaking::OnError onError)
 {

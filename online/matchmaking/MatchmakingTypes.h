@@ -7,9 +7,9 @@
 namespace tarnwick
 {
 
-// What the backend is asked about games, and what it answers.
+// Requests to the backend about games, and their results.
 
-/// Where servers stand.
+/// The locations of servers.
 enum class BackendRegion : int
 {
     USCentral,
@@ -21,16 +21,17 @@ enum class BackendRegion : int
     Australia
 };
 
-/// Which games come into question: those with all the tags of `Includes`, and none of `Excludes`.
+/// Selects the games that have at least one of the tags in `Includes`, if there are any, and none of those in
+/// `Excludes`.
 struct TagFilter
 {
-    /// Names and values.
+    /// Pairs of name and value.
     using Tags = std::vector<std::pair<std::string, std::string>>;
     Tags Includes, Excludes;
 
-    /// Of games that nobody can join any more.
+    /// Games with this tag can no longer be joined.
     static Tags::value_type GetExludeTagsDictionary_DontJoinGamesInProgress() { return {"InProgress", "1"}; }
-    /// A tag that no game has.
+    /// Returns a tag that no game has.
     static Tags::value_type GetFakeIncludeDictionary();
 
     Node Fields() const;
@@ -39,7 +40,7 @@ struct TagFilter
 struct MatchmakeRequest
 {
     std::string BuildVersion, GameMode;
-    /// The only game that will do; empty for any.
+    /// The id of a specific game; empty for any.
     std::string LobbyId;
     std::optional<BackendRegion> Region;
     bool StartNewIfNoneFound = false;
@@ -52,51 +53,52 @@ struct MatchmakeResult
     std::optional<BackendRegion> Region;
 
     bool IsComplete() const { return Status == "Complete"; }
-    /// The one that was asked for, else what the server's name tells.
+    /// The requested region. Without one, it is derived from the server's host name.
     BackendRegion RegionOfServer() const;
     static void Describe(TypeOf<MatchmakeResult>& type);
 };
 
-/// A game that is being played.
+/// A game in progress.
 struct GameInfo
 {
     std::string LobbyID, GameMode;
     std::optional<int> MaxPlayers;
     std::vector<std::string> PlayerUserIds;
     std::optional<BackendRegion> Region;
-    /// Seconds.
+    /// In seconds.
     double RunTime = 0;
 
     static void Describe(TypeOf<GameInfo>& type);
 };
 
-/// A region that the backend has servers in.
+/// A region in which the backend has servers.
 struct GameServerRegion
 {
     std::optional<BackendRegion> Region;
-    /// For new games.
+    /// True if new games can be started there.
     bool Available = false;
-    /// "http://host/": whatever it answers, the time that takes tells how far it is.
+    /// "http://host/". The content of the response does not matter: the time that it takes shows how far away the
+    /// region is.
     std::string PingAddress;
 
     static void Describe(TypeOf<GameServerRegion>& type);
 };
 
-/// The questions themselves. Exactly one of the two answers follows, in a later frame.
+/// The requests. Exactly one of the two callbacks is called, in a later frame.
 namespace Matchmaking
 {
 using OnError = Callback<const BackendAnswer&>;
 
 void Matchmake(const MatchmakeRequest& request, Callback<const MatchmakeResult&> onSuccess, OnError onError);
-/// With a region only those there.
+/// If a region is given, only finds games there.
 void GetCurrentGames(const std::string& buildVersion, const std::string& gameMode, const TagFilter& filter,
                      Callback<const std::vector<GameInfo>&> onSuccess, OnError onError,
                      std::optional<BackendRegion> region = {});
 void GetGameServerRegions(const std::string& buildVersion, Callback<const std::vector<GameServerRegion>&> onSuccess,
                           OnError onError);
-/// "host:port" of the server that leads that game; empty while it is not ready yet.
+/// Calls back with "host:port" of the game's server, or with an empty text while the server is not ready.
 void GetServerAddress(const std::string& lobbyID, Callback<const std::string&> onSuccess);
-/// A note for those who run the backend.
+/// Stores an event for the operators of the backend.
 void WritePlayerEvent(const std::string& eventName, Node body);
 } // namespace Matchmaking
 

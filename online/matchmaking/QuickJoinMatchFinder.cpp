@@ -48,7 +48,7 @@ void QuickJoinMatchFinder::queryGameModeAndAddToList(GameMode gameMode)
     GlobalEventManager::Instance()->Dispatch(GlobalEvents::QuickJoinCheckingGameMode, gameMode);
     const bool isCrossNetwork =
         SettingsManager::Instance()->GetCachedMultiplayerCrossNetworkPlayEnabled() == CrossNetworkEnabledState::Enabled;
-    // One can still get into the next round of last bot standing while one is under way.
+    // Players can join Last Bot Standing during a match, and take part in the next one.
     const TagFilter filter{.Excludes = {gameMode == GameMode::BattleRoyale
                                             ? TagFilter::GetFakeIncludeDictionary()
                                             : TagFilter::GetExludeTagsDictionary_DontJoinGamesInProgress()}};

@@ -6,25 +6,25 @@
 namespace tarnwick
 {
 
-/// Finds the best public game that is open, of several modes. It joins none. Each serves one search.
+/// Finds the best open public game of several modes, but does not join it. Each instance serves one search.
 class QuickJoinMatchFinder : public Component
 {
 public:
-    /// Seconds of game time between an answer and the next question.
+    /// Seconds of game time between an answer and the next request.
     static constexpr double DelayBetweenAPIRequests = 2.55;
-    /// Milliseconds; games in regions further than that are left out.
+    /// Games in regions with a higher ping, in milliseconds, are ignored.
     static constexpr int MaxPingTime = 150;
 
-    /// The answer of `matchmakeErrorCallback` tells no error where there is simply no open game.
+    /// If there is simply no open game, the answer passed to `matchmakeErrorCallback` contains no error.
     void FindBestGame(const std::vector<GameMode>& acceptableGameModes, const std::vector<RegionPing>& regionPings,
                       Callback<const GameInfo&> readyToConnectCallback, Matchmaking::OnError matchmakeErrorCallback);
-    /// Nobody is called any more.
+    /// No callback is called after this.
     void SetMatchmakingCancelled() { _isMatchmakingCancelled = true; }
 
     bool hasAcceptablePing(std::optional<BackendRegion> gameInfoRegion) const;
     static bool IsGameFull(const GameInfo& gameInfo);
-    /// Below zero when the first is the better one: those that wait for partners, then the last bots standing, then
-    /// what runs longest.
+    /// Negative if the first game is better. Co-op games that wait for partners come first, then Last Bot Standing,
+    /// then the game that has been running longest.
     static int SortViableGamesByPriority(const GameInfo& g1, const GameInfo& g2);
 
 private:
@@ -34,7 +34,7 @@ private:
 
     std::deque<GameMode> _gameModesToQuery;
     std::vector<BackendRegion> _allViableRegions;
-    /// The one that the player prefers; none if he leaves that to his line.
+    /// The region that the player has chosen in the settings. Null if the ping decides.
     std::optional<BackendRegion> _chosenRegion;
     std::vector<GameInfo> _allViableGames;
     Callback<const GameInfo&> _onReadyToConnect;

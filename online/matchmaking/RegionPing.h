@@ -5,15 +5,15 @@
 namespace tarnwick
 {
 
-/// How far a region is.
+/// The distance to a region.
 struct RegionPing
 {
-    /// Milliseconds; -1 for one that was not measured.
+    /// In milliseconds; -1 if it was not measured.
     int PingTime = 0;
     BackendRegion Region = BackendRegion::USCentral;
-    /// The player has chosen it.
+    /// True if the player has chosen this region in the settings.
     bool IsOverride = false;
-    /// The backend has servers there, and can start new games on them.
+    /// The backend has servers there, and it can currently start new games on them.
     bool IsConfiguredToBeAvailable = false, HasNewGameSlotCurrentlyAvailable = false;
 };
 
@@ -21,7 +21,7 @@ struct RegionPing
 class PreferredRegionUtils
 {
 public:
-    /// Throws std::invalid_argument for Auto, which is none.
+    /// Throws std::invalid_argument for Auto, which is not a region.
     static BackendRegion RegionForPreferredRegion(PreferredRegion region);
     /// In the order in which the settings list them.
     static std::vector<PreferredRegion> GetAvailableRegions();

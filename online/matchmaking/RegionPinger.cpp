@@ -17,7 +17,7 @@ constexpr std::pair<PreferredRegion, std::optional<BackendRegion>> preferredRegi
     {PreferredRegion::Singapore, BackendRegion::Singapore},
     {PreferredRegion::USEast, BackendRegion::USEast}};
 
-/// Where the host stands in "http://host:port/path", and how long it is.
+/// Returns the position and the length of the host in "http://host:port/path".
 std::pair<size_t, size_t> hostIn(const std::string& url)
 {
     const size_t scheme = url.find("://"), from = scheme == std::string::npos ? 0 : scheme + 3;

@@ -6,15 +6,16 @@ namespace tarnwick
 
 class HostLookup;
 
-/// Times one request to a web server. Its Web belongs to the App, so a ping may be forgotten at any time.
+/// Measures the duration of one request to a web server. It can be destroyed at any time, because the request belongs
+/// to the App.
 class CustomPing
 {
 public:
     explicit CustomPing(const std::string& url);
 
-    /// Whatever the server has said, if anything.
+    /// True once the request has ended, even if it failed.
     bool isDone() const { return _state->IsDone; }
-    /// Milliseconds, one way.
+    /// In milliseconds, for one direction.
     int time() const { return static_cast<int>(_state->Seconds * 1000 * 0.5); }
 
 private:
@@ -26,18 +27,18 @@ private:
     std::shared_ptr<State> _state = std::make_shared<State>();
 };
 
-/// Measures once how far the backend's regions are. Whoever made it destroys it when it has told.
+/// Measures the pings of the backend's regions once. Its creator destroys it after the callback.
 class RegionPinger : public Component
 {
 public:
-    /// Seconds. What has not answered by then is left out.
+    /// In seconds. Regions that have not responded by then are left out.
     static constexpr double WaitForPingsTimeout = 10;
 
     RegionPinger();
     ~RegionPinger() override;
 
-    /// Fills `regionPings`, nearest first, as the answers come in. Then one of the two is called: `onError` with the id
-    /// of a text when no host at all could be found.
+    /// Fills `regionPings` as the responses arrive, sorted by ping. After that, it calls `onError`, with
+    /// the id of a text, if there are no pings and a host could not be found. Otherwise, it calls `onComplete`.
     void GetRegionPings(const std::vector<GameServerRegion>& regions, std::vector<RegionPing>& regionPings,
                         Callback<> onComplete, Callback<const std::string&> onError);
     bool hasNotCompleted() const { return _regionPings; }
@@ -46,7 +47,7 @@ public:
 
 private:
     struct ActiveRegionPing;
-    /// True when there is nothing more to expect from it.
+    /// Returns true when the region is finished, successfully or not.
     bool follow(ActiveRegionPing& region);
 
     std::vector<std::unique_ptr<ActiveRegionPing>> _activePings;
