@@ -6,7 +6,7 @@ namespace tarnwick
 
 // Armour, kills and deaths.
 
-/// A robot gets armour. A player is named by its id, a mount by its entity.
+/// A robot gets armour. Players are identified by PlayFabID, mounts by NetworkID.
 class ArmorAppliedEvent final : public GlobalEvent<ArmorAppliedEvent, 12, RaisedBy::Server>
 {
 public:
@@ -25,7 +25,7 @@ public:
     Id MeleeAttackerNetworkID{this, "MeleeAttackerNetworkID"};
 };
 
-/// A client's claim of such a hit.
+/// A client reports that it knocked off a piece of armour.
 class DestroyArmorPieceClientEvent final : public GlobalEvent<DestroyArmorPieceClientEvent, 38, RaisedBy::Client>
 {
 public:
@@ -37,7 +37,7 @@ public:
     Bool SendFallingFromHammer{this, "SendFallingFromHammer"}; ///< the blow also knocks the wearer down
 };
 
-/// An electric hit takes all of a robot's armour.
+/// An EMP hit destroys all of a robot's armour.
 class AllArmorDestroyedFromEMPEvent final : public GlobalEvent<AllArmorDestroyedFromEMPEvent, 31, RaisedBy::Server>
 {
 public:
@@ -47,19 +47,19 @@ public:
     Vector ImpactPosition{this, "ImpactPosition"};
 };
 
-/// Somebody killed somebody: a line for everybody's list of kills.
+/// A kill, to be added to each player's list of kills.
 class MultiplayerKillEvent final : public GlobalEvent<MultiplayerKillEvent, 30, RaisedBy::Server>
 {
 public:
     Text KillerName{this, "KillerName"};
     Text VictimName{this, "VictimName"};
     Int DamageType{this, "DamageType", Sent(6, 0, 63)}; ///< a DamageSourceType
-    Bool WasKicked{this, "WasKicked"};                  ///< the victim was down from the killer's kick
+    Bool WasKicked{this, "WasKicked"};                  ///< the killer had kicked the victim to the ground
     Text VictimPlayFabID{this, "VictimPlayFabID"};
     Text KillerPlayFabID{this, "KillerPlayFabID"};
 };
 
-/// An enemy died on a co-op player's screen.
+/// A co-op client reports that an enemy died in its copy of the game.
 class ClientThinksEnemyDiedEvent final : public GlobalEvent<ClientThinksEnemyDiedEvent, 51, RaisedBy::Client>
 {
 public:

@@ -4,7 +4,7 @@
 namespace tarnwick
 {
 
-// The life of an arrow. Every peer computes its flight from the start that stands here.
+// The events of an arrow's life. Every peer computes its flight from the start given here.
 
 /// A robot draws its bow.
 class CreateAndDrawArrowEvent final : public GlobalEvent<CreateAndDrawArrowEvent, 14, RaisedBy::Server>
@@ -14,15 +14,15 @@ public:
     Id OwnerCharacter{this, "OwnerCharacter"};
 };
 
-/// A robot lets its arrow go.
+/// A robot shoots its arrow.
 class FireArrowEvent final : public GlobalEvent<FireArrowEvent, 15, RaisedBy::Server>
 {
 public:
-    Float ArrowID{this, "ArrowID"}; ///< a float here: compare it with the id turned into one
+    Float ArrowID{this, "ArrowID"}; ///< a float by design: convert the arrow's id before you compare them
     Id OwnerID{this, "OwnerID"};
     Vector StartPosition{this, "StartPosition"};
     Vector StartFlyDirection{this, "StartFlyDirection"};
-    Int StartServerFrame{this, "StartServerFrame"}; ///< when the flight starts
+    Int StartServerFrame{this, "StartServerFrame"}; ///< the tick in which the flight starts
     Float StartRotationZ{this, "StartRotationZ"};
 };
 
@@ -34,7 +34,7 @@ public:
     Int ArrowID{this, "ArrowID"};
 };
 
-/// A drawn arrow is put away.
+/// A robot puts its drawn arrow away.
 class CancelArrowDrawEvent final : public GlobalEvent<CancelArrowDrawEvent, 17, RaisedBy::Server>
 {
 public:
@@ -49,9 +49,9 @@ public:
     Vector StartPosition{this, "StartPosition"};
     Vector FlyDirection{this, "FlyDirection"};
     Int ServerFrame{this, "ServerFrame"};
-    Int NewFireType{this, "NewFireType"}; ///< 0 when it no longer burns
+    Int NewFireType{this, "NewFireType"}; ///< 0 if it no longer burns
     Float RotationZ{this, "RotationZ"};
-    Id DeflectingCharacter{this, "DeflectingCharacter"}; ///< none for a field
+    Id DeflectingCharacter{this, "DeflectingCharacter"}; ///< not set for a force field
 };
 
 } // namespace tarnwick

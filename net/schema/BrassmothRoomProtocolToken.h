@@ -4,7 +4,7 @@
 namespace tarnwick
 {
 
-/// Nobody sends one, but its id is the first and stays its own.
+/// Not used. It remains here so that the ids of the other tokens stay the same.
 class BrassmothRoomProtocolToken : public Token
 {
 public:

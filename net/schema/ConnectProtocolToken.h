@@ -5,7 +5,7 @@
 namespace tarnwick
 {
 
-/// With whom it plays.
+/// The players that a client can play with, by platform.
 enum class Exclusivity : int
 {
     XboxOnly = 1,
@@ -15,7 +15,7 @@ enum class Exclusivity : int
     CrossNetwork
 };
 
-/// What a client shows when it asks to join a server.
+/// Sent by a client when it asks to join a server.
 class ConnectProtocolToken : public Token
 {
 public:

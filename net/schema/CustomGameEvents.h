@@ -5,9 +5,9 @@
 namespace tarnwick
 {
 
-// What the host of a private match has chosen.
+// The host's settings for a private match.
 
-/// Settings of a duel.
+/// Settings for a duel.
 class ClientCustomize1v1GameEvent final : public GlobalEvent<ClientCustomize1v1GameEvent, 26, RaisedBy::Client>
 {
 public:
@@ -16,7 +16,7 @@ public:
     Int StartClones{this, "StartClones"};
 };
 
-/// Settings of a last-bot-standing match. The levels themselves follow as SendLevelDataEvent.
+/// Settings for a match of Last Bot Standing. The levels themselves follow in SendLevelDataEvents.
 class ClientCustomizeBattleRoyaleEvent final
     : public GlobalEvent<ClientCustomizeBattleRoyaleEvent, 40, RaisedBy::Client>
 {
@@ -25,13 +25,13 @@ public:
     TokenProperty<ULongListToken> WorkshopLevelIDs{this, "WorkshopLevelIDs"};
 };
 
-/// Settings of a co-op run.
+/// Settings for a co-op run.
 class ClientCustomizeCoopGameEvent final : public GlobalEvent<ClientCustomizeCoopGameEvent, 54, RaisedBy::Client>
 {
 public:
     Bool FriendlyFire{this, "FriendlyFire"};
     Int StartSkillpoints{this, "StartSkillpoints"};
-    Int DifficultyTierIndex{this, "DifficultyTierIndex"}; ///< in the endless mode's table; -1 for none
+    Int DifficultyTierIndex{this, "DifficultyTierIndex"}; ///< index in the endless mode's table; -1 for none
 };
 
 } // namespace tarnwick

@@ -5,8 +5,8 @@
 namespace tarnwick
 {
 
-/// An entity's behaviour that knows the class of its state and hears the events raised on the entity. Override OnEvent
-/// for those you care about.
+/// An entity's behaviour that knows the class of its state and receives the events raised on its entity. Override
+/// OnEvent for the events that you need.
 template <class TState = tarnwick::State>
 class EntityEventListener : public EventsOfEntities::HeardBy<EntityBehaviourOf<TState>>
 {

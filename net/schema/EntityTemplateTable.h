@@ -4,11 +4,11 @@
 namespace tarnwick
 {
 
-/// By which peers name the template of a networked object.
+/// Identifies the template of a networked object on all peers.
 using EntityTemplateId = int32_t;
 
-/// Every networked template, numbered from 1. What has the name SawBlade is the file entities/SawBlade.template. Ids
-/// travel: never insert, only append.
+/// The ids of all networked templates, starting at 1. SawBlade refers to the file entities/SawBlade.template. The ids
+/// are sent over the network, so only add new ones at the end.
 struct EntityTemplateTable
 {
     enum Ids : EntityTemplateId

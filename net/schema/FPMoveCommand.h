@@ -4,18 +4,19 @@
 namespace tarnwick
 {
 
-/// The virtual keys of a robot in one tick. "Down" and "Up" say that a key went so in this tick.
+/// A robot's virtual keys in one tick. "Down" and "Up" are only true in the tick in which the key was pressed or
+/// released.
 class FPMoveCommandInput : public CommandData
 {
 public:
     static constexpr int TypeId = 89;
 
-    Bool Forward{this, "Forward"}; ///< never set: the way goes by VerticalMovement and HorizontalMovement
+    Bool Forward{this, "Forward"}; ///< never set: VerticalMovement and HorizontalMovement contain the direction
     Bool Back{this, "Back"};
     Bool Left{this, "Left"};
     Bool Right{this, "Right"};
     Bool Jump{this, "Jump"};
-    Float VerticalCursorMovement{this, "VerticalCursorMovement"}; ///< summed over the tick
+    Float VerticalCursorMovement{this, "VerticalCursorMovement"}; ///< the sum over the tick
     Float HorizontalCursorMovement{this, "HorizontalCursorMovement"};
     Bool AttackKeyDown{this, "AttackKeyDown"};
     Bool AttackKeyUp{this, "AttackKeyUp"};
@@ -36,13 +37,13 @@ public:
     Bool Weapon4{this, "Weapon4"};
     Bool Weapon5{this, "Weapon5"};
     Bool NextWeapon{this, "NextWeapon"};
-    Float VerticalMovement{this, "VerticalMovement"}; ///< 1 is forward, -1 back
+    Float VerticalMovement{this, "VerticalMovement"}; ///< 1 is forwards, -1 backwards
     Float HorizontalMovement{this, "HorizontalMovement"};
     Bool IsEmoteKeyHeld{this, "IsEmoteKeyHeld"};
     Bool IsResetLookKeyDown{this, "IsResetLookKeyDown"};
 };
 
-/// Where the robot stands after the tick. A correction puts it back there.
+/// The robot's position and motion after the tick. A correction by the server resets the robot to it.
 class FPMoveCommandResult : public CommandData
 {
 public:
@@ -50,15 +51,15 @@ public:
 
     Vector Position{this, "Position", Sent().Smooth(0)};
     Float RotationY{this, "RotationY"};
-    Float RotationX{this, "RotationX"}; ///< tilt of camera and torso
+    Float RotationX{this, "RotationX"}; ///< the tilt of camera and torso
     Vector Velocity{this, "Velocity"};
-    Float EnergyLevel{this, "EnergyLevel"}; ///< of robots that have energy
+    Float EnergyLevel{this, "EnergyLevel"}; ///< only for robots that have energy
     Vector TemporaryKnockBackVelocity{this, "TemporaryKnockBackVelocity", Sent(15, -100, 100, 0.01f)};
     Float DistanceLeftToKnockBack{this, "DistanceLeftToKnockBack", Sent(15, -100, 100, 0.01f)};
     Bool IsJumping{this, "IsJumping"};
 };
 
-/// The same again; nobody uses it.
+/// A copy of the above. It is not used.
 class FPMoveCommandLocalResult : public CommandData
 {
 public:
@@ -74,7 +75,7 @@ public:
     Bool IsJumping{this, "IsJumping"};
 };
 
-/// What the controller of a humanoid robot wants in one tick.
+/// The input for a humanoid robot in one tick.
 class FPMoveCommand final
     : public CommandOf<FPMoveCommand, 2, FPMoveCommandInput, FPMoveCommandResult, FPMoveCommandLocalResult>
 {

@@ -8,14 +8,15 @@
 namespace tarnwick
 {
 
-/// Voxels that have caught fire, by robot and part. Only the place of a voxel and the time it has left travel: clocks
-/// differ between peers.
+/// Voxels that have caught fire, by robot and body part. For each voxel, only its position and its remaining time are
+/// sent, because the peers' clocks differ.
 class FireSpreadToken : public Token
 {
 public:
     std::map<NetworkId, std::map<MechBodyPartID, std::vector<VoxelBeingDestroyed>>> FireSpreadDictionary;
 
-    /// Kept by the App: when a voxel that came in a token shows its next particle, drawn anew for each.
+    /// Chooses the time at which a received voxel emits its next particle. Called once for each voxel. Stored in the
+    /// App.
     struct ParticleTimes
     {
         std::function<float()> Next = [] { return 0.0f; };
@@ -27,7 +28,7 @@ public:
     {
     }
     void Write(BitWriter& to) const override;
-    /// What cannot be read burns nothing.
+    /// Invalid data ignites nothing.
     void Read(BitReader& from) override;
 };
 

@@ -3,7 +3,7 @@
 namespace tarnwick
 {
 
-/// What is being played. The numbers are stored and sent.
+/// The current mode of the game. The values are stored and sent over the network.
 enum class GameMode
 {
     None = 0, // the title screen

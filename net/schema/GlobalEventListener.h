@@ -6,12 +6,12 @@
 namespace tarnwick
 {
 
-/// Hears every event that concerns everybody, while it is enabled. Override OnEvent for those you care about.
+/// Receives all global events while it is enabled. Override OnEvent for the events that you need.
 class GlobalEventListener : public EventsForAll::HeardBy<GlobalListener>
 {
 };
 
-/// Base of the managers that hear them.
+/// The base class of managers that receive global events.
 template <class T>
 using TavrinGlobalEventListenerSingleton = Singleton<T, GlobalEventListener>;
 

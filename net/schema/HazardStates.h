@@ -4,7 +4,7 @@
 namespace tarnwick
 {
 
-// Every peer computes where a hazard is from these values and the server's time.
+// Every peer computes the position of a hazard from these values and the server's time.
 
 /// A thrown grenade or mortar shot.
 class GrenadeState : public State
@@ -17,20 +17,20 @@ public:
     Bool HasLanded{this, "HasLanded"};
 };
 
-/// Pulls robots to it, or pushes them away.
+/// Pulls robots towards it, or pushes them away.
 class MagnetState : public State
 {
 public:
     static constexpr int TypeId = 70;
 
     Bool IsActive{this, "IsActive"};
-    Float Range{this, "Range"};               ///< within which robots are moved
-    Float Acceleration{this, "Acceleration"}; ///< of one pulse; below zero it pushes
+    Float Range{this, "Range"};               ///< the maximum distance at which it affects robots
+    Float Acceleration{this, "Acceleration"}; ///< per pulse; a negative value pushes
     Place Transform{this, "Transform"};
-    Bool OverrideVelocityEachPulse{this, "OverrideVelocityEachPulse"}; ///< instead of adding to it
+    Bool OverrideVelocityEachPulse{this, "OverrideVelocityEachPulse"}; ///< instead of adding to the velocity
 };
 
-/// A platform or lift on its way between two points.
+/// A platform or lift that moves between two points.
 class MovingPlatformState : public State
 {
 public:
@@ -38,14 +38,14 @@ public:
 
     Vector StartPosition{this, "StartPosition"};
     Vector EndPosition{this, "EndPosition"};
-    Bool HasStoredPositions{this, "HasStoredPositions"}; ///< until then nobody moves the platform
-    Float TimeToTravel{this, "TimeToTravel"};            ///< one length of the way
-    Float StartTime{this, "StartTime"};                  ///< when it was at the start, heading for the end
-    Float EndTime{this, "EndTime"};                      ///< when it stops; below zero never
-    Int UniqueIndex{this, "UniqueIndex"};                ///< of the platform in the level; the arena's lift is -500
+    Bool HasStoredPositions{this, "HasStoredPositions"}; ///< nothing moves the platform before this is true
+    Float TimeToTravel{this, "TimeToTravel"};            ///< the time for one way
+    Float StartTime{this, "StartTime"};                  ///< when it left the start point for the end point
+    Float EndTime{this, "EndTime"};                      ///< when it stops; negative for never
+    Int UniqueIndex{this, "UniqueIndex"};                ///< index in the level; -500 for the arena's lift
 };
 
-/// A saw blade that goes back and forth.
+/// A saw blade that moves back and forth.
 class SawBladeState : public State
 {
 public:
@@ -53,11 +53,11 @@ public:
 
     Vector StartPosition{this, "StartPosition"};
     Vector EndPosition{this, "EndPosition"};
-    Float MoveTime{this, "MoveTime"};                       ///< one length of the way
-    Float StartOffsetFraction{this, "StartOffsetFraction"}; ///< of a length done when it started
+    Float MoveTime{this, "MoveTime"};                       ///< the time for one way
+    Float StartOffsetFraction{this, "StartOffsetFraction"}; ///< the part of its way already done at the start
     Vector Rotation{this, "Rotation"};
     Float StartServerTime{this, "StartServerTime"};
-    Text SectionID{this, "SectionID"}; ///< the level's sections it belongs to, with commas
+    Text SectionID{this, "SectionID"}; ///< the level sections that it belongs to, separated by commas
 };
 
 /// A panel of floor spikes.

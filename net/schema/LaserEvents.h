@@ -5,15 +5,15 @@
 namespace tarnwick
 {
 
-// Automated lasers, and fire that spreads.
+// Automated lasers and spreading fire.
 
-/// A laser takes aim at a robot.
+/// A laser starts to aim at a robot.
 class CreateAutomatedLaserBlastEvent final : public GlobalEvent<CreateAutomatedLaserBlastEvent, 29, RaisedBy::Server>
 {
 public:
     Id TargetCharacterNetworkId{this, "TargetCharacterNetworkId"};
     Vector OriginPosition{this, "OriginPosition"};
-    Bool AbortOnExit{this, "AbortOnExit"}; ///< gives up when its target leaves all laser zones
+    Bool AbortOnExit{this, "AbortOnExit"}; ///< true if it is cancelled when its target leaves all laser zones
     Int LaserBlastServerID{this, "LaserBlastServerID"};
 };
 
@@ -25,14 +25,14 @@ public:
     Int LaserBlastServerID{this, "LaserBlastServerID"};
 };
 
-/// A laser gives up before it fires.
+/// A laser is cancelled before it fires.
 class DismissAutomatedLaserBlastEvent final : public GlobalEvent<DismissAutomatedLaserBlastEvent, 33, RaisedBy::Server>
 {
 public:
     Int LaserBlastServerID{this, "LaserBlastServerID"};
 };
 
-/// Voxels that have caught fire, in batches.
+/// Voxels that have caught fire, sent in batches.
 class FireSpreadEvent final : public GlobalEvent<FireSpreadEvent, 11, RaisedBy::Server>
 {
 public:

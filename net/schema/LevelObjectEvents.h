@@ -4,9 +4,9 @@
 namespace tarnwick
 {
 
-// What placed objects do. They are named by the index of their object in the level, trigger zones by their id.
+// Events of objects placed in a level. They are identified by their index in the level, and trigger zones by their id.
 
-/// A jump pad threw a robot.
+/// A jump pad has thrown a robot into the air.
 class JumpPadEvent final : public GlobalEvent<JumpPadEvent, 19, RaisedBy::Server>
 {
 public:
@@ -18,16 +18,16 @@ public:
     Int JumpPadUniqueIndex{this, "JumpPadUniqueIndex"};
 };
 
-/// A block broke.
+/// A block has been destroyed.
 class DestructibleBlockDestroyedEvent final : public GlobalEvent<DestructibleBlockDestroyedEvent, 61, RaisedBy::Server>
 {
 public:
-    Id MeleeAttackNetworkID{this, "MeleeAttackNetworkID"}; ///< the robot whose hit did it; none for anything else
+    Id MeleeAttackNetworkID{this, "MeleeAttackNetworkID"}; ///< the robot that hit it; not set for other causes
     Vector AttackDirection{this, "AttackDirection"};
     Int UniqueLevelID{this, "UniqueLevelID"};
 };
 
-/// A force field threw back a robot or an arrow.
+/// A force field has repelled a robot or an arrow.
 class ForcefieldRepulsionEvent final : public GlobalEvent<ForcefieldRepulsionEvent, 23, RaisedBy::Server>
 {
 public:
@@ -36,22 +36,22 @@ public:
     Bool IsRepulsingArrow{this, "IsRepulsingArrow"}; ///< false for a robot
 };
 
-/// This spawn point's shield pushed somebody away.
+/// The shield of this spawn point has pushed a robot away.
 class AntiSpawnCampRepulsionEvent final : public EntityEvent<AntiSpawnCampRepulsionEvent, 7>
 {
 public:
     Vector VFXPosition{this, "VFXPosition"};
-    Vector VFXForwardDirection{this, "VFXForwardDirection"}; ///< of the push
+    Vector VFXForwardDirection{this, "VFXForwardDirection"}; ///< the direction of the push
 };
 
-/// A robot begins to drop bombs.
+/// A robot starts to drop bombs.
 class BombDropperStartEvent final : public GlobalEvent<BombDropperStartEvent, 50, RaisedBy::Server>
 {
 public:
     Id OwnerNetworkID{this, "OwnerNetworkID"};
 };
 
-/// When a fire trap began. All its jets follow from that.
+/// The time at which a fire trap or an animation started. Clients compute everything else from it.
 class FireTrapStartTimeEvent final : public GlobalEvent<FireTrapStartTimeEvent, 21, RaisedBy::Server>
 {
 public:
@@ -59,7 +59,7 @@ public:
     Float StartServerTime{this, "StartServerTime"};
 };
 
-/// A trigger zone fired.
+/// A trigger zone has been activated.
 class TriggerActivatedEvent final : public GlobalEvent<TriggerActivatedEvent, 22, RaisedBy::Server>
 {
 public:

@@ -5,35 +5,35 @@
 namespace tarnwick
 {
 
-// Levels that exist only on the host's device, in pieces of zipped text.
+// These events transfer levels that only exist on the host's device, in pieces of compressed text.
 
-/// A client has loaded the level; whoever keeps time for objects brings it in step.
+/// A client has loaded the level. Objects that follow the server's time then send their start times to that client.
 class ClientLoadedLevelEvent final : public GlobalEvent<ClientLoadedLevelEvent, 20, RaisedBy::Client>
 {
 };
 
-/// A client lacks a level.
+/// A client does not have the level.
 class ClientRequestStreamingLevelDownload final
     : public GlobalEvent<ClientRequestStreamingLevelDownload, 41, RaisedBy::Client>
 {
 public:
-    Text LevelID{this, "LevelID"}; ///< its 64-bit upload id as decimal text
+    Text LevelID{this, "LevelID"}; ///< the 64-bit workshop id as decimal text
 };
 
-/// A piece of a level, up or down. Pieces come in order.
+/// A piece of a level, from a client to the server or the other way round. Pieces are sent in order.
 class SendLevelDataEvent final : public GlobalEvent<SendLevelDataEvent, 44, RaisedBy::Anyone>
 {
 public:
-    static constexpr bool GoesOnToOthers = false; // they would take it for the server's
+    static constexpr bool GoesOnToOthers = false; // other clients would think that it came from the server
 
-    Int ChunkSize{this, "ChunkSize"}; ///< of every piece but the last
+    Int ChunkSize{this, "ChunkSize"}; ///< the size of every piece except the last
     Int ChunkIndex{this, "ChunkIndex"};
-    Int TotalSize{this, "TotalSize"}; ///< of the whole
-    Bool Complete{this, "Complete"};  ///< this is the last piece
+    Int TotalSize{this, "TotalSize"}; ///< the size of the whole level
+    Bool Complete{this, "Complete"};  ///< true for the last piece
     TokenProperty<ByteArrayProtocolToken> BinaryLevelData{this, "BinaryLevelData"};
 };
 
-/// The server has the whole level: the next one may follow.
+/// The server has received the whole level, so the client can send the next one.
 class ServerReceivedLevelFromClient final : public GlobalEvent<ServerReceivedLevelFromClient, 45, RaisedBy::Server>
 {
 };

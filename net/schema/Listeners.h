@@ -4,7 +4,7 @@
 namespace tarnwick
 {
 
-// Each event is declared here, with the interface of those who hear it, and stands in one of the two lists below.
+// Each event is declared here, together with its listener interface, and must be in one of the two lists below.
 class BodyPartDamageEvent;
 using IBodyPartDamageEventListener = Listener<BodyPartDamageEvent>;
 class UpgradeSelectionCompleteEvent;
@@ -124,7 +124,7 @@ using ICreateKickVFXEventListener = Listener<CreateKickVFXEvent>;
 class DashEvent;
 using IDashEventListener = Listener<DashEvent>;
 
-/// A list of events. The schema and the listeners' base classes take theirs from the two below.
+/// A list of events. The two lists below define the schema and the base classes of listeners.
 template <class... E>
 struct NetworkEvents
 {

@@ -5,13 +5,13 @@
 namespace tarnwick
 {
 
-/// What an installation shows a backend in place of its secret, which never travels: the challenge that it was given,
-/// signed with a key of its own. It opens its account once. All parts are hexadecimal digits.
+/// Proves an installation's identity to a backend without sending its secret: it contains the backend's challenge,
+/// signed with the installation's key. Each ticket is valid for one login. All parts are hexadecimal digits.
 struct LoginTicket
 {
     std::string Challenge, Key, Signature;
-    /// For an account from before there were keys: the first digits of the hash by which the backend knows it, and a
-    /// proof that we know the others. From then on it is known by the key.
+    /// For accounts that are older than these keys, which the backend knows by a hash. OldName is the start of that
+    /// hash, and OldProof proves that we know the rest. After that login, the backend knows the account by the key.
     std::string OldName, OldProof;
 
     static LoginTicket For(const std::string& challenge, const std::string& secret, const std::string& oldSecret)
@@ -23,7 +23,7 @@ struct LoginTicket
         ticket.Signature = Secret::Signature(secret, ticket.signedText());
         return ticket;
     }
-    /// None where it is no such ticket.
+    /// Returns null if the text is not a ticket.
     static std::optional<LoginTicket> Read(const std::string& text)
     {
         if (text.size() != 336 || text.find_first_not_of("0123456789abcdef") != std::string::npos)

@@ -4,14 +4,14 @@
 namespace tarnwick
 {
 
-// The flow of a match: lift, upgrades, commentary, requests of players.
+// The events of a match: the lift, upgrades, commentary and players' requests.
 
-/// A player leaves the upgrade screen.
+/// A player closes the upgrade screen.
 class UpgradeSelectionCompleteEvent final : public GlobalEvent<UpgradeSelectionCompleteEvent, 4, RaisedBy::Client>
 {
 };
 
-/// A player picks an upgrade; it counts once the server has credited it.
+/// A player chooses an upgrade. They only get it when the server confirms it.
 class ClientSelectedUpgradeEvent final : public GlobalEvent<ClientSelectedUpgradeEvent, 5, RaisedBy::Client>
 {
 public:
@@ -19,41 +19,41 @@ public:
     Int Level{this, "Level"};
 };
 
-/// Commentators speak, with the same words on every client.
+/// Makes the commentators say the same lines on all clients.
 class PlayCommentatorSpeechEvent final : public GlobalEvent<PlayCommentatorSpeechEvent, 8, RaisedBy::Server>
 {
 public:
     Text SequenceID{this, "SequenceID"};
-    Bool QueueIfAnyoneTalking{this, "QueueIfAnyoneTalking"}; ///< instead of starting at once
+    Bool QueueIfAnyoneTalking{this, "QueueIfAnyoneTalking"}; ///< instead of starting immediately
     Float DelayBeforeStart{this, "DelayBeforeStart"};
-    Bool IsOneOffAudioClip{this, "IsOneOffAudioClip"}; ///< one clip, not sentence by sentence
+    Bool IsOneOffAudioClip{this, "IsOneOffAudioClip"}; ///< a single clip instead of separate sentences
 };
 
-/// A player asks for another game in the same private match.
+/// A player wants to play another game in the same private match.
 class ClientWantsToPlayAgainEvent final : public GlobalEvent<ClientWantsToPlayAgainEvent, 24, RaisedBy::Client>
 {
 };
 
-/// The host will not wait for more players.
+/// The host wants to start without waiting for more players.
 class ClientRequestsStartingLevelNowEvent final
     : public GlobalEvent<ClientRequestsStartingLevelNowEvent, 42, RaisedBy::Client>
 {
 };
 
-/// The host wants the final zone.
+/// The host activates the final zone.
 class ClientRequestsFinalZoneActivation final
     : public GlobalEvent<ClientRequestsFinalZoneActivation, 43, RaisedBy::Client>
 {
 };
 
-/// A player has chosen upgrades and wants to be let go.
+/// A player has chosen their upgrades and wants to be released by the upgrade station.
 class ClientRequestsUpgradeBotRelease final : public GlobalEvent<ClientRequestsUpgradeBotRelease, 48, RaisedBy::Client>
 {
 public:
     Bool UseWelding{this, "UseWelding"}; ///< with the upgrade's animation
 };
 
-/// The lift sets off.
+/// The lift starts to move.
 class ArenaLiftStartedEvent final : public GlobalEvent<ArenaLiftStartedEvent, 49, RaisedBy::Server>
 {
 public:
@@ -67,14 +67,14 @@ public:
     Bool ArrivedAtArena{this, "ArrivedAtArena"};
 };
 
-/// A flash where an enemy appears.
+/// Shows a flash where an enemy appears.
 class CreateCoopSpawnVFXEvent final : public GlobalEvent<CreateCoopSpawnVFXEvent, 55, RaisedBy::Server>
 {
 public:
     Vector SpawnPosition{this, "SpawnPosition"};
 };
 
-/// A player picks the challenge that all will play.
+/// A player chooses the challenge that everyone will play.
 class ClientPicksChallengeEvent final : public GlobalEvent<ClientPicksChallengeEvent, 59, RaisedBy::Client>
 {
 public:
@@ -82,7 +82,7 @@ public:
     Text exclusivePlatformFlag{this, "exclusivePlatformFlag"};
 };
 
-/// Tells a client how others find the match that it has joined.
+/// Tells a client how other players can find the match that it has joined.
 class MatchInstance final : public GlobalEvent<MatchInstance, 60, RaisedBy::Server>
 {
 public:

@@ -4,9 +4,9 @@
 namespace tarnwick
 {
 
-// What runs a match. Only the server writes these.
+// The states of matches. Only the server writes them.
 
-/// The level that is being played.
+/// The current level.
 class LevelState : public State
 {
 public:
@@ -54,11 +54,11 @@ public:
     Bool IsCloneUpgradeAllowed{this, "IsCloneUpgradeAllowed"};
     Bool IsWaitingForPlayersToJoin{this, "IsWaitingForPlayersToJoin"};
     Bool ArenaPreviewCameraActive{this, "ArenaPreviewCameraActive"};
-    Float UpgradeTimerStartTime{this, "UpgradeTimerStartTime"}; ///< server time; none runs at 0 or below
+    Float UpgradeTimerStartTime{this, "UpgradeTimerStartTime"}; ///< server time; 0 or negative if no timer is running
     Text ActiveChallengeID{this, "ActiveChallengeID"};
 };
 
-/// A last-bot-standing match.
+/// A match of Last Bot Standing.
 class BattleRoyaleManagerState : public State
 {
 public:
@@ -68,10 +68,10 @@ public:
     Int MinPlayersToStartGame{this, "MinPlayersToStartGame"};
     Text WinnerName{this, "WinnerName"};
     Float TimeUntilAutoShutDown{this, "TimeUntilAutoShutDown"};
-    Float TimeToGameStart{this, "TimeToGameStart"}; ///< below zero while nothing counts down
+    Float TimeToGameStart{this, "TimeToGameStart"}; ///< negative if there is no countdown
 };
 
-/// The zone that closes in at its end.
+/// The shrinking zone at the end of a match of Last Bot Standing.
 class BattleRoyaleFinalZoneState : public State
 {
 public:
@@ -85,7 +85,7 @@ public:
     Vector LocalScale{this, "LocalScale"};
 };
 
-/// Carries a player into the ring.
+/// A robot that carries a player into the arena.
 class BattleRoyaleTransportBotState : public State
 {
 public:
@@ -94,7 +94,7 @@ public:
     Place Transform{this, "Transform", Sent().WithRotation().Smooth(10)};
     Id PickedUpCharacterId{this, "PickedUpCharacterId"};
     Bool HasPickedUpTarget{this, "HasPickedUpTarget"};
-    Int LastBotStandingWinCount{this, "LastBotStandingWinCount"}; ///< chooses its body
+    Int LastBotStandingWinCount{this, "LastBotStandingWinCount"}; ///< determines how the robot looks
 };
 
 } // namespace tarnwick

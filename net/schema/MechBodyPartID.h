@@ -5,7 +5,7 @@
 namespace tarnwick
 {
 
-/// What a part of a robot is. Stored and sent by number.
+/// The kinds of body part. The values are stored and sent over the network.
 enum class MechBodyPartType : int
 {
     None,
@@ -33,7 +33,7 @@ enum class MechBodyPartType : int
     ShoulderPadR
 };
 
-/// Finds a part of a robot again, on other peers and in saves: the name of the object that holds it, and what it is.
+/// Identifies a body part on other peers and in saves, by the name of its object and its kind.
 struct MechBodyPartID
 {
     std::string Name;

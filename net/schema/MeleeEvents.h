@@ -5,9 +5,9 @@
 namespace tarnwick
 {
 
-// What blocks, kicks, dashes and falls look like on the other peers.
+// Events that show blocks, kicks, dashes and falls on the other peers.
 
-/// Two blades met, or a blade and a shield. Player 1 holds the block.
+/// A blade has hit another blade or a shield. Player 1 is the one who blocked.
 class BlockSwordEvent final : public GlobalEvent<BlockSwordEvent, 25, RaisedBy::Server>
 {
 public:
@@ -20,7 +20,7 @@ public:
     Vector VFXPosition{this, "VFXPosition"};
 };
 
-/// A shield stopped a hammer.
+/// A shield has stopped a hammer.
 class HammerHitShieldEvent final : public GlobalEvent<HammerHitShieldEvent, 46, RaisedBy::Server>
 {
 public:
@@ -28,7 +28,8 @@ public:
     Id HammerOwnerID{this, "HammerOwnerID"};
 };
 
-/// Lines that show where swords cut, for debugging: one from each point to the one of the same place.
+/// Lines that show the cuts of swords, for debugging. Each point in FromPoints is connected to the point at the same
+/// index in ToPoints.
 class SwordVisualizationEvent final : public GlobalEvent<SwordVisualizationEvent, 34, RaisedBy::Server>
 {
 public:
@@ -36,14 +37,14 @@ public:
     TokenProperty<Vector3ListToken> ToPoints{this, "ToPoints"};
 };
 
-/// This robot's kick landed.
+/// This robot has landed a kick.
 class CreateKickVFXEvent final : public EntityEvent<CreateKickVFXEvent, 9>
 {
 public:
     Vector VFXPosition{this, "VFXPosition"};
 };
 
-/// This robot dashes.
+/// This robot starts a dash.
 class DashEvent final : public EntityEvent<DashEvent, 27>
 {
 public:

@@ -36,7 +36,7 @@ public:
     Vector Rotation{this, "Rotation"};
 };
 
-/// Moves the test ball.
+/// Moves the test ball. It is not used in the game.
 class MoveCommand final : public CommandOf<MoveCommand, 1, MoveCommandInput, MoveCommandResult, MoveCommandLocalResult>
 {
 };

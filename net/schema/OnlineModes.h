@@ -7,7 +7,7 @@
 namespace tarnwick
 {
 
-/// How a client looked for its match. The numbers travel.
+/// The ways in which a client can look for a match. The values are sent over the network.
 enum class GameRequestType : int
 {
     RandomDuel,
@@ -24,7 +24,7 @@ enum class GameRequestType : int
     CoopChallengeInviteCreate
 };
 
-/// The names by which matchmaking knows the online modes: the public ones, and those of private games, which are joined
+/// The names that matchmaking uses for the online modes. Games with "Invite" in their name are private, and are joined
 /// by a code.
 namespace GameModeStrings
 {
@@ -34,24 +34,25 @@ inline constexpr std::string_view Normal = "Normal", DuelInvite = "DuelInvite", 
                                   CoopChallengeInvite = "CoopChallengeInvite";
 }
 
-/// An online mode as matchmaking knows it. The game, its servers and the backend all read the one table below.
+/// The properties of an online mode in matchmaking. The game, its servers and the backend all use the table below.
 struct OnlineMode
 {
     std::string_view Name;
     tarnwick::GameMode GameMode;
     int MaxPlayers;
-    /// The requests that lead to it: a single one to a public game; to a private game, joining it and creating it.
+    /// The requests for this mode. A public mode has a single one. A private mode has one to join a game and one to
+    /// create a game.
     GameRequestType FirstRequest, LastRequest;
-    /// Whether players who have blocked one another are kept apart.
+    /// True if players who have blocked each other are kept apart.
     bool IsBlockingEnabled = false;
 
-    /// A private game, which is joined by a code.
+    /// True for private games, which are joined by a code.
     constexpr bool IsInvite() const { return FirstRequest != LastRequest; }
 
-    /// Null for an unknown name. An underscore and what follows it name a platform, and are ignored.
+    /// Returns null for an unknown name. An underscore and everything after it name a platform, and are ignored.
     static constexpr const OnlineMode* Named(std::string_view gameModeString);
     static constexpr const OnlineMode* Of(GameRequestType request);
-    /// Its public or its private games; null for a mode that is not online.
+    /// Returns the mode's private or public variant. Null if the mode is not online.
     static constexpr const OnlineMode* Of(tarnwick::GameMode gameMode, bool isInvite);
 };
 

@@ -5,31 +5,31 @@
 namespace tarnwick
 {
 
-// Emotes, looks, garbage in sight, and what administrators say.
+// Emotes, appearance, visible garbage and administrators' commands.
 
-/// A player picks an emote.
+/// A player uses an emote.
 class ClientEmoteEvent final : public GlobalEvent<ClientEmoteEvent, 56, RaisedBy::Client>
 {
 public:
     Int EmoteIndex{this, "EmoteIndex"};
 };
 
-/// How a player wants to look and sound.
+/// A player's choice of appearance and voice.
 class ClientCustomizeCharacterEvent final : public GlobalEvent<ClientCustomizeCharacterEvent, 57, RaisedBy::Client>
 {
 public:
     Int EmoteVoiceID{this, "EmoteVoiceID"};
     Float EmoteVoicePitchAdjustment{this, "EmoteVoicePitchAdjustment"};
     Int CharacterModelIndex{this, "CharacterModelIndex"};
-    Int MultiplayerFavColorIndex{this, "MultiplayerFavColorIndex"}; ///< 0 for any, then counted from 1
+    Int MultiplayerFavColorIndex{this, "MultiplayerFavColorIndex"}; ///< 0 for no preference, then starting at 1
 };
 
-/// The server asks which garbage a client sees.
+/// The server asks a client which garbage it sees.
 class ServerRequestsGarbageInfoEvent final : public GlobalEvent<ServerRequestsGarbageInfoEvent, 53, RaisedBy::Server>
 {
 };
 
-/// The answer: ten pieces at the most.
+/// The client's answer, with at most ten pieces.
 class ClientGarbageInfoEvent final : public GlobalEvent<ClientGarbageInfoEvent, 52, RaisedBy::Client>
 {
 public:
@@ -58,7 +58,7 @@ enum class BattleRoyaleAdminCommandType : int
     ActivateLBSTournamentMode_9Winners
 };
 
-/// An administrator's command to the server. Anybody can send one: whoever acts on it first asks who its Source is.
+/// An administrator's command to the server. Any client can send it, so listeners must check its Source first.
 class BattleRoyaleAdminCommandEvent final : public GlobalEvent<BattleRoyaleAdminCommandEvent, 28, RaisedBy::Client>
 {
 public:
@@ -72,21 +72,21 @@ enum class ServerToClientAdminCommandType : int
     DeactivateDebugSwordCutVisualization
 };
 
-/// The server's command to all clients.
+/// A command from the server to all clients.
 class ServerToClientsAdminCommand final : public GlobalEvent<ServerToClientsAdminCommand, 36, RaisedBy::Server>
 {
 public:
     Int CommandType{this, "CommandType"}; ///< a ServerToClientAdminCommandType
 };
 
-/// A line of the server's log.
+/// A line from the server's log.
 class DebugServerLogEvent final : public GlobalEvent<DebugServerLogEvent, 35, RaisedBy::Server>
 {
 public:
     Text Message{this, "Message"};
 };
 
-/// Free text. The game gives it no meaning.
+/// Free text for mods. The game itself does not use it.
 class GenericStringForModdingEvent final : public GlobalEvent<GenericStringForModdingEvent, 47, RaisedBy::Anyone>
 {
 public:

@@ -5,9 +5,9 @@
 namespace tarnwick
 {
 
-// Players of online games, and the stations that serve them.
+// The players of online games, and the stations that they use.
 
-/// A connected player. Everybody finds it by PlayFabID.
+/// A connected player. The game finds this record by PlayFabID.
 class PlayerInfoState : public State
 {
 public:
@@ -24,7 +24,7 @@ public:
     Int FavouriteColor{this, "FavouriteColor"};
     Bool IsDisconnected{this, "IsDisconnected"};
     Bool DisconnectedBeforeMatchStarted{this, "DisconnectedBeforeMatchStarted"};
-    Float TimeStartedSelectingUpgrades{this, "TimeStartedSelectingUpgrades"}; ///< server time; -1 while not choosing
+    Float TimeStartedSelectingUpgrades{this, "TimeStartedSelectingUpgrades"}; ///< server time; -1 if not choosing
     Int Kills{this, "Kills"};
     Int GamePlacement{this, "GamePlacement"};
     Int LastBotStandingWins{this, "LastBotStandingWins"};
@@ -37,7 +37,7 @@ public:
     Bool IsHost{this, "IsHost"};
 };
 
-/// Where a team's robots are built.
+/// The place where a team's robots are built.
 class MultiplayerSpawnSpoint : public State
 {
 public:
@@ -52,7 +52,7 @@ public:
     Text SectionID{this, "SectionID"};
 };
 
-/// Holds a player at an upgrade station.
+/// A robot that holds a player at an upgrade station.
 class MultiplayerUpgradeBotState : public State
 {
 public:
@@ -63,14 +63,14 @@ public:
     Int UpgradeStationID{this, "UpgradeStationID"};
 };
 
-/// Offers upgrades in the middle of a match.
+/// A station that offers upgrades during a match.
 class UpgradeDropRobotState : public State
 {
 public:
     static constexpr int TypeId = 81;
 
     Int Status{this, "Status", Sent(4, 0, 10)};           ///< an UpgradeDropRobotStationStatus
-    Float CountdownStartTime{this, "CountdownStartTime"}; ///< server time; -1 while none runs
+    Float CountdownStartTime{this, "CountdownStartTime"}; ///< server time; -1 if there is no countdown
     Text UpgradeDescriptionText{this, "UpgradeDescriptionText"};
     Bool CurrentPlayerIncompatible{this, "CurrentPlayerIncompatible"};
     Bool IsPowerUpgrade{this, "IsPowerUpgrade"};

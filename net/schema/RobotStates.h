@@ -4,39 +4,39 @@
 namespace tarnwick
 {
 
-/// What all robots have in common.
+/// The state that all robots have.
 class CharacterState : public State
 {
 public:
     static constexpr int TypeId = 84;
 
-    Place Transform{this, "Transform", Sent().Smooth(10)}; ///< rotation is each robot's own matter
+    Place Transform{this, "Transform", Sent().Smooth(10)}; ///< each kind of robot sends its rotation separately
     Bool IsAIControlled{this, "IsAIControlled"};
     Bool HasBeenKilled{this, "HasBeenKilled"};
-    Text PlayFabID{this, "PlayFabID"}; ///< of the robot's player; empty for others
+    Text PlayFabID{this, "PlayFabID"}; ///< the id of the robot's player; empty if it has none
     Bool SpawnWithArmor{this, "SpawnWithArmor"};
 };
 
-/// The humanoid robot: players, most enemies, allies and mounts.
+/// A humanoid robot. Players, most enemies, allies and mounts are of this kind.
 class FirstPersonMoverState : public CharacterState
 {
 public:
     static constexpr int TypeId = 73;
 
-    /// At a spawn point, until its player has chosen upgrades.
+    /// True while the robot waits at a spawn point for its player to choose upgrades.
     Bool IsWaitingForConstruction{this, "IsWaitingForConstruction"};
     Bool HasConstructionFinished{this, "HasConstructionFinished"};
     Bool IsMoving{this, "IsMoving"};
     Bool IsMovingBack{this, "IsMovingBack"};
     Float TorsoTiltX{this, "TorsoTiltX", Sent(16, -180, 180, 0.01f).Angle().Smooth(10)};
     Float RotationY{this, "RotationY", Sent(16, -180, 180, 0.01f).Angle().Smooth(10)};
-    /// Of the model below the robot.
+    /// The rotation of the model, which is a child of the robot.
     Float CharacterModelRotationY{this, "CharacterModelRotationY", Sent(16, -180, 180, 0.01f)};
     Bool IsJumping{this, "IsJumping"};
-    /// Of the command that began it: each peer shows an attack once.
+    /// The tick of the command that started the attack. It lets each peer show an attack only once.
     Int LatestAttackServerFrame{this, "LatestAttackServerFrame"};
     Int LatestKickServerFrame{this, "LatestKickServerFrame"};
-    Int AttackDirection{this, "AttackDirection", Sent(4, 0, 10)}; ///< of the latest attack or kick
+    Int AttackDirection{this, "AttackDirection", Sent(4, 0, 10)}; ///< the direction of the latest attack or kick
     Bool IsAirCleaving{this, "IsAirCleaving"};
     Bool IsJetpackEngaged{this, "IsJetpackEngaged"};
     Bool IsFalling{this, "IsFalling"};
@@ -46,7 +46,7 @@ public:
     Bool IsUsingCurrentAbility{this, "IsUsingCurrentAbility"};
     Float NockedArrowRotation{this, "NockedArrowRotation", Sent().Angle().Smooth(10)};
     Id CharacterWeAreRidingID{this, "CharacterWeAreRidingID"};
-    /// True from the moment it is attached.
+    /// Set when the robot is attached.
     Bool HasInitialNetworkPackageBeenSent{this, "HasInitialNetworkPackageBeenSent"};
     Bool IsStunned{this, "IsStunned"};
     Float TimeToRecoverFromStunned{this, "TimeToRecoverFromStunned"}; ///< server time
@@ -54,7 +54,7 @@ public:
     Float DanglingZ{this, "DanglingZ", Sent().Angle().Smooth(10)};
     Int CurrentAbilityIndex{this, "CurrentAbilityIndex", Sent(7, 0, 100)};
     Id BeingSummonedBy{this, "BeingSummonedBy"};
-    Int GetUpCount{this, "GetUpCount"}; ///< grows with every getting up, once the direction is written
+    Int GetUpCount{this, "GetUpCount"}; ///< increases each time it gets up, after the direction has been set
     Int GetUpFacingDirection{this, "GetUpFacingDirection", Sent(4, 0, 10)};
     Int ActiveEmoteIndex{this, "ActiveEmoteIndex"}; ///< -1 for none
     Bool IsOnFloorFromKick{this, "IsOnFloorFromKick"};
@@ -62,7 +62,7 @@ public:
     Bool HasRestrictedYRotationForMeleeAttack{this, "HasRestrictedYRotationForMeleeAttack"};
 };
 
-/// The robot that collects garbage.
+/// A robot that collects garbage.
 class GarbageBotState : public CharacterState
 {
 public:
@@ -72,7 +72,7 @@ public:
     Vector GarbageTargetLocation{this, "GarbageTargetLocation"};
 };
 
-/// The walking mortar.
+/// A walking mortar.
 class MortarWalkerState : public CharacterState
 {
 public:
@@ -80,10 +80,10 @@ public:
 
     Turn RootRotation{this, "RootRotation"};
     Turn HeadRotation{this, "HeadRotation"};
-    Int FiredProjectileCount{this, "FiredProjectileCount"}; ///< grows with every salvo
+    Int FiredProjectileCount{this, "FiredProjectileCount"}; ///< increases with every salvo
 };
 
-/// A ship in space.
+/// A spaceship.
 class BattleCruiserState : public CharacterState
 {
 public:

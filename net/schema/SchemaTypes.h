@@ -6,9 +6,9 @@ namespace tarnwick
 class Session;
 class TokenClasses;
 
-/// The game's events, states, commands and templates. Called once, when the App is set up.
+/// Adds the game's events, states, commands and templates. Call it once, when the App is set up.
 void AddSchema(Session& session);
-/// The classes of tokens with the ids 1 to 8. Whoever runs the game's sessions calls it in OnSessionBegins.
+/// Registers the token classes, with the ids 1 to 8. Call it in OnSessionBegins.
 void RegisterTokens(TokenClasses& tokens);
 
 } // namespace tarnwick

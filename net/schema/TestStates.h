@@ -4,7 +4,7 @@
 namespace tarnwick
 {
 
-// Types that no part of the game relies on. Their ids stay theirs.
+// These types are not used in the game, but their ids remain reserved.
 
 class BodyPartState : public State
 {
@@ -14,7 +14,7 @@ public:
     IntsProperty<1023> NewProperty{this, "NewProperty"};
 };
 
-/// A ball that moves by MoveCommand.
+/// A ball that is moved by MoveCommand.
 class TestBallState : public State
 {
 public:

@@ -15,7 +15,7 @@ class UpgradeCollectionToken : public Token
 public:
     std::map<UpgradeType, int32_t> UpgradeCollection;
 
-    /// The last one of a type counts.
+    /// If there are several of the same type, the last one counts.
     static std::shared_ptr<UpgradeCollectionToken> CreateFrom(std::span<const UpgradeTypeAndLevel> startUpgrades);
     void Write(BitWriter& to) const override;
     void Read(BitReader& from) override;

@@ -3,7 +3,7 @@
 namespace tarnwick
 {
 
-/// The kinds of upgrade. Stored in saves and sent to other peers by number.
+/// The kinds of upgrade. The values are stored in saves and sent over the network.
 enum class UpgradeType : int
 {
     None,

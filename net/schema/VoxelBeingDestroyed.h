@@ -6,16 +6,16 @@ namespace tarnwick
 
 class FireSpreadDefinition;
 
-/// A voxel that has been cut off or burns, and will be gone soon. Times are game time.
+/// A voxel that has been cut off or is burning, and will soon be removed. All times are in game time.
 struct VoxelBeingDestroyed
 {
     CubelithPoint VoxelPoint;
     float TimeToDestroy = 0;
-    /// 0 without fire, -1 once it has spread.
+    /// 0 if it is not burning, -1 after the fire has spread.
     float TimeToSpreadFire = 0;
     float ProbabilityOfSpread = 0;
     float TimeToEmitParticle = 0;
-    /// The fire that burns it; none for a plain cut.
+    /// The fire that burns it. Null if it was only cut off.
     const tarnwick::FireSpreadDefinition* FireSpreadDefinition = nullptr;
 };
 

@@ -4,7 +4,7 @@
 namespace tarnwick
 {
 
-/// Voxels of a body part, as places in the list of its current frame. Both peers' frames have the same size.
+/// Voxels of a body part, as indices into its current frame. The frames of all peers have the same size.
 class VoxelPositionsToken : public Token
 {
 public:
