@@ -13,7 +13,7 @@ constexpr int64_t secondsOfSession = 86'400;
 constexpr int64_t secondsOfChallenge = 60, secondsOfAddress = 86'400;
 constexpr size_t mostUserData = 20, mostUserBytes = 64 * 1024;
 
-/// What takes no place itself, or turns the text around it.
+/// True for characters that are invisible or that change the direction of the text.
 bool isUnseen(char32_t letter)
 {
     constexpr std::pair<char32_t, char32_t> ranges[] = {{0, 0x1F},        {0x7F, 0x9F},     {0xAD, 0xAD},
@@ -23,7 +23,7 @@ bool isUnseen(char32_t letter)
                                [&](const auto& range) { return letter >= range.first && letter <= range.second; });
 }
 
-/// One line without anything that cannot be seen, and not longer than a name tag.
+/// Removes line breaks and invisible characters, and shortens the text so that it fits on a name tag.
 std::string displayNameOf(const std::string& text)
 {
     std::u32string name = ToCodePoints(text);
@@ -31,7 +31,7 @@ std::string displayNameOf(const std::string& text)
     return Trim(FromCodePoints(name.substr(0, 32)));
 }
 
-/// Those that were asked for, or all.
+/// If no keys were requested, all of them are wanted.
 bool isWanted(const std::vector<std::string>& keys, const std::string& key)
 {
     return keys.empty() || std::ranges::find(keys, key) != keys.end();
@@ -40,7 +40,7 @@ bool isWanted(const std::vector<std::string>& keys, const std::string& key)
 
 // --- Logging in ---
 
-/// Nothing is kept of it before it is used: it says itself when it was given, and that it was given here.
+/// The challenge is not stored. It contains its own creation time, and a signature that proves that it is from here.
 Node BackendService::getLoginChallenge(const Asker&, const BackendRequest&)
 {
     char time[17];
@@ -74,7 +74,7 @@ std::optional<std::string> BackendService::findPlayer(const LoginTicket& ticket)
 
 std::string BackendService::addPlayer(const Asker& asker, const LoginTicket& ticket)
 {
-    // To delete the own secret does not end a ban.
+    // Otherwise, a banned player could delete their secret and get a new account.
     for (const std::string& neighbour : _store.PlayersFrom(hashOf(asker.Address), Now() - secondsOfAddress))
         if (banOf(neighbour))
             throw BackendRefusal(403, "NotAuthorized", "There are no new accounts for this address today");
@@ -114,7 +114,7 @@ Node BackendService::loginWithSteam(const Asker& asker, const BackendRequest& re
     return answer;
 }
 
-// --- What players keep ---
+// --- Players' data ---
 
 Node BackendService::getUserData(const Asker& asker, const BackendRequest& request)
 {
@@ -160,7 +160,7 @@ Node BackendService::updateUserData(const Asker& asker, const BackendRequest& re
         }
     if (kept.size() > mostUserData)
         throw BackendRefusal(400, "InvalidParams", "'Data' has too many keys");
-    // Who keeps more, from before, can still make it less.
+    // An account that already has more data can still reduce it.
     if (bytes() > std::max(before, mostUserBytes))
         throw BackendRefusal(413, "DataLengthExceeded", "An account keeps 64 KB");
     _store.WriteUserData(asker.Player, values, request.Text("Permission") == "Public");

@@ -12,7 +12,7 @@ constexpr auto timeForQuestion = std::chrono::seconds(10), timeForAnswer = std::
 constexpr size_t longestHead = 16 * 1024, longestQuestion = 640 * 1024;
 } // namespace
 
-// --- Those who keep us waiting ---
+// --- Waiting connections ---
 
 bool WaitingConnections::Add(const std::string& address)
 {
@@ -61,7 +61,7 @@ BackendConnection::~BackendConnection()
     close(_socket);
 }
 
-/// To close while something is unread would take the answer back from whoever still sends.
+/// If a socket is closed while it contains unread data, a client that is still sending loses the response.
 void BackendConnection::dropRest()
 {
     _deadline = std::min(_deadline, Clock::now() + std::chrono::seconds(1));
@@ -104,7 +104,7 @@ bool BackendConnection::waitForTls(int result)
 
 ssize_t BackendConnection::receive(char* bytes, size_t size)
 {
-    // Also for whoever sends without a pause.
+    // The deadline also ends requests that never pause.
     while (Clock::now() < _deadline)
     {
         ERR_clear_error();

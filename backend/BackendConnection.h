@@ -8,16 +8,16 @@
 namespace tarnwick
 {
 
-/// How many connections of each address keep us waiting right now.
+/// Counts, for each address, the connections that the backend is waiting for.
 class WaitingConnections
 {
 public:
-    /// Of one address, at the same time.
+    /// The limit for one address.
     std::atomic<int> Most = 0;
-    /// Ends all waits.
+    /// Set it to end all waits.
     std::atomic<bool> IsOver = false;
 
-    /// False when it has too many. Else Remove must follow.
+    /// Returns false if the address has too many. Otherwise, call Remove later.
     bool Add(const std::string& address);
     void Remove(const std::string& address);
 
@@ -26,16 +26,17 @@ private:
     std::map<std::string, int> _counts;
 };
 
-/// A question and its answer over a socket, in the clear or over TLS. The library that reads questions takes lines and
-/// headers of any length, at any pace. It gets them from here, after their head has come whole, in time and in bounds.
+/// One HTTP request and its response over a socket, with or without TLS. The HTTP library accepts lines and headers of
+/// any length, at any speed. So this class first reads the complete header, with limits on size and time, and then
+/// passes it to the library.
 class BackendConnection : public httplib::Stream
 {
 public:
-    /// Owns the socket, and `tls`, which is null where there is none.
+    /// Takes ownership of the socket and of `tls`, which is null without TLS.
     BackendConnection(socket_t socket, SSL* tls, WaitingConnections& waiting);
     ~BackendConnection() override;
 
-    /// False when no head comes that could be one of a question to us.
+    /// Returns false if no valid header arrives.
     bool TakeHead();
 
     bool is_readable() const override { return true; }
@@ -50,7 +51,7 @@ private:
     using Clock = std::chrono::steady_clock;
 
     bool wait(short event);
-    /// What a call of the TLS library has come to: whether to repeat it.
+    /// Takes the result of a call of the TLS library. Returns true if the call must be repeated.
     bool waitForTls(int result);
     ssize_t receive(char* bytes, size_t size);
     void dropRest();
@@ -62,7 +63,7 @@ private:
     int _port = 0;
     Clock::time_point _deadline;
     bool _answers = false;
-    /// What has come and was not read yet begins at _read.
+    /// Data that has been received. The part from _read on has not been passed to the library yet.
     std::string _head;
     size_t _read = 0, _received = 0;
 };

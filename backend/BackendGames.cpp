@@ -30,7 +30,8 @@ bool HostedGame::Has(const GameTags& tags) const
 
 bool HostedGame::Awaits(const std::string& player) const
 {
-    // Of one who has just lost his connection the server may not know it yet. In public ones he looks for another game.
+    // When a player has just lost their connection, the server may not have noticed it yet. After a public game,
+    // players look for a new one instead.
     return BackendGames::IsPrivate(GameMode) &&
            (std::ranges::find(Absent, player) != Absent.end() || std::ranges::find(Players, player) != Players.end());
 }
@@ -47,7 +48,7 @@ bool HostedGame::Passes(const GameSearch& search) const
     const GameTagFilter& filter = search.Filter;
     const auto has = [this](const GameTags& tags) { return Has(tags); };
     const auto namesIt = [&](const GameTags& tags) { return tags.contains("MatchID") && Has(tags); };
-    // One code at a time, or somebody could ask for all that there are.
+    // A search can only contain one code. Otherwise, it could try all of them at once.
     if (BackendGames::IsPrivate(GameMode) && !(filter.Includes.size() == 1 && namesIt(filter.Includes[0])))
         return false;
     return (filter.Includes.empty() || std::ranges::any_of(filter.Includes, has)) && !IsExcluded(search);
@@ -119,7 +120,8 @@ std::vector<std::string> BackendGames::DropLost(int64_t now)
                       int status = 0;
                       if (waitpid(each.first, &status, WNOHANG) == 0)
                           return false;
-                      // A command that ends well before its game is heard of has passed the work on to another machine.
+                      // If a command ends successfully before its game has registered, it has started the server on
+                      // another machine.
                       if (const HostedGame* game = Find(each.second); game && (status != 0 || !game->Address.empty()))
                           Remove(each.second);
                       return true;

@@ -13,86 +13,91 @@ class GamePort;
 
 using GameTags = std::map<std::string, std::string>;
 
-/// A game must have all tags of one of the first, if there are any, and of none of the others.
+/// A game matches if it has all tags of at least one entry in Includes, or if Includes is empty. It must not have all
+/// tags of any entry in Excludes.
 struct GameTagFilter
 {
     std::vector<GameTags> Includes, Excludes;
 };
 
-/// What a player looks for.
+/// The kind of game that a player is looking for.
 struct GameSearch
 {
     std::string BuildVersion, GameMode;
-    /// Empty for any.
+    /// Empty for any region.
     std::string Region;
     GameTagFilter Filter;
-    /// His id.
+    /// The player's id.
     std::string Player;
 };
 
-/// A game server, as it has described itself; or one that is being started.
+/// A registered game server, or one that is being started.
 struct HostedGame
 {
     std::string LobbyID, BuildVersion, GameMode, Region;
     int MaxPlayers = 0;
-    /// "host:port"; empty until it listens.
+    /// "host:port"; empty until the server accepts clients.
     std::string Address;
     GameTags Tags;
     std::vector<std::string> Players;
-    /// Players of a private match who have left it, and may come back.
+    /// Players who have left a private match and can return.
     std::vector<std::string> Absent;
-    /// Players who are on their way, and the tags that they will bring.
+    /// A place reserved for a player who is about to join, and the tags that the game will get from them.
     struct Seat
     {
         std::string Player;
         GameTags Tags;
         int64_t Expires = 0;
-        /// From where he asked.
+        /// The address from which the player asked.
         std::string Address;
     };
     std::vector<Seat> Seats;
-    /// From when it listens.
+    /// After the server has started to accept clients.
     static constexpr int64_t SecondsToCome = 10;
-    /// When it is taken for lost, unless it says something before.
+    /// The time at which the game counts as lost, unless its server reports again before.
     int64_t Expires = 0;
     int64_t Started = 0;
-    /// From where the player asked for whom it was started; empty if that was not here, or before a restart.
+    /// The address of the player for whom the server was started. Empty if it was not started here, or if the backend
+    /// has been restarted since.
     std::string StartedFor;
-    /// While it is being started here.
+    /// Reserved while the server is being started here.
     std::shared_ptr<const GamePort> Port;
 
     bool Has(const GameTags& tags) const;
     bool Passes(const GameSearch& search) const;
-    /// He does not want it, by one of its tags. That it is under way is no hindrance for those who belong to it.
+    /// True if the search excludes one of the game's tags. Players who belong to a match can return to it while it is
+    /// in progress.
     bool IsExcluded(const GameSearch& search) const;
     bool Awaits(const std::string& player) const;
-    /// With those on their way, each once.
+    /// Includes the players who are about to join. Each player is listed once.
     std::vector<std::string> Everybody() const;
     bool HasRoomFor(const std::string& player) const;
 };
 
-/// The games that are open now. They live in memory only: every server tells of itself again and again.
+/// The games that are currently open. They are only kept in memory, because every server registers again every few
+/// seconds.
 class BackendGames
 {
 public:
-    /// 0 for no online mode. What follows an underscore is a platform, and is not looked at.
+    /// Returns 0 if there is no such online mode. An underscore and everything after it name a platform, and are
+    /// ignored.
     static int MaxPlayersOf(const std::string& gameMode);
-    /// Joined by a code, and found by nobody who does not name it.
+    /// True for modes whose games are joined by a code, and can only be found with it.
     static bool IsPrivate(const std::string& gameMode);
-    /// The ids of games that this backend starts, now or before a restart, begin so.
+    /// The ids of games started by this backend begin with this text, also after a restart.
     static constexpr std::string_view StartedHere = "started-";
 
     HostedGame* Find(const std::string& lobbyID);
-    /// The fullest first.
+    /// Sorted by number of players, fullest first.
     std::vector<HostedGame*> Matching(const GameSearch& search);
     HostedGame& Add(HostedGame game);
     void Remove(const std::string& lobbyID) { _games.erase(lobbyID); }
-    /// He goes elsewhere.
+    /// Call it when the player chooses another game.
     void FreeSeatsOf(const std::string& player);
-    /// Its end is noticed: a game ends with it, or could not be started.
+    /// Observes the process that runs or starts a game, so that DropLost can remove the game when it has ended.
     void Watch(int process, const std::string& lobbyID) { _processes.emplace_back(process, lobbyID); }
-    /// Games that have ended or fallen silent, and seats of players who did not come. Returns from where those had
-    /// asked.
+    /// Removes games that have ended or stopped reporting, and places whose players did not arrive. Returns the
+    /// addresses of those players.
     std::vector<std::string> DropLost(int64_t now);
     int CountStartedHere() const;
     int CountStartedFor(const std::string& address) const;

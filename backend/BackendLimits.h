@@ -6,14 +6,14 @@
 namespace tarnwick
 {
 
-/// How much somebody may ask in a while: so many at once, and so many more each second.
+/// Limits how often each client can do something: a number of times at once, plus a number of times per second.
 class BackendLimits
 {
 public:
     BackendLimits(double atOnce, double aSecond) : _atOnce(atOnce), _aSecond(aSecond) {}
-    /// Counts this time too.
+    /// Counts this request if it is allowed.
     bool Allows(const std::string& who, int64_t now);
-    /// Counts nothing.
+    /// The same, without counting it.
     bool WouldAllow(const std::string& who, int64_t now) const;
     void Set(double atOnce, double aSecond) { _atOnce = atOnce, _aSecond = aSecond; }
 

@@ -5,7 +5,7 @@
 namespace tarnwick
 {
 
-/// Why the backend does not do what it is asked.
+/// Thrown when the backend refuses a request.
 class BackendRefusal : public std::runtime_error
 {
 public:
@@ -13,14 +13,14 @@ public:
         : std::runtime_error(message), Status(status), Name(std::move(name)), Details(std::move(details))
     {
     }
-    /// Of HTTP.
+    /// The HTTP status.
     int Status;
     std::string Name;
     Node Details;
 };
 
-/// The fields that come with an operation. What is missing reads as empty, 0 or false; what does not fit, or is too
-/// long, is thrown as a BackendRefusal.
+/// The fields of a request. Missing fields read as empty, 0 or false. Fields with a wrong type or too much data throw a
+/// BackendRefusal.
 class BackendRequest
 {
 public:
@@ -32,7 +32,7 @@ public:
     bool Flag(std::string_view name) const;
     std::vector<std::string> Texts(std::string_view name) const;
     GameTags Tags(std::string_view name) const;
-    /// The fields "Includes" and "Excludes" of that one, each a list of {"Data": tags}.
+    /// Reads the fields "Includes" and "Excludes" inside the field of that name. Each is a list of {"Data": tags}.
     GameTagFilter Filter(std::string_view name) const;
 
 private:

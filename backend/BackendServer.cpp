@@ -13,12 +13,12 @@ namespace
 {
 constexpr size_t longestQuestion = 512 * 1024;
 constexpr int waitingConnections = 1024;
-/// Each serves one connection, and mostly waits for the other end.
+/// Each thread serves one connection, and spends most of its time waiting for the client.
 constexpr size_t connectionThreads = 256;
 
 using Certificate = std::shared_ptr<SSL_CTX>;
 
-/// None where the settings name none. Throws std::runtime_error.
+/// Returns null if the settings contain no certificate. Throws std::runtime_error if it is invalid.
 Certificate certificateOf(const BackendSettings& settings)
 {
     if (settings.CertificateFile.empty() != settings.KeyFile.empty())
@@ -37,7 +37,7 @@ Certificate certificateOf(const BackendSettings& settings)
 class Listener : public httplib::Server
 {
 public:
-    /// The library lets only five wait; the others would come again a second later.
+    /// The library only lets five new connections wait. Further clients would try again after a second.
     void LetMoreWait() { ::listen(svr_sock_, waitingConnections); }
     void Use(Certificate certificate)
     {
@@ -77,7 +77,8 @@ std::string ticketIn(const httplib::Request& request)
     return value.starts_with(scheme) ? value.substr(scheme.size()) : "";
 }
 
-/// Who asks, also where a web server of this machine has passed the question on: it names him last.
+/// Returns the client's address. If a web server on this machine has forwarded the request, this is the last address in
+/// the header.
 std::string addressOf(const httplib::Request& request)
 {
     const size_t lines = request.get_header_value_count("X-Forwarded-For");
@@ -87,7 +88,7 @@ std::string addressOf(const httplib::Request& request)
     return Trim(names.substr(names.rfind(',') + 1)).substr(0, 50);
 }
 
-/// For all other questions the library would read a body of any length before it says that there is nothing.
+/// If this is false, the request is refused at once. The library would first read its whole body, however long it is.
 bool isOurs(const httplib::Request& request)
 {
     if (request.method != "POST")
@@ -116,7 +117,7 @@ BackendServer::BackendServer(BackendService& service, const BackendSettings& set
     Listener& http = _inside->Http;
     http.Use(certificateOf(settings));
     http.Waiting.Most = settings.ConnectionsPerAddress;
-    // Not the library's own, which let two programs share a port.
+    // With the library's default options, two programs could share a port.
     http.set_socket_options(
         [](socket_t socket)
         {
@@ -134,7 +135,7 @@ BackendServer::BackendServer(BackendService& service, const BackendSettings& set
     http.set_pre_routing_handler(
         [](const httplib::Request& request, httplib::Response& response)
         {
-            // Nothing of ours needs these, and the library takes them without any limit.
+            // The backend does not need these features, and the library does not limit their size.
             if (request.path.size() < 500 && request.ranges.empty() && !request.is_multipart_form_data() &&
                 isOurs(request))
                 return httplib::Server::HandlerResponse::Unhandled;

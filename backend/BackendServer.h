@@ -8,18 +8,18 @@ namespace tarnwick
 class BackendService;
 struct BackendSettings;
 
-/// Carries questions over HTTP, or HTTPS, to a BackendService, from its making to its end.
+/// Receives HTTP or HTTPS requests for a BackendService, from its construction to its destruction.
 class BackendServer
 {
 public:
-    /// Throws std::runtime_error when it cannot listen where the settings say.
+    /// Throws std::runtime_error if it cannot listen at the address in the settings.
     BackendServer(BackendService& service, const BackendSettings& settings);
     ~BackendServer();
 
-    /// Limits and the certificate, which has been renewed, in place of the old ones. Throws std::runtime_error, and
-    /// leaves the old, for a certificate that cannot be used.
+    /// Replaces the limits and the certificate, for example after it has been renewed. Throws std::runtime_error and
+    /// keeps the old ones if the certificate is invalid, or if TLS would be switched on or off.
     void Use(const BackendSettings& settings);
-    /// By which players reach it: "http://127.0.0.1:8085".
+    /// The URL for players: "http://127.0.0.1:8085".
     const std::string& Url() const { return _url; }
 
 private:

@@ -42,7 +42,8 @@ BackendSettings withFolder(BackendSettings settings)
     return settings;
 }
 
-/// Clients want the address of a game server as numbers: looking a name up would hold their game.
+/// Returns the numeric address of a host. Clients need it for game servers, because looking up a name would block the
+/// game.
 std::string numbersOf(const std::string& host)
 {
     addrinfo wanted{}, *found = nullptr;
@@ -82,7 +83,7 @@ void BackendService::Use(BackendSettings settings)
     limitAccounts();
 }
 
-/// Half of them at once, and the others in the course of the hour.
+/// Half of the new accounts can be created at once, and the others over the course of the hour.
 void BackendService::limitAccounts()
 {
     const double half = (_settings.AccountsPerHour + 1) / 2;
@@ -111,7 +112,7 @@ BackendService::Reply BackendService::Answer(const std::string& operation, const
         const auto* found = std::ranges::find(operations, operation, &Operation::Name);
         if (found == std::end(operations))
             throw BackendRefusal(404, "NotFound", "There is no such operation");
-        // Reading costs more than asking: strangers get little of it.
+        // Parsing data costs more than sending it, so clients without a login can only send a little.
         if (found->Whom == For::Anybody && fields.size() > 4096)
             throw BackendRefusal(413, "InvalidParams", "These fields are too long");
         Asker asker;
@@ -192,7 +193,7 @@ std::optional<BackendRefusal> BackendService::banOf(const std::string& player) c
     const auto ban = _settings.Bans.find(player);
     if (ban == _settings.Bans.end())
         return {};
-    // The reason is what the game shows; the end stands beside it.
+    // The reason contains what the game shows. The end of the ban is sent next to it.
     Node reason = Node::MakeRecord();
     std::string end = "Indefinite";
     for (const auto& [name, value] : ban->second.Members())
@@ -206,7 +207,7 @@ std::optional<BackendRefusal> BackendService::banOf(const std::string& player) c
         const int64_t left = *moment - unixEpoch - Now() * TicksPerSecond;
         if (left <= 0)
             return {};
-        if (!reason.Find("NumDays")) // without, the game would say that it is for good
+        if (!reason.Find("NumDays")) // without it, the game would show a permanent ban
             reason.Add("NumDays", Node::Of((left + TicksPerDay - 1) / TicksPerDay));
     }
     Node details = Node::MakeRecord();
@@ -214,7 +215,7 @@ std::optional<BackendRefusal> BackendService::banOf(const std::string& player) c
     return BackendRefusal(403, "AccountBanned", "This account is banned", std::move(details));
 }
 
-/// Whoever lets places wait for him again and again keeps none any more, for a while.
+/// If players from an address repeatedly do not arrive, no places are reserved for that address for a while.
 void BackendService::dropLostGames()
 {
     for (const std::string& address : _games.DropLost(Now()))

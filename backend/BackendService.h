@@ -12,8 +12,8 @@
 namespace tarnwick
 {
 
-/// All that the backend does, whatever carries the questions to it. Any thread may ask; one is answered at a time, so
-/// everything below Answer is written as if there were no threads.
+/// Implements the backend's operations, however the requests arrive. Any thread can call it, but requests are processed
+/// one at a time. So the functions called by Answer need not be thread-safe.
 class BackendService
 {
 public:
@@ -21,25 +21,26 @@ public:
 
     struct Reply
     {
-        /// Of HTTP.
+        /// The HTTP status.
         int Status = 200;
         std::string Json;
     };
-    /// `ticket` is what the asker is known by, `address` the machine he asks from. Never throws.
+    /// `ticket` identifies the client, and `address` is the address of its machine. Never throws.
     Reply Answer(const std::string& operation, const std::string& ticket, const std::string& address,
                  std::string_view fields);
-    /// The full path of a hosted level or its picture; none when there is no such file, or too much was asked.
+    /// Returns the full path of a hosted level or its picture. Null if there is no such file, or if this address sends
+    /// too many requests.
     std::optional<std::string> FindLevelFile(const std::string& path, const std::string& address);
 
-    /// In place of the old ones, from the next question on. Throws std::runtime_error, and leaves the old, for a host
-    /// that nobody knows.
+    /// Replaces the settings, starting with the next request. Throws std::runtime_error and keeps the old ones if the
+    /// address of `Host` cannot be found.
     void Use(BackendSettings settings);
-    /// Where the servers that it starts reach it, if the settings say nothing.
+    /// Sets the URL that is passed to new game servers if the settings contain none.
     void SetUrl(const std::string& url);
-    /// By which game servers prove that they are ours. The owner of the file alone can read it.
+    /// The file with the secret by which game servers prove their identity. Only its owner can read it.
     std::string SecretFile() const;
 
-    /// Seconds since 1970.
+    /// Returns the seconds since 1970. Tests can replace it.
     std::function<int64_t()> Now;
 
 private:
@@ -65,11 +66,11 @@ private:
     static const Operation operations[];
 
     Asker identify(For whom, const std::string& ticket, const std::string& address);
-    /// None for whoever is not banned now.
+    /// Returns null if the player is not banned, or no longer.
     std::optional<BackendRefusal> banOf(const std::string& player) const;
-    /// `address` is his own; empty where somebody else asks for him.
+    /// `address` is the player's own address. It is empty if a game server asks about the player.
     void refuseIfBanned(const std::string& player, const std::string& address);
-    /// Only as a hash, and for a day.
+    /// Addresses are only stored as hashes, and only for a day.
     std::string hashOf(const std::string& address) const { return Secret::Derived(_addressKey, address); }
     const std::string& ownUrl() const { return _settings.Url.empty() ? _ownUrl : _settings.Url; }
     static void limit(BackendLimits& limits, const std::string& who, int64_t now);
@@ -98,7 +99,7 @@ private:
     Node getSessionList(const Asker& asker, const BackendRequest& request);
     Node getCurrentGames(const Asker& asker, const BackendRequest& request);
     GameSearch readSearch(const Asker& asker, const BackendRequest& request);
-    /// Throws BackendRefusal when no server can be started.
+    /// Throws BackendRefusal if no server can be started.
     HostedGame& startGame(const Asker& asker, const GameSearch& search);
     // GameServers.cpp
     Node registerGame(const Asker& asker, const BackendRequest& request);
@@ -115,10 +116,10 @@ private:
         _limitsOfCodes{100, 1}, _limitsOfReports{20, 0.02}, _limitsOfEvents{300, 0.2}, _limitsOfAccounts{0, 0},
         _limitsOfMissing{3, 0.005};
     const std::string _serversHash, _addressKey, _challengeKey = Secret::New();
-    /// Those that have opened an account, and when they expire.
+    /// The challenges that have been used for a login, and the times at which they expire.
     std::map<std::string, int64_t> _usedChallenges;
     int64_t _nextTidy = 0;
-    /// Begins anywhere: servers that an earlier backend has started may still hold theirs.
+    /// Starts with a random port, because servers started by an earlier backend may still be using theirs.
     int _portsUsed = static_cast<int>(std::random_device()() % 1000);
 };
 

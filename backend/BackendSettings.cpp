@@ -50,13 +50,13 @@ std::string BackendSettings::AddressFor(int port) const
 
 namespace
 {
-/// The game leaves out what it cannot read, and the host would never learn of it.
+/// The game skips entries that it cannot read, so mistakes must be reported here.
 void checkLists(const std::map<std::string, Node>& titleData, const std::string& file)
 {
     for (const char* key : {"TikTokVideos", "TwitchDevStreams", "TwitchDevVideos", "TwitchGameStreams"})
     {
         const auto list = titleData.find(key);
-        if (list == titleData.end() || list->second.Is(Node::Kind::Text)) // "" is none
+        if (list == titleData.end() || list->second.Is(Node::Kind::Text)) // "" means that there is no list
             continue;
         if (!list->second.Is(Node::Kind::List))
             throw DataError(file, list->second.Line, std::string(key) + " is a list, not " + list->second.KindName());

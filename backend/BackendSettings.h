@@ -8,10 +8,10 @@ namespace tarnwick
 template <class T>
 class TypeOf;
 
-/// What the people who run a backend decide. All of it has a default; docs/hosting.md tells what is good for what.
+/// The settings of a backend. All of them have defaults. docs/hosting.md describes them.
 struct BackendSettings
 {
-    /// What the game asks for by name. All but texts reach it as JSON in a text.
+    /// Data that the game requests by name. Values that are not texts are sent as texts that contain JSON.
     std::map<std::string, Node> TitleData{{"LBSIncludeStandardLevels", Node::Of(true)}};
     struct NewsItem
     {
@@ -20,52 +20,57 @@ struct BackendSettings
     };
     /// Newest first.
     std::vector<NewsItem> News;
-    /// By player: until when ("Indefinite" for ever), and what the game tells him.
+    /// By player id. An entry contains the end of the ban ("Indefinite" for a permanent one) and the message for the
+    /// player.
     std::map<std::string, Node> Bans;
-    /// Players whose commands game servers obey.
+    /// Players who can give commands to game servers.
     std::vector<std::string> Administrators;
-    /// By player and name.
+    /// By player id and key.
     std::map<std::string, std::map<std::string, std::string>> ReadOnlyData;
 
     struct ServerRegion
     {
         std::string Name;
-        /// Answers plain HTTP there. Empty for the backend's own.
+        /// Must respond to plain HTTP requests. If empty, the backend's own address is used.
         std::string PingAddress;
         bool IsAvailable = true;
         static void Describe(TypeOf<ServerRegion>& type);
     };
-    /// Without any, all servers stand in one place, whichever region a player wants.
+    /// If there are none, all regions use the same servers.
     std::vector<ServerRegion> Regions;
 
-    /// The words of the command that starts a game server; what it is to do is added to them. None are started without.
+    /// The command that starts a game server, as separate words. The backend adds options to it. If it is empty, no
+    /// servers are started.
     std::vector<std::string> StartGame;
-    /// Of the servers that it starts. Empty for any that a client asks for.
+    /// The version of the servers that the backend starts. If it is empty, every version that a client asks for is
+    /// accepted.
     std::string BuildVersion;
     int FirstGamePort = 7800, MostGames = 8;
 
-    // What one address may do, which a household or a mobile network shares.
-    /// Connections that keep the backend waiting at the same time.
+    // Limits for one address. The players of a household or a mobile network can share an address.
+    /// Connections with an unfinished request at the same time.
     int ConnectionsPerAddress = 64;
     /// New accounts.
     int AccountsPerHour = 60;
 
-    /// By which players reach this machine. Only another one than this opens it to others.
+    /// The name or address by which players reach this machine. With the default, only players on this machine can
+    /// connect.
     std::string Host = "127.0.0.1";
-    /// "host:port"; the port 0 is a free one. Empty for 8085 of the loopback address, or of all where Host is another.
+    /// "host:port"; port 0 chooses a free one. If it is empty, the port is 8085. It is then only open to this machine,
+    /// unless Host has been changed.
     std::string Listen;
-    /// By which others reach the backend, where something stands before it.
+    /// The URL by which others reach the backend, if there is a web server in front of it.
     std::string Url;
-    /// With both it speaks TLS.
+    /// The backend uses TLS if both are set.
     std::string CertificateFile, KeyFile;
-    /// Where it keeps its files. Hosted levels lie in "Levels" there.
+    /// The folder for the backend's files. Hosted levels are in its subfolder "Levels".
     std::string Folder;
 
-    /// The address to listen at, for a port.
+    /// Returns the address to listen at for a port.
     std::string AddressFor(int port) const;
 
     static void Describe(TypeOf<BackendSettings>& type);
-    /// Throws DataError, which says where the mistake is.
+    /// Throws DataError, which contains the position of the mistake.
     static BackendSettings Read(std::string_view text, const std::string& file);
 };
 

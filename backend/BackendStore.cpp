@@ -30,7 +30,7 @@ CREATE TABLE IF NOT EXISTS events (time INTEGER, player TEXT, name TEXT, body TE
 CREATE INDEX IF NOT EXISTS events_by_time ON events (time);
 )";
 
-/// Before a public key, in the column of what players are known by. Others there have the hash of a secret.
+/// Prefix of public keys in the column "secret". Entries without it are hashes of secrets, from older accounts.
 const std::string beforeKey = "key ";
 } // namespace
 
@@ -42,14 +42,14 @@ BackendStore::BackendStore(const std::string& file)
         sqlite3_close(_database);
         throw std::runtime_error(file + ": " + reason);
     }
-    sqlite3_busy_timeout(_database, 2000); // somebody reads reports
+    sqlite3_busy_timeout(_database, 2000); // an operator may be reading reports
     if (sqlite3_exec(_database, storeTables, nullptr, nullptr, nullptr) != SQLITE_OK)
     {
         const std::string reason = sqlite3_errmsg(_database);
         sqlite3_close(_database);
         throw std::runtime_error(file + ": " + reason);
     }
-    // Whether those of older stores came back was not noted.
+    // Older databases did not record whether a player has returned, so all their players count as returned.
     if (run("SELECT 1 FROM pragma_table_info('players') WHERE name = 'returned'").empty())
         run("ALTER TABLE players ADD COLUMN returned INTEGER NOT NULL DEFAULT 1");
 }
@@ -203,7 +203,7 @@ std::optional<std::string> BackendStore::TakeMatchTicket(const std::string& tick
                      {ticketHash, lobbyID, now}));
 }
 
-// --- What players keep ---
+// --- Players' data ---
 
 std::map<std::string, BackendStore::Datum> BackendStore::UserData(const std::string& player)
 {
@@ -248,7 +248,7 @@ void BackendStore::IncreaseStatistic(const std::string& player, const std::strin
         });
 }
 
-// --- What those who run it read ---
+// --- Data for operators ---
 
 void BackendStore::AddReport(const Report& report, int64_t now)
 {

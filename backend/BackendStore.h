@@ -13,8 +13,8 @@ struct sqlite3_stmt;
 namespace tarnwick
 {
 
-/// What the backend keeps, in a database of one file. What a call has written outlives the end of the process. Secrets
-/// come here as hashes only. Times are seconds since 1970. What cannot be done is thrown as a std::runtime_error.
+/// Stores the backend's data in a database file. Everything that a call has written survives the end of the process.
+/// Secrets are only stored as hashes. Times are in seconds since 1970. Errors are thrown as std::runtime_error.
 class BackendStore
 {
 public:
@@ -22,48 +22,49 @@ public:
     ~BackendStore();
     BackendStore(const BackendStore&) = delete;
 
-    // Players, and the tickets by which they are known.
+    // Players and their login tickets.
     std::optional<std::string> FindPlayer(const std::string& publicKey);
     void AddPlayer(const std::string& player, const std::string& publicKey, int64_t now);
-    /// From before there were keys.
+    /// An account that is older than the public keys.
     struct OldPlayer
     {
         std::string Id, SecretHash;
     };
     std::optional<OldPlayer> FindOldPlayer(const std::string& beginOfSecretHash);
     void SetKey(const std::string& player, const std::string& publicKey);
-    /// He has logged in again.
+    /// Records that the player has logged in again.
     void NoteReturn(const std::string& player);
-    /// From where he came last. `address` is a hash too.
+    /// Stores where the player was last seen. `address` is a hash.
     void SetAddress(const std::string& player, const std::string& address, int64_t now);
     std::vector<std::string> PlayersFrom(const std::string& address, int64_t since);
     void SetDisplayName(const std::string& player, const std::string& name);
     std::string DisplayNameOf(const std::string& player);
-    /// Each player keeps his latest ten.
+    /// Only the latest ten sessions of each player are kept.
     void AddSession(const std::string& ticketHash, const std::string& player, int64_t expires);
     std::optional<std::string> PlayerOfSession(const std::string& ticketHash, int64_t now);
 
-    // Tickets that open one game to one player, once. Each player keeps his latest three.
+    // Tickets with which a player can join a game. Each is valid for one player and one game, once. Only the latest
+    // three of each player are kept.
     void AddMatchTicket(const std::string& ticketHash, const std::string& lobbyID, const std::string& player,
                         int64_t expires);
     std::optional<std::string> TakeMatchTicket(const std::string& ticketHash, const std::string& lobbyID, int64_t now);
 
-    // What players keep.
+    // Players' data.
     struct Datum
     {
         std::string Value;
         bool IsPublic = false;
     };
     std::map<std::string, Datum> UserData(const std::string& player);
-    /// All of it or nothing. None removes a key.
+    /// Writes either all values or none of them. A null value removes its key.
     void WriteUserData(const std::string& player, const std::map<std::string, std::optional<std::string>>& values,
                        bool isPublic);
     int64_t Statistic(const std::string& player, const std::string& name);
-    /// What comes again with the same `report` was counted before; an empty one is always new.
+    /// A repeated call with the same `report` is ignored. An empty `report` always counts.
     void IncreaseStatistic(const std::string& player, const std::string& name, int64_t by, const std::string& report,
                            int64_t now);
 
-    // What those who run the backend read.
+    // Data for the backend's operators.
     struct Report
     {
         std::string Reason, Description, Sender, SenderName, Target, TargetName;
@@ -71,16 +72,17 @@ public:
     void AddReport(const Report& report, int64_t now);
     void AddEvent(const std::string& player, const std::string& name, const std::string& body, int64_t now);
 
-    /// Drops tickets that have expired, events after 90 days, and players who did not come back within 30 days of their
-    /// first login and left nothing. `isKept` may want one for other reasons.
+    /// Removes expired tickets, old addresses, and events after 90 days. Also removes players who have not returned
+    /// within 30 days of their first login and have no data, unless `isKept` returns true for them.
     void Tidy(int64_t now, const std::function<bool(const std::string& player)>& isKept);
 
 private:
     using Value = std::variant<int64_t, std::string>;
     using Rows = std::vector<std::vector<std::string>>;
-    /// `statement` must be a literal; the values take the places of its question marks.
+    /// `statement` must be a string literal, because its address identifies the prepared statement. The values replace
+    /// its question marks.
     Rows run(const char* statement, const std::vector<Value>& values = {});
-    /// All that it writes, or nothing.
+    /// Runs `write` as a transaction.
     void together(const std::function<void()>& write);
     std::optional<std::string> first(const Rows& rows) const;
     [[noreturn]] void fail() const;

@@ -18,7 +18,7 @@ int StartGameCommand(const std::vector<std::string>& words)
     posix_spawn_file_actions_t files;
     posix_spawn_file_actions_init(&files);
     posix_spawn_file_actions_addopen(&files, 0, "/dev/null", O_RDONLY, 0);
-    posix_spawn_file_actions_addclosefrom_np(&files, 3); // the connections of players among them
+    posix_spawn_file_actions_addclosefrom_np(&files, 3); // these include the players' connections
     posix_spawnattr_t attributes;
     posix_spawnattr_init(&attributes);
     sigset_t none, all;

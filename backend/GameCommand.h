@@ -5,8 +5,9 @@
 namespace tarnwick
 {
 
-/// Starts a program, not a shell: each word reaches it as it is. It has a session of its own and outlives this one.
-/// Returns the number of its process, which is to be waited for. Throws std::runtime_error when it cannot be started.
+/// Starts a program without a shell, so each word is passed on unchanged. The program has its own session and can
+/// outlive this one. Returns the process id, which the caller must wait for. Throws std::runtime_error if the program
+/// cannot be started.
 int StartGameCommand(const std::vector<std::string>& words);
 
 } // namespace tarnwick

@@ -30,7 +30,7 @@ bool isSomebodyListening(int port)
 
 std::shared_ptr<const GamePort> GamePort::TryHold(int port)
 {
-    // A name without a file: the system forgets it together with its holder.
+    // This name does not create a file. The system releases it when its process ends.
     const std::string name = "tarnwick-game-port-" + std::to_string(port);
     sockaddr_un address{};
     address.sun_family = AF_UNIX;

@@ -4,12 +4,12 @@
 namespace tarnwick
 {
 
-/// A UDP port that a game server of this machine is to listen at. Until it does, which takes seconds, this keeps other
-/// backends from giving theirs the same one.
+/// Reserves a UDP port of this machine for a game server. The server needs some seconds before it listens there. Until
+/// then, this object stops other backends from using the same port.
 class GamePort
 {
 public:
-    /// None when another backend holds it, or somebody listens there.
+    /// Returns null if another backend has reserved the port, or if a program is listening there.
     static std::shared_ptr<const GamePort> TryHold(int port);
     ~GamePort();
 

@@ -8,18 +8,18 @@ namespace tarnwick
 
 namespace
 {
-/// A server says every few seconds that it is there.
+/// Game servers register again every few seconds. After this time without a sign of them, they count as lost.
 constexpr int64_t secondsOfSilence = 20;
 
 constexpr size_t mostBlocked = 1000;
 
-/// Players write their block lists themselves, and servers make tags of them: nothing else may pass.
+/// Players write their own block lists, and game servers turn them into tags. So only valid ids are accepted.
 bool isPlayerID(const Node& id)
 {
     return id.Text().size() == 16 && id.Text().find_first_not_of("0123456789abcdef") == std::string::npos;
 }
 
-/// The latest ids in a block list as the game stores it; none in what is no such list.
+/// Returns the latest ids in a block list stored by the game. Empty if the list is invalid.
 Node blockedBy(const std::map<std::string, BackendStore::Datum>& data)
 {
     Node blocked = Node::MakeList();
@@ -92,7 +92,7 @@ Node BackendService::redeemMatchmakerTicket(const Asker&, const BackendRequest& 
     if (!player)
         throw BackendRefusal(403, "MatchmakerTicketInvalid", "This ticket opens nothing here, or not any more");
     refuseIfBanned(*player, {});
-    constexpr int64_t storefront = 5; // among the services by which players log in
+    constexpr int64_t storefront = 5; // a LoginIdentityProvider without a badge
     Node answer = Node::MakeRecord();
     answer.Add("PlayFabId", Node::Of(*player));
     answer.Add("DisplayName", Node::Of(_store.DisplayNameOf(*player)));

@@ -25,7 +25,7 @@ struct Options
     BackendSettings Given;
 };
 
-/// False for what is no option.
+/// Returns false if there is an unknown option or a missing value.
 bool readOptions(int count, char** values, Options& options)
 {
     BackendSettings& given = options.Given;
@@ -75,12 +75,12 @@ int main(int count, char** values)
         std::fputs(usage, asksForHelp ? stdout : stderr);
         return asksForHelp ? 0 : 2;
     }
-    umask(077); // what it keeps is nobody else's business
+    umask(077); // other users must not read the backend's files
     sigset_t signals;
     sigemptyset(&signals);
     for (const int signal : {SIGINT, SIGTERM, SIGHUP})
         sigaddset(&signals, signal);
-    pthread_sigmask(SIG_BLOCK, &signals, nullptr); // in all threads to come
+    pthread_sigmask(SIG_BLOCK, &signals, nullptr); // also for all threads created later
     try
     {
         const BackendSettings settings = settingsBy(options);

@@ -14,14 +14,14 @@ namespace
 constexpr int64_t secondsToStart = 60, secondsOfTicket = 60;
 constexpr std::string_view onlyRegion = "EUWest";
 
-/// It becomes a word of a command, which may be a script.
+/// The text becomes part of a command, which can be a script.
 bool isPlain(const std::string& word)
 {
     return std::ranges::all_of(word, [](unsigned char letter)
                                { return std::isalnum(letter) || letter == '_' || letter == '-'; });
 }
 
-/// The challenge that a new server is to play: one of those that the player would take.
+/// Chooses a challenge for a new server from those that the player accepts. Empty if they accept any.
 std::string wantedChallenge(const GameTagFilter& filter)
 {
     std::vector<std::string> challenges;
@@ -36,7 +36,7 @@ std::string wantedChallenge(const GameTagFilter& filter)
     return one;
 }
 
-/// What players will see of him in the tags once he is there: that he has joined, and whom he has blocked.
+/// Returns the tags that the game gets when the player joins. They contain the player and everyone they have blocked.
 GameTags tagsThatHeBrings(const std::string& player, const GameTagFilter& filter)
 {
     GameTags brought;
@@ -139,7 +139,7 @@ HostedGame& BackendService::startGame(const Asker& asker, const GameSearch& sear
     const bool isThere = _settings.Regions.empty() || (free != _settings.Regions.end() && free->IsAvailable);
     if (!_settings.BuildVersion.empty() && search.BuildVersion != _settings.BuildVersion)
         throw BackendRefusal(409, "BuildNotFound", "Game mode not found in the version " + _settings.BuildVersion);
-    // Accounts cost nothing: whoever has many must leave room for others.
+    // Accounts are free, so the number of games is limited by address, not by player.
     const bool hasHisShare = _games.CountStartedFor(asker.Address) >= (_settings.MostGames + 1) / 2;
     if (!isThere || _settings.StartGame.empty() || _games.CountStartedHere() >= _settings.MostGames || hasHisShare)
         throw BackendRefusal(503, "ServiceUnavailable", "There are no free game servers");
@@ -153,7 +153,7 @@ HostedGame& BackendService::startGame(const Asker& asker, const GameSearch& sear
                     .Expires = Now() + secondsToStart,
                     .Started = Now(),
                     .StartedFor = asker.Address};
-    // Twice as many ports as games: one that has just ended may still hold its own.
+    // There are twice as many ports as games, because a game that has just ended may still be using its port.
     const int ports = 2 * _settings.MostGames;
     const auto addressAt = [this](int port) { return _gameHost + ":" + ToText(port); };
     int port = 0;
@@ -204,7 +204,7 @@ Node BackendService::getCurrentGames(const Asker& asker, const BackendRequest& r
 {
     dropLostGames();
     std::vector<HostedGame*> found = _games.Matching(readSearch(asker, request));
-    // All in one place are as near as the region that he prefers.
+    // If all servers are in the same place, each counts as being in the player's preferred region.
     const std::string wanted = _settings.Regions.empty() ? request.Text("Region", 50) : "";
     found.resize(std::min<size_t>(found.size(), 100));
     Node answer = Node::MakeRecord();
@@ -218,7 +218,7 @@ Node BackendService::getCurrentGames(const Asker& asker, const BackendRequest& r
         game.Add("MaxPlayers", Node::Of(int64_t(each->MaxPlayers)));
         Node& players = game.Add("PlayerUserIds", Node::MakeList());
         for (const std::string& player : each->Everybody())
-            if (player != asker.Player || !each->Awaits(player)) // his own place is not taken
+            if (player != asker.Player || !each->Awaits(player)) // the player's own place is free for them
                 players.Add(Node::Of(player));
         game.Add("Region", Node::Of(wanted.empty() ? each->Region : wanted));
         game.Add("RunTime", Node::Of(Now() - each->Started));

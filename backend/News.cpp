@@ -32,7 +32,7 @@ Node BackendService::getTitleNews(const Asker&, const BackendRequest& request)
 
 Node BackendService::sendUserReport(const Asker& asker, const BackendRequest& request)
 {
-    limit(_limitsOfReports, asker.Address, Now()); // they are kept for good
+    limit(_limitsOfReports, asker.Address, Now()); // reports are kept until somebody deletes them
     _store.AddReport({.Reason = request.Text("reportId"),
                       .Description = request.Text("reportDescription", 20'000),
                       .Sender = asker.Player,
