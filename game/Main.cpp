@@ -42,6 +42,6 @@ int main(int count, char** values)
         app.World.LoadScene(scene->second);
     app.Frame(0);
     if (app.World.SceneName().empty())
-        return 1; // the log has told why
+        return 1; // the log contains the reason
     RunLoop(app);
 }

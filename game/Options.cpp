@@ -64,7 +64,8 @@ std::map<std::string, std::string> ReadOptions(const std::vector<std::string>& w
         const bool hasEquals = equals != std::string::npos;
         const std::string name = word.substr(dashes, equals - dashes);
         const ProgramOption* option = optionNamed(name);
-        // "-saves=A" is a slip, and to pass over it would write to the real saves.
+        // Words like "-game_mode=duel" are skipped here. But "-saves=A" is a typing mistake, and skipping it would
+        // write to the real saves.
         if (dashes == 1 && hasEquals && !option)
             continue;
         if (dashes != 2 || !option)

@@ -8,28 +8,27 @@
 namespace tarnwick
 {
 
-/// What a program understands on its command line.
+/// A command-line option of a program.
 struct ProgramOption
 {
     std::string_view Name;
-    /// Empty for one that takes none.
+    /// A placeholder for the option's value. Empty if it takes none.
     std::string_view Value;
     std::string_view Meaning;
-    /// Its value begins with one of these, unless it is "none". Empty where it may be anything.
+    /// The value must start with one of these, or be "none". Empty if any value is allowed.
     std::array<std::string_view, 2> Schemes{};
 };
 std::span<const ProgramOption> GameOptions();
-/// Of the program that serves matches.
+/// The options of the program that hosts matches.
 std::span<const ProgramOption> ServerOptions();
 
-/// The options by name, for AppSettings::Arguments: "--saves A" and "--saves=A" both read as "saves" → "A". Words like
-/// "-game_mode=duel" are left to the CommandLineArgumentParser. Anything else that is no option, and an option without
-/// its value or with one that cannot be right, is thrown as a std::invalid_argument that tells the player what is
-/// wrong.
+/// Returns the options by name, for AppSettings::Arguments. Both "--saves A" and "--saves=A" result in "saves" → "A".
+/// Words like "-game_mode=duel" are left to the CommandLineArgumentParser. Throws std::invalid_argument, with a message
+/// for the player, for anything else that is not an option, and for options with a missing or invalid value.
 std::map<std::string, std::string> ReadOptions(const std::vector<std::string>& words,
                                                std::span<const ProgramOption> options = GameOptions());
 
-/// What --help prints.
+/// Returns the text for --help.
 std::string Usage(std::string_view program = "tarnwick", std::span<const ProgramOption> options = GameOptions());
 
 } // namespace tarnwick

@@ -11,7 +11,7 @@
 
 using namespace tarnwick;
 
-// The same game without window and sound: it leads one match, of the mode that -game_mode=NAME says.
+// The same game without a window and sound. It hosts one match of the mode given by -game_mode=NAME.
 int main(int count, char** values)
 {
     AppSettings settings;
@@ -35,7 +35,7 @@ int main(int count, char** values)
         std::fputs(Usage("tarnwick-server", ServerOptions()).c_str(), stdout);
         return 0;
     }
-    settings.Arguments.try_emplace("backend", "none"); // not that of an earlier start
+    settings.Arguments.try_emplace("backend", "none"); // ignore the address kept from an earlier start
     settings.Data = DataFolders();
     settings.Saves = given("saves", Folders::Of("tarnwick-server", {}).PlayerData);
     App app(std::move(settings));
@@ -69,7 +69,7 @@ int main(int count, char** values)
     app.World.LoadScene("Gameplay");
     app.Frame(0);
     if (app.World.SceneName().empty())
-        return 1; // the log has told why
+        return 1; // the log contains the reason
     RunLoop(app);
     return match.ExitCode;
 }
