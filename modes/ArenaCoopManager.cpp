@@ -51,7 +51,7 @@ void ArenaCoopManager::Describe(TypeOf<ArenaCoopManager>& type)
     type.Field("ChallengeLevelsWonToSetInProgress", &T::ChallengeLevelsWonToSetInProgress).AtLeast(0);
 }
 
-// --- Questions ---
+// --- Queries ---
 
 std::string ArenaCoopManager::DescribeWait() const
 {
@@ -62,11 +62,11 @@ std::string ArenaCoopManager::DescribeWait() const
         return isHost ? std::string() : WaitingWords::HostChoosesRules();
     if (!IsMatchStarted())
         return WaitingWords::WaitingRoom();
-    // After the last level of a challenge nobody rides any more.
+    // After the last level of a challenge, nobody needs the lift.
     if (!State()->HasWonRound ||
         (GameModeManager::IsCoopChallenge() && ChallengeManager::Instance()->IsOnLastLevelOfChallenge()))
         return {};
-    constexpr float depth = 5; // of the way down, from where it counts
+    constexpr float depth = 5; // anything this far below the arena counts as down
     const FirstPersonMover* robot = CharacterTracker::Instance()->GetPlayerRobot();
     const ArenaLiftManager& lift = *ArenaLiftManager::Instance();
     if (!robot || !robot->IsAlive() || robot->Position().Y < -depth || lift.IsPlayerTransformInsideElevatorXZ())
@@ -152,7 +152,7 @@ void ArenaCoopManager::OnClientRequestsUpgradeBotRelease(const ClientRequestsUpg
 
 void ArenaCoopManager::SimulateOwner() { _referee->Advance(); }
 
-// --- Everybody follows ---
+// --- All peers ---
 
 void ArenaCoopManager::Attached()
 {
@@ -174,7 +174,7 @@ void ArenaCoopManager::Attached()
     UpgradeManager::Instance()->RefreshUpgradeStationsVisibility();
     if (GameUIRoot* panels = GameUIRoot::Instance())
     {
-        // Of the run before.
+        // These panels may still show the previous run.
         panels->EndlessCoopResultScreen->Hide();
         panels->DifficultyShiftUI->Reset();
         if (!state.IsWaitingForInviteConfiguration)

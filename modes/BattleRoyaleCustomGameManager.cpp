@@ -31,7 +31,7 @@ void BattleRoyaleCustomGameManager::Initialize()
 
 // --- The host's client ---
 
-/// The author of a level tries it out with others.
+/// If the author of a level has started a test with other players, this sends the level to the server.
 void BattleRoyaleCustomGameManager::onNumPlayersChanged()
 {
     WorkshopLevelManager& workshop = *WorkshopLevelManager::Instance();
@@ -99,7 +99,7 @@ void BattleRoyaleCustomGameManager::OnEvent(ClientCustomizeBattleRoyaleEvent& ev
     const MultiplayerPlayerInfoState* player =
         sender && TheSession().IsServer() ? MultiplayerPlayerInfoManager::Instance()->GetPlayerInfoState(*sender)
                                           : nullptr;
-    // The first word holds: soon after it there is a level.
+    // Only the first choice counts, because a level is loaded soon after it.
     const ULongListToken* levels = event.WorkshopLevelIDs;
     if (!player || player->IsDetached() || !player->State()->IsHost || !levels || _customSettingsServer)
         return;
@@ -130,7 +130,7 @@ bool BattleRoyaleCustomGameManager::HasServerReceivedAllWorkshopLevelData() cons
 {
     if (!_customSettingsServer)
     {
-        // Whoever has made this game chooses. Without him nobody will.
+        // The choice is up to the player who created this game. If they have left, there will be none.
         return !MultiplayerPlayerInfoManager::Instance()->GetAllPlayerInfoStates().empty() &&
                !MultiplayerMatchManager::Instance()->Server().IsCreatorOfGamePresent();
     }

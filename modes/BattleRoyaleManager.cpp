@@ -81,7 +81,7 @@ void BattleRoyaleManager::Attached()
     State()->MinPlayersToStartGame.AddCallback(this, &BattleRoyaleManager::onMinPlayersUpdated);
     State()->TimeToGameStart.AddCallback(this, &BattleRoyaleManager::onTimeToGameStartUpdated);
     if (ArenaLiftManager* lift = ArenaLiftManager::Instance(); lift && lift->Lift)
-        lift->Lift->Self().SetActive(false); // these levels lie where it comes up; the next game loads another
+        lift->Lift->Self().SetActive(false); // it would come up inside these levels; the next game loads a new one
     const GameUIRoot* panels = GameUIRoot::Instance();
     if (panels)
         panels->MultiplayerConnectingScreen->Hide();
@@ -99,7 +99,7 @@ void BattleRoyaleManager::Attached()
     refreshMusic();
 }
 
-// --- Questions ---
+// --- Queries ---
 
 bool BattleRoyaleManager::IsPlayerStillInMatch(const PlayerInfoState& playerInfoState) const
 {
@@ -144,8 +144,8 @@ MultiplayerPlayerInfoState* BattleRoyaleManager::GetWinner() const
 {
     if (!IsProgress(MatchSettled) || NobodyWon())
         return nullptr;
-    // The name has come without its foreign letters, so several may read alike: the server has placed them. Of the
-    // winner himself that may still be on its way.
+    // The winner's name was sent without non-ASCII characters, so several players can match it. The server has given
+    // the winner the first place, but that may not have arrived yet.
     MultiplayerPlayerInfoState* winner = nullptr;
     for (MultiplayerPlayerInfoState* player : MultiplayerPlayerInfoManager::Instance()->GetAllPlayerInfoStates())
         if (!player->IsDetached() && BattleRoyaleReferee::WinnerNameOf(*player) == State()->WinnerName.Get())
@@ -191,8 +191,8 @@ void BattleRoyaleManager::serverInitializeData()
         Callback<MultiplayerPlayerInfoState*>(*this,
                                               [this](MultiplayerPlayerInfoState* player)
                                               {
-                                                  // Whose robot still stands comes back to it, with all that he has
-                                                  // bought for it.
+                                                  // A returning player gets their robot back if it is still alive, with
+                                                  // all the upgrades that they have bought.
                                                   if (!CharacterTracker::Instance()->TryGetLivingCharacterWithPlayFabID(
                                                           player->State()->PlayFabID))
                                                       initializePlayerInfoState(player);
@@ -214,7 +214,7 @@ void BattleRoyaleManager::serverInitializeData()
 void BattleRoyaleManager::initializePlayerInfoState(MultiplayerPlayerInfoState* player)
 {
     if (player->IsDetached() || !IsProgress(InWaitingArea))
-        return; // who comes back to a fight finds what he had
+        return; // players who return during the fight keep what they had
     PlayerInfoState& record = *player->State();
     record.SkillPoints = StartSkillPoints;
     record.NumClones = 0;
@@ -283,7 +283,7 @@ void BattleRoyaleManager::OnFrame()
         _referee->OnFrame();
 }
 
-// --- Ways of the transport robots ---
+// --- Routes of the transport robots ---
 
 void BattleRoyaleManager::OnTransportBotHintCreated(BattleRoyaleTransportBotPathfindingHint& hint)
 {
@@ -300,7 +300,7 @@ BattleRoyaleManager::GetClosestTransportPathfindingHint(const Vector3& point) co
     return closest;
 }
 
-// --- What clients see and hear ---
+// --- On clients ---
 
 void BattleRoyaleManager::onMatchProgressUpdated()
 {
@@ -330,7 +330,7 @@ void BattleRoyaleManager::onTimeToGameStartUpdated()
     if (seconds >= 1 && seconds <= firstSpoken && seconds != _lastCountdownNumberVocialized)
     {
         _lastCountdownNumberVocialized = seconds;
-        if (!TheSession().IsClient()) // all clients hear what is said on the server
+        if (!TheSession().IsClient()) // clients hear everything that is said on the server
             SpeechAudioManager::Instance()->PlayOneOffAudioClip("BR_Countdown" + std::to_string(seconds), 0);
     }
     else if (seconds == 0 && _lastCountdownNumberVocialized != 0)
@@ -389,7 +389,7 @@ Routine BattleRoyaleManager::playMatchSettledSequence()
 {
     constexpr float secondsToSpeech = 2, secondsToScrap = 2, secondsBetweenPieces = 0.1f;
     const CharacterTracker& robots = *CharacterTracker::Instance();
-    // The last blow may still be on its way here. Nobody has won, or the winner has met with an accident: no waiting.
+    // The last kill may not have arrived here yet. There is no wait if nobody has won, or if the winner has died since.
     co_await Until([&] { return NobodyWon() || robots.GetNumPlayerCharactersAlive() <= 1; });
     Vector3 scrapHeap;
     if (FirstPersonMover* winner = NobodyWon() ? nullptr : robots.GetFirstLivingPlayerCharacter())

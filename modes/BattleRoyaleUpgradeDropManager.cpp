@@ -31,7 +31,7 @@ void BattleRoyaleUpgradeDropManager::RegisterSpawnPoint(UpgradeDropRobotStationS
         _upgradeDropSpawnPointsAvailable.emplace_back(spawnPoint);
 }
 
-// --- Dropping ---
+// --- Drops ---
 
 void BattleRoyaleUpgradeDropManager::OnFrame()
 {
@@ -138,7 +138,7 @@ Object* BattleRoyaleUpgradeDropManager::GetIconTemplate(const std::string& upgra
     return found == UpgradeAlternatives.end() ? nullptr : found->IconTemplate.Get();
 }
 
-// --- Who got what ---
+// --- Statistics ---
 
 void BattleRoyaleUpgradeDropManager::IncreaseDropClaimCount(const std::string& playfabID,
                                                             const std::string& dropDescription)

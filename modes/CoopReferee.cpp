@@ -32,7 +32,7 @@ namespace tarnwick
 
 namespace
 {
-/// The next run begins with the same one.
+/// Stored in the App, because the next run starts with the same challenge.
 struct ChosenCoopChallenge
 {
     std::string Id;
@@ -58,7 +58,7 @@ bool CoopReferee::isPrivate() const
     return match.IsGameModeCoopInvite() || match.IsGameModeCoopChallengeInvite();
 }
 
-// --- Beginning and end ---
+// --- Start and end ---
 
 void CoopReferee::Begin()
 {
@@ -148,13 +148,13 @@ void CoopReferee::End()
             entity->Self().Destroy();
 }
 
-// --- Rules and players ---
+// --- Settings and players ---
 
 void CoopReferee::OnRulesReceived()
 {
     _run.State()->IsWaitingForInviteConfiguration = false;
     if (_firstArrival >= 0)
-        _firstArrival = Time().Now; // nobody could do anything before
+        _firstArrival = Time().Now; // the players could not do anything until now
     applyRules();
 }
 
@@ -183,7 +183,7 @@ void CoopReferee::initializePlayer(MultiplayerPlayerInfoState& player)
     const std::string& id = record.PlayFabID;
     if (!std::ranges::count(_playersAwaitingSkillPoints, id))
         _playersAwaitingSkillPoints.push_back(id);
-    record.NumClones = 0; // the team shares them
+    record.NumClones = 0; // clones belong to the whole team
     record.HasConfirmedUpgrades = true;
     auto upgrades = std::make_shared<UpgradeCollectionToken>();
     upgrades->UpgradeCollection = UpgradeManager::Instance()->CreateDefaultPlayerUpgrades();
@@ -194,7 +194,7 @@ void CoopReferee::initializePlayer(MultiplayerPlayerInfoState& player)
         _firstArrival = Time().Now;
 }
 
-/// What he had bought for the team it has kept while he was away.
+/// Returns the skill points that a returning player has already spent on clones for the team. The team has kept these.
 int CoopReferee::pointsSpentOnTeam(const std::string& playFabID) const
 {
     const auto bought = _teamRevives.find(playFabID);
@@ -228,7 +228,7 @@ void CoopReferee::OnChallengePicked(const std::string& challengeID)
 void CoopReferee::Advance()
 {
     if (_run.IsWaitingToStartInviteMatch() && !serverOfRun().IsCreatorOfGamePresent() && !playersOfRun().empty())
-        OnRulesReceived(); // nobody is left to choose others
+        OnRulesReceived(); // nobody is left to choose the settings
     if (!_run.IsWaitingToStartInviteMatch() && !_playersAwaitingSkillPoints.empty())
         giveSkillpointsToNewPlayers();
     if (_run.HasLostGame() || hasWonChallenge())
@@ -236,7 +236,7 @@ void CoopReferee::Advance()
     if (!_run.IsMatchStarted())
         wait();
     else if (!_hasSpawnedLevelBeyondWaitingRoom && GameFlowManager::Instance()->HasRoundStarted())
-        GameFlowManager::Instance()->RefreshIsLevelWon(); // nobody may have lived when the waiting ended
+        GameFlowManager::Instance()->RefreshIsLevelWon(); // there may have been no living player when the wait ended
     bringInNewcomers();
     reviveTeam();
     watchUpgradeTime();
@@ -259,7 +259,7 @@ void CoopReferee::wait()
         sendWaitingRoomEnemy();
 }
 
-/// On the clock that later counts the time for upgrades.
+/// Shows the remaining time on the clock that later shows the time for upgrades.
 void CoopReferee::showWait(float secondsLeft)
 {
     const auto start = static_cast<float>(TimeManager::GetTavrinServerTime()) + secondsLeft -
@@ -291,11 +291,11 @@ void CoopReferee::EndWaiting()
     if (MultiplayerMatchManager::Instance()->IsGameModeCoopInvite() ||
         (challenges.HasActiveChallenge() && !challenges.IsCurrentChallengeEndless()))
     {
-        // The waiting room counts for nothing.
+        // The waiting room does not count as a level.
         _run.State()->NumLevelsWon += -1;
         MultiplayerPlayerInfoManager::Instance()->IncreaseSkillPointsForAllPlayers(-1);
     }
-    // They were there for practice, and some challenges leave nobody a weapon against them.
+    // These enemies were only for practice, and in some challenges players have no weapon against them.
     for (Character* enemy : CharacterTracker::Instance()->GetEnemyCharacters())
         enemy->Kill(nullptr, DamageSourceType::ScriptedKill, -1);
     GameFlowManager::Instance()->RefreshIsLevelWon();
@@ -309,7 +309,7 @@ void CoopReferee::OnLevelDefeated()
     _run.State()->NumLevelsWon += 1;
     MultiplayerPlayerInfoManager::Instance()->IncreaseSkillPointsForAllPlayers(1);
     if (ArenaLiftManager::Instance()->GetLiftTarget() == ArenaLiftPosition::UpgradeRoom)
-        beginUpgradeTime(); // the last enemy burnt down after the team had come back
+        beginUpgradeTime(); // the last enemy burnt to death after the team had returned
     if (GameModeManager::IsCoopChallenge() && !isPrivate() &&
         _run.GetNumberOfLevelsWon() >= _run.ChallengeLevelsWonToSetInProgress)
         _hasMarkedGameAsInProgress = true;
@@ -321,7 +321,8 @@ void CoopReferee::bringInNewcomers()
 {
     if (_run.IsWaitingToStartInviteMatch() || _teamReturn >= 0)
         return;
-    // Also before the next level has come: once the lift is down, nobody belongs into the arena.
+    // The lift must be checked as well. Once it has gone down, nobody may appear in the arena, even if the next level
+    // has not been loaded yet.
     const bool isInWaitingRoom =
         !_hasSpawnedLevelBeyondWaitingRoom && ArenaLiftManager::Instance()->GetLiftTarget() == ArenaLiftPosition::Arena;
     for (const MultiplayerPlayerInfoState* player : playersOfRun())
@@ -359,7 +360,8 @@ void CoopReferee::onCharacterKilled(Character* character)
 
 void CoopReferee::onPlayerDisconnected(const std::string& playFabID)
 {
-    // The others need not wait for his robot at the lift. Nobody heals by leaving.
+    // Without the robot, the others need not wait for it at the lift. A player who leaves during a fight counts as
+    // dead, so that nobody can heal by leaving and returning.
     if (Character* robot = CharacterTracker::Instance()->TryGetLivingCharacterWithPlayFabID(playFabID))
         robot->DestroyIfAlive();
     if (_run.IsMatchStarted() && _run.IsCombatActive())
@@ -389,7 +391,7 @@ void CoopReferee::refreshHasLostGame()
     _run.State()->HasLostGame = true;
 }
 
-/// Nobody is left to fight on, or to fetch the others after a victory.
+/// Brings the team back when all of its players are dead, if the level has been won or if there is a clone left.
 void CoopReferee::reviveTeam()
 {
     GameFlowManager& game = *GameFlowManager::Instance();
@@ -430,11 +432,11 @@ void CoopReferee::watchUpgradeTime()
         station->ServerReleaseAnyGrabbedPlayer();
     ArenaLiftManager& lift = *ArenaLiftManager::Instance();
     if (GameFlowManager::Instance()->HasWonRound())
-        return bringTeamIntoLift(); // the next level comes when everybody is down
+        return bringTeamIntoLift(); // the next level is loaded when everyone is down
     if (!MultiplayerMatchManager::Instance()->HasLoadedCurrentLevel() || lift.Lift->IsMoving())
         return;
     _liftLeaves = -1;
-    lift.SendLiftToArena(); // it fetches whoever is left behind
+    lift.SendLiftToArena(); // players who are left behind are moved into it when it arrives
 }
 
 void CoopReferee::bringTeamIntoLift()
@@ -445,7 +447,7 @@ void CoopReferee::bringTeamIntoLift()
             player->Self().SetPosition(lift.PlayerSpawnPoint->Position());
 }
 
-// --- After it ---
+// --- After the run ---
 
 void CoopReferee::OnWantsToPlayAgain(const std::string& playFabID)
 {
@@ -453,7 +455,7 @@ void CoopReferee::OnWantsToPlayAgain(const std::string& playFabID)
         _wantToPlayAgain.insert(playFabID);
 }
 
-/// No level follows: the lift stays above, and nobody comes back.
+/// True after the last level of a challenge. No level follows, so the lift stays up and dead players do not return.
 bool CoopReferee::hasWonChallenge() const
 {
     return _run.IsMatchStarted() && GameModeManager::IsCoopChallenge() && GameFlowManager::Instance()->HasWonRound() &&

@@ -83,7 +83,7 @@ bool DuelReferee::canBegin() const
 
 void DuelReferee::letPlayersChoose()
 {
-    int team = 0; // others may have come and gone, and stations serve these
+    int team = 0; // numbered again, because players may have left and each team has its own station
     for (MultiplayerPlayerInfoState* player : duellists())
     {
         _duel.initializePlayerInfoState(*player);
@@ -110,7 +110,7 @@ void DuelReferee::buildRobotsOnceChosen()
     MultiplayerMatchManager::Instance()->SpawnAllReadyPlayersWaitingAtSpawnPoints();
 }
 
-/// His robot has died while it waited. He chooses again for the next one.
+/// Called if a player's robot has died while it was waiting. The player chooses upgrades for a new one.
 void DuelReferee::replace(const MultiplayerPlayerInfoState& player)
 {
     if (MultiplayerSpawnPoint* station =
@@ -163,7 +163,7 @@ void DuelReferee::countFallen()
         record.SkillPoints += Multiplayer1v1CustomGameManager::Instance()->GetSkillPointsPerDeath();
         _returns[playFabID] = Time().Now + _duel.TimeToWaitBeforeRespawn;
     }
-    // The same blast may have ended both.
+    // The same explosion may have killed both players.
     if (!out.empty())
     {
         const std::vector<MultiplayerPlayerInfoState*> present = duellists();
@@ -189,7 +189,7 @@ void DuelReferee::bringBackFallen()
                   });
 }
 
-// --- After it ---
+// --- After the duel ---
 
 void DuelReferee::settle(const std::string& winner)
 {
@@ -203,7 +203,7 @@ void DuelReferee::settle(const std::string& winner)
 
 void DuelReferee::countDownToEnd()
 {
-    // Players leave by themselves when they read 0.
+    // Clients leave on their own when the countdown reaches 0, so give them time.
     constexpr double graceForLeaving = 3;
     const double left = _end - Time().Now;
     const auto seconds = static_cast<float>(std::ceil(left));
@@ -219,7 +219,7 @@ void DuelReferee::OnWantsToPlayAgain(const std::string& playFabID)
         _wantToPlayAgain.insert(playFabID);
 }
 
-/// Whoever has left is not waited for.
+/// Players who have left do not count.
 bool DuelReferee::doAllWantToPlayAgain() const
 {
     const std::vector<MultiplayerPlayerInfoState*> players = duellists();

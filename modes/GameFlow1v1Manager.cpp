@@ -41,7 +41,7 @@ void GameFlow1v1Manager::Describe(TypeOf<GameFlow1v1Manager>& type)
     type.Field("TimeToShowAutoShutDownLabel", &T::TimeToShowAutoShutDownLabel).AtLeast(0);
 }
 
-// --- How far it has come ---
+// --- Progress ---
 
 bool GameFlow1v1Manager::IsProgress(MatchProgress1v1 matchProgress) const
 {
@@ -83,7 +83,7 @@ std::string GameFlow1v1Manager::DescribeWait() const
     return Format(Translated("waitBegins"), other);
 }
 
-// --- Its end ---
+// --- Result ---
 
 const MultiplayerPlayerInfoState* GameFlow1v1Manager::winner() const
 {
@@ -129,7 +129,7 @@ bool GameFlow1v1Manager::ShouldShowAutoShutDownMessage() const
     return !IsDetached() && State()->TimeUntilAutoShutDown < TimeToShowAutoShutDownLabel;
 }
 
-// --- Everybody follows ---
+// --- All peers ---
 
 void GameFlow1v1Manager::Attached()
 {
@@ -161,7 +161,7 @@ void GameFlow1v1Manager::onMatchProgressUpdated()
     {
         panels->SetPlayerHUDVisible(hasStarted && !IsMatchSettled());
         if ((!hasStarted || IsMatchSettled()) && panels->UpgradeUI->IsVisible())
-            panels->UpgradeUI->Hide(); // the other one has left meanwhile
+            panels->UpgradeUI->Hide(); // it may still be open if the opponent has left
     }
     if (IsProgress(MatchProgress1v1::Fighting) || IsProgress(MatchProgress1v1::SelectingUpgrades))
         reportStart();

@@ -26,7 +26,7 @@ void AddModeTypes(Types& types)
     types.Add<BattleRoyaleManager, GameFlow1v1Manager>();
     types.Add<ArenaCoopManager, CoopTrigger, Multiplayer1v1CustomGameManager, Multiplayer1v1DialogueManager,
               BattleRoyaleCustomGameManager, CoopCustomGameManager>();
-    // last bot standing
+    // Last Bot Standing.
     types.Add<BattleRoyaleDialogueManager, BattleRoyaleGarbageBotCustomizationManager, BattleRoyaleTournamentManager,
               BattleRoyaleUpgradeDropManager>();
     types.Add<BattleRoyaleFinalZone, BattleRoyaleFinalZoneSpawner, BattleRoyaleSpawnTarget, BattleRoyaleTransportBot,

@@ -28,7 +28,7 @@ void BattleRoyaleWaitingRoomTransportBotAnchor::alignWaitingArea()
 
 void BattleRoyaleTransportBotPathfindingHint::OnFrame()
 {
-    BattleRoyaleManager* match = BattleRoyaleManager::Instance(); // which comes after its level
+    BattleRoyaleManager* match = BattleRoyaleManager::Instance(); // created after its level
     if (!match || GameModeManager::IsInLevelEditorOrTakingScreenshots())
         return;
     match->OnTransportBotHintCreated(*this);

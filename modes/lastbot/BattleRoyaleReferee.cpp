@@ -39,7 +39,7 @@ FirstPersonMover* robotOf(const std::string& playFabID)
     return robot ? robot->As<FirstPersonMover>() : nullptr;
 }
 
-/// An administrator who wants to watch gets no other robot.
+/// True for administrators who are spectating and have no robot. They get no new one.
 bool onlyWatches(const std::string& playFabID)
 {
     return !robotOf(playFabID) && MultiplayerSpectateManager::Instance()->IsSpectatingAdmin(playFabID);
@@ -101,7 +101,7 @@ void BattleRoyaleReferee::OnFrame()
 
 // --- Players come and go ---
 
-/// In a public waiting area others may come yet.
+/// Closes the server when all players have left. A public match in its waiting area stays open for others.
 bool BattleRoyaleReferee::leaveIfEverybodyHas()
 {
     constexpr double patience = 8;
@@ -136,7 +136,7 @@ void BattleRoyaleReferee::removeRobotsOfThoseWhoLeft()
                   {
                       const auto& [playFabID, patience] = absent;
                       if (thePlayers().GetConnection(playFabID))
-                          return true; // he is back
+                          return true; // the player is back
                       if (Time().Now < patience)
                           return false;
                       if (FirstPersonMover* robot = robotOf(playFabID))
@@ -160,7 +160,7 @@ void BattleRoyaleReferee::OnCharacterKilled(const Character& character)
     else if (isFighting())
     {
         _lastDeath = Time().Now;
-        // The first place is the winner's, also when there is none.
+        // The first place is reserved for the winner, even if nobody wins.
         thePlayers().SetGamePlacement(playFabID,
                                       std::max(2, CharacterTracker::Instance()->GetNumPlayerCharactersAlive() + 1));
     }
@@ -189,12 +189,12 @@ void BattleRoyaleReferee::waitForPlayers()
     _match.SetProgress(GarbageBotsGrabbingPlayers);
 }
 
-// --- By air into the ring ---
+// --- Transport to the ring ---
 
 void BattleRoyaleReferee::sendTransportBots()
 {
     _respawns.clear();
-    thePlayers().ResetKillCounts(); // what happened in practice does not count
+    thePlayers().ResetKillCounts(); // kills during practice do not count
     const BattleRoyaleTransportBotLocation* gathering = App::Current().World.First<BattleRoyaleTransportBotLocation>();
     if (!gathering)
         throw std::runtime_error("This level has no place where its players could gather");
@@ -265,11 +265,12 @@ void BattleRoyaleReferee::dropPlayers()
 
 void BattleRoyaleReferee::referee()
 {
-    constexpr double untilSettled = 1.5; // two may fall by the same blow
+    constexpr double untilSettled = 1.5; // one hit may kill the last two players
     if (Time().Now - _fightBegan < _match.TransportBotTravelTime)
-        return; // they are still in the air
+        return; // the players are still in the air
     const int alive = CharacterTracker::Instance()->GetNumPlayerCharactersAlive();
-    // Whoever tries a level out alone may look round. Whom the others have left on the way here has won.
+    // A player who tries out a level alone can look around in it. This does not apply if the others have left on the
+    // way here: then the remaining player has won.
     const bool isTrial = _fetched == 1;
     if (alive > 1 || (alive == 1 && isTrial))
         _timeDecided.reset();
@@ -335,7 +336,7 @@ void BattleRoyaleReferee::waitForEnd()
         return startOver();
     state.TimeUntilAutoShutDown = std::max(0.0f, state.TimeUntilAutoShutDown - Time().Delta);
     if (state.TimeUntilAutoShutDown <= 0)
-        // Clients leave by themselves when they read that.
+        // Clients leave on their own when they receive this value.
         _match.After(3, [] { TheSession().Leave("The match is over"); });
 }
 
@@ -345,14 +346,14 @@ void BattleRoyaleReferee::OnClientWantsToPlayAgain(const std::string& playFabID)
         _wantToPlayAgain.insert(playFabID);
 }
 
-/// Whoever has left is not waited for.
+/// Players who have left do not count.
 bool BattleRoyaleReferee::doAllWantToPlayAgain() const
 {
     return !_wantToPlayAgain.empty() && std::ranges::all_of(playersWhoAreThere(), [this](const std::string& one)
                                                             { return _wantToPlayAgain.contains(one); });
 }
 
-/// The next match has a manager of its own, and begins with new robots.
+/// The next match gets its own manager and new robots.
 void BattleRoyaleReferee::startOver()
 {
     destroyAll<BattleRoyaleTransportBot>();

@@ -55,7 +55,7 @@ void BattleRoyaleTransportBot::Attached()
     State()->HasPickedUpTarget.AddCallback(this, &BattleRoyaleTransportBot::onHasPickedUpTargetChanged);
     State()->PickedUpCharacterId.AddCallback(this, &BattleRoyaleTransportBot::tryGrabPlayerIfAllDataPresent);
     State()->LastBotStandingWinCount.AddCallback(this, &BattleRoyaleTransportBot::refreshBodyBasedOnWinCount);
-    // A count that stays 0 is no change.
+    // There is no callback if the count remains 0.
     After(1,
           [this]
           {
@@ -64,7 +64,7 @@ void BattleRoyaleTransportBot::Attached()
           });
 }
 
-// --- Orders ---
+// --- Commands ---
 
 void BattleRoyaleTransportBot::MoveToPickUpTargetCharacter(FirstPersonMover& targetCharacter,
                                                            const Vector3& positionToBringCharacter)
@@ -153,7 +153,7 @@ void BattleRoyaleTransportBot::createPlayerAndParentToUs()
     FirstPersonMover& robot =
         MultiplayerMatchManager::Instance()->Server().CreateRobot(*_targetPlayerConnection, place);
     robot.GetState()->HasConstructionFinished = true;
-    // It is taken as soon as it has a head.
+    // The robot is picked up as soon as its model has a head.
     MoveToPickUpTargetCharacter(robot, _travelTargetPosition);
 }
 
@@ -195,7 +195,7 @@ void BattleRoyaleTransportBot::chase()
     }
     else
     {
-        // As far away as a straight flight would be by now, wherever the player runs.
+        // Stay at the distance that a straight flight would have left by now, wherever the player runs.
         const float remaining = (1 - _timeTravelledForCurrentMoveStep / _timeToTravelToPlayer) * _initialTravelDistance;
         if (way.Length() > remaining)
             moveBy(way.Unit() * (way.Length() - remaining));
@@ -217,7 +217,7 @@ void BattleRoyaleTransportBot::pickUpPlayerWeAreChasing()
     FirstPersonMover& robot = *_targetPlayerToPickUp;
     _targetPlayerToPickUp = nullptr;
     if (robot.HasLimbDamage() || robot.HasLostAnyArmor())
-        robot.Self().Destroy(); // his next one is whole
+        robot.Self().Destroy(); // the player gets an undamaged one
     else
         parentCharacterToUs(robot);
 }
@@ -289,7 +289,7 @@ bool BattleRoyaleTransportBot::canTravelToPosition(const Vector3& offset, float 
     return true;
 }
 
-// --- Its passenger ---
+// --- The passenger ---
 
 void BattleRoyaleTransportBot::parentCharacterToUs(FirstPersonMover& character)
 {
@@ -366,7 +366,7 @@ void BattleRoyaleTransportBot::releasePlayer()
     _carryingPlayer = nullptr;
 }
 
-// --- Its looks ---
+// --- Appearance ---
 
 void BattleRoyaleTransportBot::refreshBodyBasedOnWinCount()
 {

@@ -11,44 +11,45 @@ class FirstPersonMover;
 class Label;
 class ParticleSystem;
 
-/// Carries one player from the waiting area into the fight: it catches his robot and hangs it below itself by the head,
-/// brings it to the ring where all gather, and from there to the ground. A player without a robot that is whole gets a
-/// fresh one.
+/// Carries a player from the waiting area into the fight. It catches the player's robot and holds it by the head. It
+/// flies to the ring where all players gather, and from there down to the ground. A player whose robot is missing or
+/// damaged gets a new one.
 ///
-/// The server flies it. Who hangs from it, each peer hangs there itself.
+/// The server controls the flight. Each peer attaches the passenger itself.
 class BattleRoyaleTransportBot : public EntityEventListener<BattleRoyaleTransportBotState>
 {
 public:
-    /// Where the top of its passenger's head is.
+    /// Where it holds the top of its passenger's head.
     Ref<Object> GarbageHeadAttachPoint;
-    /// After it has let go, in units a second.
+    /// After it has released its passenger, in units per second.
     Vector3 PostDeliveryAscendSpeed;
-    /// From the place of delivery to where it lets go.
+    /// From the drop-off target to the point where it releases its passenger.
     Vector3 DestinationOffset;
-    /// Units a second: after a player, and with him to the ring.
+    /// In units per second: while it chases a player, and while it carries them to the ring.
     float PickupPlayerMoveSpeed = 1, MoveSpeedToCircle = 1;
-    /// Seconds.
+    /// In seconds.
     float WaitBeforeSpawningDeadPlayer = 0;
-    /// Seconds between looks for walls in its way.
+    /// Seconds between checks for walls in its way.
     MinMaxRange WaitBetweenRaycasts;
     Ref<ParticleSystem> CollectParticles;
-    /// Whoever falls so far below the ring is caught at once.
+    /// Players who fall this far below the ring are caught immediately.
     float AllowedFallDistanceBeforeAutoPickup = 0;
     Ref<Label> LastBotStandingWinsLabel;
     Ref<Object> BodyContainer, Propeller;
 
     static void Describe(TypeOf<BattleRoyaleTransportBot>& type);
 
-    // Orders of the server. The first one has to come at once, or it leaves.
+    // Commands from the server. The first one must follow the creation immediately, because a transport robot without a
+    // player destroys itself.
     void MoveToPickUpTargetCharacter(FirstPersonMover& targetCharacter, const Vector3& positionToBringCharacter);
     void WaitThenSpawnCharacterWithConnection(Connection& connection, const Vector3& positionToBringCharacter);
     void GrabCharacter(FirstPersonMover& character, const Object& travelTarget);
     void SetPlayerDropOffTarget(const Vector3& position);
     void SetNumWins(int numWins) { State()->LastBotStandingWinCount = numWins; }
 
-    // What the server asks.
+    // Queries for the server.
     bool IsCarryingPlayer() const { return _carryingPlayer; }
-    /// In its place of the ring.
+    /// True if it is at its place in the ring.
     bool HasArrivedInRing() const;
 
     void OnCreated() override;
@@ -83,13 +84,13 @@ private:
     Ref<FirstPersonMover> _carryingPlayer, _targetPlayerToPickUp;
     Ref<Connection> _targetPlayerConnection;
     Vector3 _travelTargetPosition, _travelStartPosition, _travelSpeed;
-    /// A place of delivery is known.
+    /// True if the drop-off target is known.
     bool _hasTravelTargetPosition = false;
     bool _isTravellingToDropOffPoint = false, _hasDeliveredPlayer = false;
     float _targetPlayerMinYBeforePickup = 0;
     float _timeTravelledForCurrentMoveStep = 0, _timeToTravelToPlayer = 0, _initialTravelDistance = 0;
     float _waitBeforeSpawningPlayer = 0;
-    /// Server time.
+    /// In server time.
     float _travelToPlayerStartTime = 0, _timeToCheckPlayerRaycast = 0;
     Ref<BattleRoyaleTransportBotPathfindingHint> _pathfindingHintOverride;
 };

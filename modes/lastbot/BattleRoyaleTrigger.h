@@ -4,7 +4,7 @@
 namespace tarnwick
 {
 
-/// Fires as a match of last bot standing goes on.
+/// Fires when a match of Last Bot Standing reaches the selected phases.
 class BattleRoyaleTrigger : public LevelEditorBaseTrigger
 {
 public:

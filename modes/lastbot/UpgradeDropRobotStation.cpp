@@ -31,7 +31,7 @@ std::string inOneWord(const std::string& description) { return Replace(descripti
 bool isAnyoneSpeaking() { return SpeechAudioManager::Instance()->IsAnyoneSpeaking(); }
 } // namespace
 
-// --- Its texts, and what lasers aim at ---
+// --- Texts and laser target ---
 
 void UpgradeDropRobotStationBeamText::Describe(TypeOf<UpgradeDropRobotStationBeamText>& type)
 {
@@ -68,7 +68,7 @@ void UpgradeDropRobotStationLaserTarget::OnLaserExplosion()
         ParentStation->OnAutoLaserExplodedThis();
 }
 
-// --- Life ---
+// --- Creation and state ---
 
 void UpgradeDropRobotStation::Describe(TypeOf<UpgradeDropRobotStation>& type)
 {
@@ -169,7 +169,7 @@ std::vector<FirstPersonMover*> UpgradeDropRobotStation::playersInDropArea() cons
     for (Character* robot : CharacterTracker::Instance()->GetAllLivingCharacters())
     {
         FirstPersonMover* player = robot ? robot->As<FirstPersonMover>() : nullptr;
-        // A rider's mount is no competitor.
+        // A player's mount does not count as a competitor.
         if (!player || player->GetPlayFabID().empty() || player->IsGrabbedByGarbageBot())
             continue;
         Vector3 way = player->Position() - Position();
@@ -284,7 +284,7 @@ void UpgradeDropRobotStation::OnTriggeredByAutoLaserArea()
     if (!IsOwner() || IsStatus(Status::Exploding) || IsStatus(Status::Spent) || IsStatus(Status::UpgradeInProgress))
         return;
     State()->Status = Status::Exploding;
-    if (!LevelManager::Instance()->GetClosestAutomatedLaserSource(Position())) // nothing will ever shatter it
+    if (!LevelManager::Instance()->GetClosestAutomatedLaserSource(Position())) // no laser will ever destroy it
         Start(destroyAfterWait());
 }
 
@@ -300,7 +300,7 @@ void UpgradeDropRobotStation::OnAutoLaserExplodedThis()
     _animator->Play("Exploding");
 }
 
-// --- What one sees and hears ---
+// --- Images and sounds ---
 
 void UpgradeDropRobotStation::refreshPresentation()
 {
@@ -374,7 +374,7 @@ void UpgradeDropRobotStation::show(const std::shared_ptr<Material>& beacon, cons
 void UpgradeDropRobotStation::showContested()
 {
     switchCountdownLights(0);
-    _secondsWaitedLastFrame = -1; // the next countdown may have begun before anybody hears of this one's end
+    _secondsWaitedLastFrame = -1; // the next countdown may start before this peer learns that the last one has ended
     show(BeaconContestedMaterial, SidesContestedMaterial, RobotMaterial_Contested, LightColor_Contested);
     setBeamTexts(LocalizationManager::Instance()->GetTranslatedString("CONTESTED!"), BeamTextColor_Contested);
     AudioManager::Instance()->PlayOn("BRUpgradeDropContested", *FallingRoot);

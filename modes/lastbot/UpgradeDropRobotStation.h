@@ -13,7 +13,7 @@ class Label;
 class Light;
 class UpgradeDropRobotStationLaserTarget;
 
-/// The numbers travel.
+/// The values are sent over the network.
 enum class UpgradeDropRobotStationStatus : int
 {
     None,
@@ -25,41 +25,43 @@ enum class UpgradeDropRobotStationStatus : int
     Exploding
 };
 
-/// One of the texts that turn round a station in its beams.
+/// One of the texts that rotate around a station in its beams.
 class UpgradeDropRobotStationBeamText : public Component
 {
 public:
     Ref<tarnwick::Label> Label;
-    /// A number stands there so often.
+    /// The number of times that the countdown's number appears in the text.
     int CountDownNumberRepetitions = 1;
-    /// Between them.
+    /// The text between these numbers.
     std::string CountdownSpaceText;
 
     static void Describe(TypeOf<UpgradeDropRobotStationBeamText>& type);
     void SetText(const std::string& labelText);
     void SetColor(const Colour& color);
-    /// Below 1 there is nothing to read.
+    /// Shows nothing if the number is below 1.
     void SetCountDownNumber(int count);
 
-    /// Nobody sees it from behind.
+    /// Hides the text from cameras behind it.
     void OnLateFrame() override;
 };
 
-/// Falls from the sky with upgrades. Whoever stands beside it alone for long enough gets them; while there are several,
-/// nobody does. Then it is gone. Outside of the last zone lasers shoot it apart.
+/// Falls from the sky with upgrades. A player who stands beside it alone for long enough gets them, and then it
+/// disappears. While there are several players, nobody gets anything. Lasers destroy it if it is outside the final
+/// zone.
 ///
-/// The server decides all that and writes it into the state; what one sees and hears follows from that on every peer.
+/// The server makes these decisions and writes them into the state. Every peer derives images and sounds from the
+/// state.
 class UpgradeDropRobotStation : public EntityEventListener<UpgradeDropRobotState>
 {
 public:
-    // Seconds.
+    // In seconds.
     float TimeToFallFromSky = 0, TimeToClaimUpgrade = 0, TimeToClaimFinalUpgrade = 0;
     float TimeToWaitAfterUpgradingToDestroy = 0, TimeBeforeCreditingUpgrade = 0, WeldingTimeToLive = 0;
-    /// Of the circle in which robots are served.
+    /// The radius of the circle in which it serves players.
     float DropAreaRadius = 5;
 
-    // Its model.
-    /// What falls.
+    // The parts of its model.
+    /// The part that falls.
     Ref<Object> FallingRoot;
     std::vector<Ref<MeshRenderer>> OutlineRenderers, RobotBoxRenderers, CountdownLights;
     std::vector<Ref<Object>> OutlinePosts;
@@ -69,7 +71,7 @@ public:
     Ref<Object> IconParent, WeldingBeam, ArmInner;
     std::vector<Ref<UpgradeDropRobotStationBeamText>> BeamTextLabels;
 
-    // Its colours: common, rare (for bundles of power) and contested.
+    // Its colours for common upgrades, rare ones (power upgrades), and while it is contested.
     Colour LightColor_Common, LightColor_Rare, LightColor_Contested;
     Colour BeamTextColor_Common, BeamTextColor_Rare, BeamTextColor_Contested;
     std::shared_ptr<Material> BeaconAvailableMaterial, BeaconNonPowerAvailableMaterial, BeaconContestedMaterial;
@@ -78,13 +80,13 @@ public:
 
     static void Describe(TypeOf<UpgradeDropRobotStation>& type);
 
-    /// On the server, at once after it was made.
+    /// Call it on the server, immediately after creating the station.
     void SetUpgrades(const UpgradeTypeAndLevelList& upgradeList);
     bool IsStatus(UpgradeDropRobotStationStatus status) const;
-    /// It has landed, or stands, outside of the safe zone.
+    /// Called if the station is outside the safe zone, either because it landed there or because the zone has shrunk.
     void OnTriggeredByAutoLaserArea();
     void OnAutoLaserExplodedThis();
-    /// For the clip in which it welds.
+    /// Called by the animation clip in which it welds.
     void CreateWeldingEffect();
 
     void OnCreated() override;

@@ -24,7 +24,7 @@ void UpgradeDropRobotStationSpawner::OnStarted()
 
 void UpgradeDropRobotStationSpawner::OnFrame()
 {
-    BattleRoyaleUpgradeDropManager* drops = BattleRoyaleUpgradeDropManager::Instance(); // which comes after its level
+    BattleRoyaleUpgradeDropManager* drops = BattleRoyaleUpgradeDropManager::Instance(); // created after its level
     if (!drops || !TheSession().IsServer() || GameModeManager::IsInLevelEditorOrTakingScreenshots())
         return;
     drops->RegisterSpawnPoint(*this);

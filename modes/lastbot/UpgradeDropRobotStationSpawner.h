@@ -7,20 +7,20 @@ namespace tarnwick
 
 class UpgradeDropRobotStation;
 
-/// Where stations with upgrades may fall.
+/// A place where stations with upgrades can land.
 class UpgradeDropRobotStationSpawner : public Component
 {
 public:
-    /// Stands there while the level is edited.
+    /// Only visible in the level editor.
     Ref<Object> PreviewRoot;
 
     static void Describe(TypeOf<UpgradeDropRobotStationSpawner>& type);
 
     // On the server.
     void SetClaimedByUpgradeStation(UpgradeDropRobotStation* upgradeStation);
-    /// How many stations have come here.
+    /// The number of stations that have landed here so far.
     int GetClaimCount() const { return _claimCount; }
-    /// A station that is gone claims nothing.
+    /// False if the station has been destroyed.
     bool IsClaimedByAnyRobotStation() const { return _claimedByRobotStation; }
     bool IsClaimedBy(const UpgradeDropRobotStation& upgradeStation) const;
     UpgradeDropRobotStation* GetClaimedByRobotStation() const { return _claimedByRobotStation; }
