@@ -4,7 +4,7 @@
 namespace tarnwick
 {
 
-/// Marks something that enemies keep away from.
+/// Marks a hazard. Enemies try to kick fallen opponents into the nearest one.
 class LevelHazard : public Component
 {
 public:
