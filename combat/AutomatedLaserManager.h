@@ -27,7 +27,7 @@ public:
     /// True if the robot is inside an active zone.
     bool IsInsideTriggerZone(const Character& targetCharacter) const;
     bool IsTargetedByLaser(const Character& character) const;
-    /// The robot is about to be destroyed.
+    /// True if a laser has already fired at the robot, which is then about to be destroyed.
     bool HasLaserFiredAt(const Character& character) const;
 
     // Called by AutomatedLaserBlastSource, which creates beams for hazards, and by the beams.

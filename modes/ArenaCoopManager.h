@@ -55,8 +55,8 @@ public:
     std::string DescribeWait() const override;
     bool IsCombatActive() const { return HasRoundStarted() && !State()->HasWonRound; }
     bool IsCombatActiveOrElevatorMovingToArena() const;
-    /// In the waiting room, the same clock shows the time until the run starts. -1 once detached. Negative if no time
-    /// is running.
+    /// In the waiting room, returns the seconds until the run starts. Returns a negative number if there is no
+    /// countdown.
     int GetSecondsLeftOfUpgradeTime() const;
     bool IsTooLateToGetUpgrades() const;
     /// On the server.

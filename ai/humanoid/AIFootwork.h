@@ -15,13 +15,13 @@ public:
 
     /// True if its target has not yet come near enough for it to move.
     bool IsWaitingForPlayerToComeNear() const;
-    /// A solid obstacle, or the blade of an opponent who stands still, would stop the next stroke as well. These make
-    /// the robot attack from a different place.
+    /// A solid obstacle, or the blade of an opponent who stands still, would stop the next stroke as well. After
+    /// these calls, the robot attacks from a different place.
     void OnWeaponBounced();
     void OnStrokeParried();
     /// Stops making room for allies for a while.
     void CommitToAttack();
-    /// The distance that it approaches to while it keeps away from its target.
+    /// Sets how near the robot comes to its target while it fights from a distance.
     void SetTargetDistance(float distance) { _targetDistanceToPlayer = distance; }
 
     void TriggerJetpackBurst() { _nextJetpack = now(); }

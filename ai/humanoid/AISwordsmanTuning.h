@@ -31,7 +31,7 @@ struct AISwordsmanTuning
     /// The time between the starts of two bursts. There are no bursts unless the duration is greater than zero.
     MinMaxRange WaitbetweenJetpacks;
     MinMaxRange JetpackDuration;
-    /// Ends a burst if the target is anywhere in front of the robot.
+    /// Ends a burst as soon as the target is less than 90 degrees to the side, that is, anywhere in front of the robot.
     bool StopJetpackingOncePastTarget = false;
     /// If greater than zero, it steps away from an ally that is nearer than this, except for TimeToCommitToAttacks
     /// seconds after an attack.
@@ -70,7 +70,7 @@ struct AISwordsmanTuning
     bool TiltTowardsTargetWhenNotUsingBow = false;
 
     // Weapons.
-    /// The weapon that it equips when the controller is disabled.
+    /// The weapon that it equips when the controller is disabled, for example while the robot sleeps.
     WeaponType EquippedWeapon = WeaponType::None;
     /// Switches between the hammer or sword at close range and the bow at long range.
     bool AllowSwitchingWeapons = false;

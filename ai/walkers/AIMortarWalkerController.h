@@ -16,7 +16,7 @@ public:
     MinMaxRange WaitBetweenAttacks, AimTimeBeforeAttack;
     /// Seconds between the end of a burst and the next burst.
     MinMaxRange WaitBetweenSecondaryAttacks;
-    /// The maximum error in predicting the target's movement. Chosen again for each volley.
+    /// The largest error in predicting the target's movement. Each volley has a new random error.
     Vector3 RandomAimError;
     bool ThrowBombsAtTarget = false;
     /// If false, bombs fly as defined by the walker's own settings.

@@ -18,21 +18,21 @@ class ExplodeWhenCut : public Component
 {
 public:
     Ref<Object> ExplosionVFXTemplate;
-    /// null: its own object.
+    /// If null, its own object is used.
     Ref<Object> ExplosionSpawnPoint;
     /// The robot that the explosion kills. If null, it uses the robot above itself, and then also explodes when that
     /// robot dies.
     Ref<Character> OwnerCharacter;
     /// Radius of the holes that the explosion tears.
     float ExplosionRadius = 0;
-    /// The same for an explosion that kills. 0 or less: ExplosionRadius.
+    /// The same for an explosion that kills its robot. If it is 0 or less, ExplosionRadius is used.
     float KillingExplosionRadius = -1;
     std::vector<Ref<MechBodyPart>> BodyPartsToExplode;
     /// Parts that disappear immediately. The parts they were attached to can continue to burn.
     std::vector<Ref<MechBodyPart>> BodyPartsToHide;
     bool SetFireToHiddenConnectionPoints = false;
     FireSpreadDefinition HiddenFireDefinition;
-    /// The joints of these parts burn through.
+    /// If true, BodyPartsToDetach only come off when the explosion kills the robot. Their joints burn through.
     bool DetachOnlyWhenKilled = false;
     std::vector<Ref<MechBodyPart>> BodyPartsToDetach;
     FireSpreadDefinition DetachedFireDefinition;

@@ -9,8 +9,8 @@ namespace tarnwick
 class PlayerInputController;
 
 /// Reads players' input at two moments in the frame. Keys are read before the ticks, so that the ticks react in the
-/// same frame. The look is read after the ticks. Whatever a tick turns is drawn late, between two ticks, and the view
-/// must not lag like that.
+/// same frame. The look is read after the ticks, and turns the view at once. If the ticks turned the view, it would
+/// lag, because the results of ticks are drawn with a delay.
 class PlayerInputReader : public System
 {
 public:

@@ -35,7 +35,8 @@ public:
     bool IsDualWielding() const { return Kind().Moves == WeaponMoves::DualWielding; }
     /// The weapon that it can continue to fight with after losing its left arm, or `None`.
     WeaponType FindOneHanded() const;
-    /// With the check, the change waits until the last stroke is over. A negative frame means the current one.
+    /// With `checkForWeaponAttackCooldown`, a robot that has just attacked changes its weapon when the stroke is over.
+    /// `serverFrame` is the time of the change; a negative value means now.
     void Equip(WeaponType weaponType, bool checkForWeaponAttackCooldown, int serverFrame = -1);
     void TryChangeWeapon(const CommandStep& step);
     bool IsWaitingToSwitch() const { return _currentWeaponToSwitchToAfterWait != WeaponType::None; }
