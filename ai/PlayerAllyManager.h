@@ -16,7 +16,7 @@ class OutsideArenaSpawnPoint;
 struct HumanToSpawn
 {
     bool IsFirstHuman = false;
-    /// Otherwise, the human is the player's ally.
+    /// If false, the human is the player's ally.
     bool IsMainPlayer = false;
     /// Null selects the spawn point that the level has for this human.
     OutsideArenaSpawnPoint* SpawnPoint = nullptr;

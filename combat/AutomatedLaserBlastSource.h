@@ -15,7 +15,7 @@ class AutomatedLaserBlastSource : public Component
 public:
     /// Only used if there is no other source.
     bool DepriotizeIfOthersPresent = false;
-    /// It belongs to the stadium, and stays registered when its level is unloaded.
+    /// If true, it belongs to the stadium, and stays registered when its level is unloaded.
     bool PreserveTrackingAfterLevelCleanup = false;
 
     static void Describe(TypeOf<AutomatedLaserBlastSource>& type);

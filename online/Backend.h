@@ -49,7 +49,7 @@ struct BackendAnswer
 };
 
 /// Sends requests to the game's backend, which manages accounts, player data and matchmaking. Its address is a setting.
-/// Without one, no request leaves the machine and every call fails.
+/// Without an address, no request leaves the machine and every call fails.
 class Backend
 {
 public:

@@ -12,7 +12,7 @@ class StoryCheckpoint : public LevelEditorBaseTrigger
 public:
     /// If set, the player starts chapter 4 in a guard's body, otherwise in a spearman's.
     bool IsFirstCheckpoint = false;
-    /// The player keeps their last type of body and number of mind transfers.
+    /// If true, the player keeps their last type of body and number of mind transfers.
     bool PreserveEnemyTypeAndTransferCount = false;
     bool DontSpawnPlayer = false;
     /// For the ally instead of the player.

@@ -22,7 +22,7 @@ public:
     MechBodyPartType ShieldingBodyPart = MechBodyPartType::None;
     /// Also protects the parent part.
     bool ProtectParent = false;
-    /// The other pieces for the same type of body part shatter with it.
+    /// If true, the other pieces for the same type of body part shatter with it.
     bool DestroyOthersOfSameType = true;
     /// Its plates, each with a collider.
     std::vector<Ref<Object>> PiecesToDetach;

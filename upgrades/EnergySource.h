@@ -12,7 +12,7 @@ class EnergySource : public Component
 public:
     /// Per second.
     float FillRate = 0;
-    /// Nothing costs any energy.
+    /// If true, nothing costs any energy.
     bool HasInfiniteEnergy = false;
 
     static void Describe(TypeOf<EnergySource>& type)

@@ -36,7 +36,7 @@ public:
     bool IsUpgradeVisible = true;
     bool HideInStoryMode = false;
     bool IsAvailableInDuels = false, IsAvailableInBattleRoyale = false, IsAvailableInCoop = false;
-    /// A killer who absorbs upgrades can take it over.
+    /// If true, a killer who absorbs upgrades can take it over.
     bool CanBeTransferredInMultiplayer = true;
 
     // Its place in the tree.
@@ -48,16 +48,16 @@ public:
     /// RadiusOffset applies only while this upgrade is offered, or always if this is null.
     Ref<UpgradeDescription> ApplyRadiusOffsetIfVisible;
 
-    /// Each purchase raises the level by one, up to the limit. A limit of less than 1 means none.
+    /// If true, each purchase raises the level by one, up to the limit. If the limit is less than 1, there is none.
     bool IsRepeatable = false;
     int MaxRepetitions = 0, MaxRepetitionsTwitch = 0;
-    /// It is on the branch of the tree for consumables.
+    /// True if it is on the branch for consumables in the upgrade tree.
     bool IsConsumable = false;
     bool ConsumableSelectableForChallenge = false;
     int SkillPointCostDefault = 1, SkillPointCostMultiplayer = 1;
     /// Used only if greater than 0.
     int SkillPointCostBattleRoyale = -1;
-    /// After a purchase, it is shown as owned until the screen is opened again.
+    /// If true, it is shown as owned after a purchase, until the screen is opened again.
     bool MarkIconCompletedUntilnextUIRefresh = false;
 
     static void Describe(TypeOf<UpgradeDescription>& type);
@@ -158,7 +158,7 @@ class PowerKickUpgrade : public UpgradeDescription
 {
 public:
     float StayDownTimeMultiplier = 0, PowerMultiplier = 0;
-    /// A robot that is kicked flies towards another enemy within AutoAimMaxDistance, if that is at most
+    /// If true, a robot that is kicked flies towards another enemy within AutoAimMaxDistance, if that is at most
     /// MaxAutoAimAngleY degrees to the side.
     bool AutoAimForOtherEnemy = false;
     float AutoAimMaxDistance = 0, MaxAutoAimAngleY = 0;
@@ -225,7 +225,7 @@ public:
     tarnwick::BlockReaction StrikeReaction = tarnwick::BlockReaction::None;
     /// A factor for the opponent's recovery speed, and how many seconds it applies.
     float RecoveryMultiplier = 1, WaitBeforeRestore = 0.8f;
-    /// The robot's own stroke continues after being blocked.
+    /// If true, the robot's own stroke continues after being blocked.
     bool ContinueStrike = false;
 
     static void Describe(TypeOf<UnbalanceOpponentUpgrade>& type);

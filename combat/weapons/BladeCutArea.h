@@ -10,7 +10,7 @@ class BladeCutArea : public MeleeImpactArea
 public:
     /// The ends of the edge. The second one is the tip.
     Ref<Object> EdgePoint1, EdgePoint2;
-    /// Severed parts fly in the direction of the blade.
+    /// If true, severed parts fly in the direction of the blade.
     bool KnockbackOnImpact = true;
     /// Starts the cut one step further back.
     bool GoBackFurther = false;

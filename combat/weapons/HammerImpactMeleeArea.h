@@ -14,7 +14,7 @@ public:
     int NumOfPieces = 0;
     /// How hard the pieces are thrown.
     float ImpactMultiplier = 3;
-    /// Walls and floors stop it, with a sound and sparks.
+    /// If true, walls and floors stop it, with a sound and sparks.
     bool CreateEnvironmentImpactVFX = false;
     /// Throws harder with a higher hammer upgrade.
     bool TiedToHammerUpgrade = false;

@@ -15,7 +15,7 @@ class KickTriggerProbe : public Component
 public:
     /// Its scale in multiplayer games; 0 for the default.
     float MultiplayerScale = 0;
-    /// Robots it hits fly to the side instead of forwards.
+    /// If true, robots it hits fly to the side instead of forwards.
     bool SendFlyingRelativeProbePos = false;
     bool DisableKickingGarbage = false;
 

@@ -58,7 +58,7 @@ struct WeaponKind : Asset
     /// longer.
     float StrokeTime = 0, StrokeTimeAmongPlayers = 0;
     bool StrikesOnlyForward = false;
-    /// A stroke with the jetpack on becomes a charge.
+    /// If true, a stroke with the jetpack on becomes a charge.
     bool ChargesInFlight = false;
     /// Can be used from the back of a mount. The mount's AI then rides past its enemies.
     bool StrikesFromMounts = false;
@@ -75,12 +75,12 @@ struct WeaponKind : Asset
     /// The upgrade that makes a parry throw opponents off balance.
     UpgradeType UnbalanceUpgrade = UpgradeType::None;
     bool DeflectsProjectiles = false;
-    /// A parry sounds like steel instead of a shield.
+    /// If true, a parry sounds like steel instead of a shield.
     bool RingsWhenParrying = false;
 
     // Arms. The weapon is lost together with any arm that it needs.
     bool NeedsRightArm = false, NeedsLeftArm = false;
-    /// A robot that has lost its left arm can continue to fight with it.
+    /// If true, a robot that has lost its left arm can continue to fight with it.
     bool IsOneHanded = false;
 
     // Appearance.

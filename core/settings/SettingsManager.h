@@ -203,7 +203,7 @@ public:
     }
     void MarkMultiplayerWarningSeen(const std::string& messageID);
     double GetDaysSinceSeenMultiplayerWarningMessage() const;
-    /// Old runs got the sword that everyone now has from the start.
+    /// False if runs from an old version still have to be given the sword, which everyone now has from the start.
     bool HasMigratedFrom05() const { return _data.HasMigratedFrom05; }
     void SetMigratedFrom05() { set(_data.HasMigratedFrom05, true); }
 

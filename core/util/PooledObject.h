@@ -26,7 +26,7 @@ public:
 
     static void Describe(TypeOf<PooledObject>& type);
 
-    /// New instances are activated.
+    /// Also true for new instances.
     bool IsActivated() const { return _isActivated; }
     void Activate();
     void Deactivate();

@@ -15,7 +15,7 @@ public:
     /// Set this if the panel's size affects the pointer's position. The drag then continues from the new position.
     bool CanResizeViewport = false;
     std::vector<BoundCall> ResizedCallback;
-    /// 0 or less: no limit.
+    /// There is no limit if these are 0 or less.
     float MaxHeight = -1, MaxWidth = -1;
     float MinHeight = 1, MinWidth = 1;
 

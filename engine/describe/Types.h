@@ -19,11 +19,11 @@ struct IncludeInLevelEditor
     bool IsHiddenField = false;
     /// Shown only in the developers' own tools.
     bool IsHiddenFromNonDevEditor = false;
-    /// Other fields are shown or hidden depending on its value.
+    /// If true, other fields are shown or hidden depending on its value.
     bool ChangesFieldVisibility = false;
     bool DisableValidation = false;
-    /// Keyframes of a level's animations may change it. A button with this flag is shown only while an animation is
-    /// edited.
+    /// If true, keyframes of a level's animations may change it. A button with this flag is shown only while an
+    /// animation is edited.
     bool CanBeAnimated = false;
 
     bool HasMinValue() const { return MinValue.has_value(); }
@@ -44,11 +44,11 @@ struct FieldInfo
     ptrdiff_t Offset = 0;
     /// Copied with its object, but never stored in a file.
     bool RunTimeOnly = false;
-    /// Numbers outside the range are an error when they are loaded.
+    /// If true, numbers outside the range are an error when they are loaded.
     bool HasRange = false;
     double Lowest = 0, Highest = 0;
 
-    /// Animation clips may change it.
+    /// If true, animation clips may change it.
     bool Animatable = false;
     /// Set if levels store the field and their editor shows it.
     std::optional<IncludeInLevelEditor> InLevelEditor;

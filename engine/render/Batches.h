@@ -84,7 +84,7 @@ private:
     {
         std::string Shader;
         DrawState State;
-        /// Looking up shadows is the most expensive part of a pixel.
+        /// True if shadows fall on the pieces. Looking them up is the most expensive part of a pixel.
         bool Receives = true;
         /// Only set for materials with a texture.
         std::shared_ptr<Material> Pictured;

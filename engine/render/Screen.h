@@ -4,7 +4,7 @@ namespace tarnwick
 {
 
 /// The size of the picture in pixels, even if nothing is drawn: `app.Kept<Screen>()`. The renderer keeps it up to date.
-/// Without one, tests can set it.
+/// Tests without a renderer can set it themselves.
 struct Screen
 {
     int Width = 1280, Height = 720;

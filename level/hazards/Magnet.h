@@ -52,7 +52,7 @@ public:
     /// A negative value repels robots.
     float AccelerationPerPulse = 5;
     float WaitBetweenPulses = 1;
-    /// A pulse replaces the velocity of robots, instead of adding to it.
+    /// If true, a pulse replaces the velocity of robots, instead of adding to it.
     bool OverrideVelocityEachPulse = false;
     /// Shows the range in the editor.
     Ref<Object> PreviewRangeSphere;

@@ -26,7 +26,7 @@ public:
     float TimeToTravel = 1;
     bool GoToStartOnLevelOver = false;
     bool GoToStartOnDeath = false;
-    /// The start of a fight does not set it in motion.
+    /// If true, the start of a fight does not set it in motion.
     bool StartInactive = false;
     bool GoToEndOnLevelOver = false;
     bool StopAtStart = false, StopAtEnd = false;

@@ -10,7 +10,7 @@ namespace tarnwick
 class SpacewalkActivator : public Component
 {
 public:
-    /// Pieces that are cut off then stay where they are, instead of flying away.
+    /// If true, pieces that are cut off then stay where they are, instead of flying away.
     bool CancelBodyPartImpactVelocity = false;
 
     static void Describe(TypeOf<SpacewalkActivator>& type);

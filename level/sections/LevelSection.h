@@ -23,7 +23,7 @@ public:
     bool EnabledOnLevelStart = false;
     /// The indices of the difficulties that include the section, separated by commas; empty means all.
     std::string Difficulties;
-    /// Its members grow when the section is shown, and shrink when it is hidden.
+    /// If true, its members grow when the section is shown, and shrink when it is hidden.
     bool HasEnableAnimation = false, HasDisableAnimation = false;
 
     static void Describe(TypeOf<LevelSection>& type);

@@ -22,7 +22,7 @@ public:
     std::string UpperBodyAnimation, LegsAnimation;
     /// Poses that half of the body part by part, instead of with its animator.
     bool ManualUpperAnimationOn = false, ManualLegsAnimationOn = false;
-    /// Its blade cuts even when it is not swung.
+    /// If true, its blade cuts even when it is not swung.
     bool ForceWeaponDamageOn = false;
     /// The robot holds no weapon while this is set, and takes one again afterwards.
     bool UnequipWeapons = false;

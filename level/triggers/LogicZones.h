@@ -13,8 +13,8 @@ class AndTrigger : public LevelEditorBaseTrigger, public ZoneReceiver
 public:
     /// Ids, separated by commas. If any of them is empty or a duplicate, the zone never fires.
     std::string InputTriggers;
-    /// All inputs have to fire again before the next activation. Otherwise, after the first activation, any single
-    /// input is enough.
+    /// If true, all inputs have to fire again before the next activation. Otherwise, after the first activation, any
+    /// single input is enough.
     bool ResetAfterActivation = false;
 
     static void Describe(TypeOf<AndTrigger>& type);

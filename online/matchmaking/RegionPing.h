@@ -13,7 +13,7 @@ struct RegionPing
     BackendRegion Region = BackendRegion::USCentral;
     /// True if the player has chosen this region in the settings.
     bool IsOverride = false;
-    /// The backend has servers there, and it can currently start new games on them.
+    /// True if the backend has servers there, and if it can currently start new games on them.
     bool IsConfiguredToBeAvailable = false, HasNewGameSlotCurrentlyAvailable = false;
 };
 

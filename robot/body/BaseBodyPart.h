@@ -45,7 +45,7 @@ class BaseBodyPart : public ManagedBehaviour
 public:
     bool CanBeDamaged = true;
     MechBodyPartType PartType = MechBodyPartType::None;
-    /// Arrows that damage it are destroyed.
+    /// If true, arrows that damage it are destroyed.
     bool DestroyArrowsOnDamage = false;
     /// If set, the session decides which peer calculates its damage even when its robot is dead or gone. Otherwise
     /// every peer may.

@@ -27,16 +27,16 @@ class MechBodyPart : public BaseBodyPart
 {
 public:
     bool CanBeDamagedByEnvironment = true;
-    /// Cracks end here and do not continue into the parent.
+    /// If true, cracks end here and do not continue into the parent.
     bool DisableHammerPropagation = false;
-    /// Cracks start where it is attached to its parent, and one more piece than usual stays attached.
+    /// If true, cracks start where it is attached to its parent, and one more piece than usual stays attached.
     bool ReduceHammerDamage = false;
-    /// Spears stab it instead of cutting it.
+    /// If true, spears stab it instead of cutting it.
     bool AutoSucceedCuttingForSpear = false;
     bool IgnoreColorBurnForGlowingVoxels = false;
-    /// It can hold up the robot instead of the usual root.
+    /// If true, it can hold up the robot instead of the usual root.
     bool IsArtificialRoot = false;
-    /// All its dying voxels disappear at the same time.
+    /// If true, all its dying voxels disappear at the same time.
     bool AverageVoxelDestroyTime = false;
     /// Size of its flying voxels; 0: their real size.
     float ParticleSizeOverride = 0;
@@ -116,7 +116,7 @@ public:
                       DamageSourceType damageSourceType);
     /// Sets all of it on fire.
     void ConsumeByFire(const FireSpreadDefinition* fireSpreadDefinition, DamageSourceType damageSourceType);
-    /// 0: fire does not spread in this part.
+    /// With 0, fire does not spread in this part.
     void SetFireSpreadMultiplier(float value) { _fireProbabilityMultiplier = value; }
 
     /// Call this after removing voxels in any way. Everything that is no longer connected comes off.

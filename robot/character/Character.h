@@ -65,7 +65,7 @@ public:
     float KickedVelocityMagnitude = 0;
     bool DisableMindTransfers = false, DisableMindTransfersIfInactive = false;
     bool CanBeEscorted = false;
-    /// It walks slowly if the stick is only moved a little.
+    /// If true, it walks slowly if the stick is only moved a little.
     bool SupportPartialMoveSpeed = false;
     /// Fires when a repair has completed that part.
     Signal<MechBodyPart&> BodyPartFullyRepaired;

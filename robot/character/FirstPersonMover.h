@@ -66,7 +66,7 @@ public:
     bool IsMindSpaceCharacter = false;
     /// Pitch of the sound that its weapon makes when it hits a wall.
     float WeaponEnvironmentImpactPitch = 1;
-    /// It does not stagger when its armour breaks.
+    /// If true, it does not stagger when its armour breaks.
     bool DisableArmorShatterReaction = false;
     /// Duration of a kick or a blow with the shield, in seconds.
     float KickAnimationDuration = 0;
@@ -85,10 +85,10 @@ public:
     /// How closely it follows the height of the model's floor; 1: exactly.
     float FloorColliderOffserMultiplier = 1;
     bool ScaleKickProbesWithCharacter = false;
-    /// Damage to the lower part of the head kills it.
+    /// If true, damage to the lower part of the head kills it.
     bool KillOnHeadDamage = false;
     int MinHeadVoxelsDamagedForDeath = 0;
-    /// 0: damage to the spine never kills it.
+    /// If it is 0, damage to the spine never kills the robot.
     int MinSpineVoxelsDamagedForDeath = 0;
     /// If not set, it crawls.
     bool KillIfNoLegs = true;
@@ -231,7 +231,7 @@ public:
         return dynamic_cast<T*>(upgrade(upgradeType));
     }
     std::vector<UpgradeTypeAndLevel> GetUpgradeTypesAndLevels() const;
-    /// They are refreshed in the next frame.
+    /// Refreshes its upgrades in the next frame.
     void SetUpgradesNeedsRefreshing() { _upgradesNeedsRefreshing = true; }
     void RefreshUpgrades();
     void RefreshSizeUpgrades();
@@ -341,7 +341,7 @@ public:
     void OnKickProbeCollidedWith(Collider& collider, bool sendFlyingRelativeProbePos, bool disableKickingGarbage);
 
     // Lost limbs.
-    /// It can no longer use that part, nor anything that the part holds.
+    /// From then on, the robot can use neither that part nor anything that the part holds.
     virtual void SetBodyPartDamaged(MechBodyPartType partType);
     bool HasLegDamage() const;
     bool HasLegDamageInBothLegs() const;
@@ -393,7 +393,7 @@ public:
     // For levels that pose this half of its body manually.
     void SetManualUpperAnimationEnabled(bool isEnabled);
     void SetManualLegsAnimationEnabled(bool isEnabled);
-    /// This happens at a spawn point of a match.
+    /// True while it is being built at a spawn point of a match.
     bool IsBeingConstructed() const;
     bool HasConstructionFinished() const;
 

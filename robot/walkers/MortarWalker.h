@@ -25,7 +25,7 @@ public:
     Ref<ParticleSystem> FireVFX;
     Ref<Object> MachineGunFireVFX, MachineGunWarmupVFX;
     float MachineGunWarmupTime = 0;
-    /// The body turns to follow the head, in jerks.
+    /// If true, the body turns to follow the head, in jerks.
     bool ResetRotation = true;
     float TimeBetweenRotations = 0, TimeToRotate = 0;
     /// Number of bombs in a volley, and how many a tube fires before it is the next one's turn.

@@ -16,7 +16,7 @@ struct RecipeSetting
     const RecipeLine* Line = nullptr;
     /// The copies that contain the setting, outermost first. Names of wiring in it are looked up there.
     std::vector<int> Copies;
-    /// A setting that fits no thing is reported as a mistake.
+    /// True if an object has this setting. A setting that fits no object is reported as a mistake.
     bool HasFitted = false;
 };
 

@@ -21,7 +21,7 @@ struct EnemyNameTagConfig
 {
     /// Applies even if the robot is on the player's own team.
     bool ForceEnemyColor = false;
-    /// Negative: never hidden.
+    /// If this is negative, distance never hides the tag.
     float HideAtDistance = -1;
     /// Bits that the viewer who sent the robot has spent.
     int BitsSpent = 0;

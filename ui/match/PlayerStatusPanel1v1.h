@@ -55,7 +55,7 @@ private:
 
     Vector2 _visiblePosition;
     bool _hasAddedEventListeners = false;
-    // -1: the panel is not about to hide.
+    // -1 if the panel is not about to hide.
     float _timeBeforeHidePanel = -1;
     double _timeOfClone1Refresh = -1, _timeOfClone2Refresh = -1;
     int _targetNumClonesToDisplay1 = 0, _targetNumClonesToDisplay2 = 0;

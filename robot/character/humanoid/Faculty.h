@@ -119,7 +119,7 @@ protected:
     bool hasEverHadLocalControl() const;
     bool hasCameraLookAtTarget() const;
     const Vector3& cameraHolderPlace() const;
-    /// null: its keys only move the robot itself.
+    /// If `mount` is null, the keys only move the robot itself.
     void forwardKeysTo(Character* mount) const;
     static Faculties& facultiesOf(FirstPersonMover& other);
 

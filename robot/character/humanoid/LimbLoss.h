@@ -25,7 +25,7 @@ public:
                    Vector3 impactDirection, bool knockbackOnImpact);
     /// True if the damage kills the robot.
     bool IsMortallyWounded() const { return _isMortallyWounded; }
-    /// It can no longer use that part, nor anything that the part holds.
+    /// From then on, the robot can use neither that part nor anything that the part holds.
     void SetBodyPartDamaged(MechBodyPartType partType);
     bool HasDamageOnlyTo(MechBodyPartType partType) const;
     void PlayImpactReaction(const Vector3& impactDirection, const std::string& animationNameSuffix);

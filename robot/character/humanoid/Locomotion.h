@@ -103,7 +103,7 @@ private:
     Heading _heading;
     Vector3 _velocity;
     Vector3 _distanceToMove;
-    /// -1: there is nothing below.
+    /// -1 if there is nothing below.
     float _distanceAboveGroundY = -1;
     Ref<MovingPlatform> _movingPlatform;
     Ref<MovingPlatform> _movingPlatformCollidedThisFrame;

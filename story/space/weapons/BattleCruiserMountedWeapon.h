@@ -32,13 +32,13 @@ public:
     /// The minimum time between two shots. There is no limit unless it is greater than 0.
     float ActivationCooldown = 0;
     bool FireOnKeyHeld = false;
-    /// Each shot uses up MinEnergyToActivate.
+    /// If true, each shot uses up MinEnergyToActivate.
     bool ConsumeEnergyForActivation = false;
     float MinEnergyToActivate = 0;
     /// Used while it keeps firing.
     float EnergyDrainPerSecond = 0;
     bool FireWithSecondaryAttack = false;
-    /// The weapons after it in the firing order wait for the next key press.
+    /// If true, the weapons after it in the firing order wait for the next key press.
     bool FireIndividually = false;
     /// Of weapons that fired equally long ago, the one with the lower value comes first.
     int DefaultFireTimeSortOrder = 0;
