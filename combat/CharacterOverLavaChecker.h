@@ -21,8 +21,8 @@ public:
     MinMaxRange TimeBetweenChecks;
     /// Sets fire to the first of these parts that the robot still has.
     std::vector<MechBodyPartType> BodyPartToSetOnFireOrder;
-    /// How far down it searches; -1: down to the robot's feet. A walker is not checked if its head is higher than this,
-    /// so with -1 a walker is never checked.
+    /// How far down it searches, or -1 to search down to the robot's feet. A walker is only checked if its head is
+    /// lower than this, and therefore never with -1.
     float OverrideRaycastDistance = -1;
 
     static void Describe(TypeOf<CharacterOverLavaChecker>& type);

@@ -72,7 +72,7 @@ private:
     std::set<std::string> _channels, _joinedChannels;
     std::unique_ptr<LineConnection> _connection;
     bool _isWelcome = false, _hasBeenIn = false;
-    /// In unscaled time. Negative: never.
+    /// In unscaled time. Negative for never.
     double _nextCall = -1;
     double _secondsBeforeNextCall = FirstSecondsBeforeNextCall;
     Signal<const ChatMessage&> _messageListeners;

@@ -92,7 +92,7 @@ public:
     void UpdateAllChunks();
     /// Meshes the queued chunks immediately.
     void UpdateChunks();
-    /// Minimum real time between two batched updates, in seconds. 0 or less: no limit.
+    /// Minimum real time between two batched updates, in seconds. There is none if this is 0 or less.
     void SetMinWaitBetweenChunkUpdates(float seconds) { _minWaitBetweenChunkUpdates = seconds; }
     void SkipAheadToNextMinWaitBetweenchunks();
     /// The queued chunks.

@@ -17,13 +17,13 @@ public:
     /// Seconds since the controller was enabled, and since the last attack of this kind began.
     float WaitBeforeFirstUse = 0, Cooldown = 0;
     float MinRange = -1, MaxRange = -1;
-    /// Attacks only an opponent that is more than this many degrees above the current aim.
+    /// If true, attacks only if the opponent is more than MinRotationX degrees above the current aim.
     bool HasMinRotationX = false;
     float MinRotationX = 0;
 
     // How it aims.
     bool ResetTiltToZero = false, DisableTurning = false;
-    /// Aims this much above the opponent. The second offset applies if both legs are damaged.
+    /// If true, aims this far above the opponent. The second offset applies if both legs are damaged.
     bool OverrideTilt = false;
     float OverrideTiltYOffset = 0, OverrideTiltYOffset_LegsCutOff = 0;
     bool IsRangedAttack = false;

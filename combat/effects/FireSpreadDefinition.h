@@ -21,7 +21,7 @@ public:
     float MinSpreadProbability = 0;
     /// Seconds until a burning voxel tries to ignite its neighbours.
     float WaitBetweenSpreads = 0;
-    /// Seconds until a burning voxel is gone. 0 or less: the same time as for a cut voxel.
+    /// Seconds until a burning voxel is gone. If this is 0 or less, it takes as long as for a cut voxel.
     float WaitBeforeDestroy = -1;
     /// How many voxels catch fire on each piece that a hammer breaks off.
     int ImpactVoxelCount = 1;

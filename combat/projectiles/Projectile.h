@@ -25,7 +25,7 @@ class Projectile : public Component
 public:
     /// Units per second.
     float VelocityMagnitude = 0;
-    /// Maximum flight time in seconds; 0: no limit.
+    /// Maximum flight time in seconds. 0 for no limit.
     float TimeToLive = 0;
     /// How fast and how far a robot is pushed back when it deflects this projectile.
     float DeflectKnockBackVelocity = 0, DeflectKnockBackDistance = 0;

@@ -25,7 +25,7 @@ public:
     bool StartEnabled = false;
     /// A blade that belongs to the level. It stops for a while after it has hit armour.
     bool IsEnvironmentBlade = false;
-    /// Severed pieces that have been cut this many times are no longer damaged; -1: no limit.
+    /// Severed pieces that have been cut this many times are no longer damaged. -1 for no limit.
     int DontCutPiecesAbove = -1;
     bool OnlyDamageOncePerAttackID = false;
     /// Does not damage robots that have just deflected this attack.

@@ -48,8 +48,8 @@ struct WeaponKind : Asset
 
     // How a robot gets it.
     UpgradeType Upgrade = UpgradeType::None;
-    /// 1 to 5: the number key that equips it. Each key belongs to one kind only. 0: can only be reached with the key
-    /// that cycles through all weapons.
+    /// The number key that equips it, 1 to 5. Each key belongs to one kind only. With 0, players can only reach it with
+    /// the key that cycles through all weapons.
     int KeyNumber = 0;
 
     // Attacks.
@@ -62,7 +62,7 @@ struct WeaponKind : Asset
     bool ChargesInFlight = false;
     /// Can be used from the back of a mount. The mount's AI then rides past its enemies.
     bool StrikesFromMounts = false;
-    /// How far its robot can turn during a stroke, in degrees; 0: no limit.
+    /// How far its robot can turn during a stroke, in degrees. 0 for no limit.
     float MostTurnInStroke = 0;
     /// If the turn is limited, turning back also ends the stroke.
     bool MustNotTurnBack = false;

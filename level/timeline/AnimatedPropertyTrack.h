@@ -59,7 +59,8 @@ public:
     /// Determines the order of an object's tracks. Method calls come last.
     int GetPropertySortPriority() const;
 
-    /// Set when a robot that this track moved moves by itself again. Reset when the animation is played again.
+    /// A track is disabled when the robot that it has moved starts to move by itself. Playing the animation again
+    /// enables the track.
     void SetDisabled(bool value) { _isDisabled = value; }
     bool IsDisabled() const { return _isDisabled; }
     // Used by the editor, and not stored in levels.

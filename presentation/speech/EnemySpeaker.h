@@ -36,7 +36,7 @@ public:
     /// Seconds.
     MinMaxRange WaitBetweenIdleSpeak;
     bool WaitForOtherSpeakersToFinish = true;
-    /// Minimum time since any enemy began to speak. 0 or less: no minimum.
+    /// Minimum time since any enemy began to speak. There is none if this is 0 or less.
     float MinTimeSinceLastGlobalSpeech = -1;
     Ref<ISpeechAnimator> SpeechAnimatorOverride;
 

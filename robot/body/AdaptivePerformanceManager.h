@@ -40,7 +40,7 @@ public:
 
     static void Describe(TypeOf<AdaptivePerformanceManager>& type);
 
-    /// In seconds; -1: no minimum. `owner` can be null.
+    /// In seconds. -1 for no minimum. `owner` can be null.
     float GetMinWaitBetweenChunkUpdatesWhileOnFire(int volumeSize, Character* owner) const;
     bool ShouldSetFireToGarbageFromWeaponImpact(MechBodyPart* bodyPart, Character* damageOrigin,
                                                 DamageSourceType damageSourceType) const;

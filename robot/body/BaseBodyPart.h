@@ -97,7 +97,7 @@ public:
     }
     virtual void TrySetOnFire(const Vector3& /*worldPosition*/, const FireSpreadDefinition*, DamageSourceType) {}
 
-    /// Sounds to play when it is hit; null: the weapon's own sounds.
+    /// Sounds to play when it is hit. If null, the weapon's own sounds are played.
     virtual const std::vector<AudioClipDefinition>* GetSwordHitSoundOverrides() const { return nullptr; }
     virtual const std::vector<AudioClipDefinition>* GetHammerHitSoundOverrides() const { return nullptr; }
 

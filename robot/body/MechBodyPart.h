@@ -38,7 +38,7 @@ public:
     bool IsArtificialRoot = false;
     /// If true, all its dying voxels disappear at the same time.
     bool AverageVoxelDestroyTime = false;
-    /// Size of its flying voxels; 0: their real size.
+    /// Size of its flying voxels. 0 for their real size.
     float ParticleSizeOverride = 0;
     BodyPartConnection ParentConnection;
 

@@ -53,7 +53,7 @@ public:
     float MaxSpeed = 0;
     /// How far the legs can point away from the direction of the body, in degrees.
     float MaxLegsRotation = 0;
-    /// How close other robots can come; 0: no limit.
+    /// How close other robots can come. 0 for no limit.
     float CollisionRadius = 0;
     // For viewers who spawn robots.
     std::string SpawnID;

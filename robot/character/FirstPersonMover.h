@@ -199,7 +199,7 @@ public:
     float GetVerticalCameraTilt() const;
     float GetTorsoRotationY() const;
     float GetTotalTilt() const;
-    /// Holds the tilt at this angle, regardless of its driver; 0: none.
+    /// Holds the tilt at this angle, regardless of its driver. 0 ends this.
     void SetVerticalAngleTarget(float target);
     void ClearVerticalAngleTarget() { SetVerticalAngleTarget(0); }
     void ForceTorsoTiltXRefresh();

@@ -28,7 +28,7 @@ public:
     Ref<Object> FootTransform;
     /// Minimum distance between the foot and the centre.
     float IdealLegDistanceFromCenter = 0;
-    /// How far the body can get ahead of a foot before the foot takes a step. 0: feet slide along.
+    /// How far the body can get ahead of a foot before the foot takes a step. With 0, the feet slide along.
     float StepLength = 0;
     float StepHeight = 0, StepDuration = 0;
 

@@ -19,7 +19,7 @@ public:
 
     static void Describe(TypeOf<Multiplayer1v1UI>& type);
 
-    /// From here on, the panel follows the duel.
+    /// Shows the panel, which follows the duel from then on.
     void Show();
     void Hide() override;
     bool ShouldEnableMouseCursor() const;

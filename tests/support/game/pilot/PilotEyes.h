@@ -15,7 +15,7 @@ class PilotEyes
 public:
     /// Call it in every frame in which the player steers.
     void Look(const FirstPersonMover& robot, const std::string& level);
-    /// Call it in every other frame. It ends any fault in progress.
+    /// Call it in all frames in which the player does not steer. It ends any fault in progress.
     void Blink();
     /// True if there was a fault in the last frame.
     bool SeeFault() const { return _faultyFor.Frames > 0; }
