@@ -27,8 +27,8 @@ void prepare()
     espeak_SetSynthCallback(hear);
 }
 
-/// Returns espeak's name for a language.
-std::string nameOfLanguage(const std::string& code) { return code.starts_with("zh") ? "cmn" : code; }
+/// Returns espeak's name for a language. Its "cmn" turns characters into pinyin, and then reads that as English.
+std::string nameOfLanguage(const std::string& code) { return code.starts_with("zh") ? "cmn-latn-pinyin" : code; }
 } // namespace
 
 Voice ReadVoice(const std::string& text, const std::function<std::string(const std::string&)>& other)
