@@ -103,7 +103,7 @@ TEST_F(PlayersChallengesTest, TheFirstThingThatIsMissingIsNamed)
     for (const auto& [level, error] : std::vector<std::pair<LevelAndDifficulty, std::string>>{
              {{"Gone"}, "Level " + folder + "Gone.json does not exist."},
              {{"../Gone"}, "Level ../Gone does not exist."},
-             {{"Torn"}, "Level " + folder + "Torn.jsoncould not be loaded."},
+             {{"Torn"}, "Level " + folder + "Torn.json could not be loaded."},
              {{"Pit", 3}, "Level is missing difficulty index 2"},
              {{"Pit", -1}, "Level is missing difficulty index 2"},
              {{"Empty", 1}, "Every selected level and difficulty must have at least one enemy in it."},

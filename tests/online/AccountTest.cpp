@@ -94,7 +94,7 @@ TEST_F(AccountTest, TheLoginBringsAllThatBelongsToThePlayer)
     ASSERT_TRUE(until([&] { return has(GlobalEvents::PlayfabPlayerDataLoaded); }));
     const auto& data = *PlayFabPlayerDataManager::Instance();
     EXPECT_EQ(data.GetBanOrWarningMessage()->GetTranslatedBanMessage(),
-              "You were reported for Cheating in Last Bot Standing. Please stop: the next time you will be banned.");
+              "You were reported in Last Bot Standing: Cheating. Please stop: the next time you will be banned.");
     EXPECT_TRUE(data.IsPlayerExclusiveEmoteUnlocked("Wave"));
     EXPECT_FALSE(data.IsPlayerExclusiveEmoteUnlocked("wave"));
     EXPECT_FALSE(data.IsPlayerExclusiveEmoteUnlocked(""));
@@ -133,9 +133,9 @@ TEST_F(AccountTest, BansSayWhyAndUntilWhen)
         {R"("ErrorDetails":{"{oh":["Indefinite"]})", ""},
         {std::string(R"("ErrorDetails":{")") + reason + R"(":["some day"]})", ""},
         {R"("ErrorDetails":{})", ""},
-        {std::string(R"("ErrorDetails":{")") + reason + R"(":["Indefinite"]})", "You were banned for good, for "},
+        {std::string(R"("ErrorDetails":{")") + reason + R"(":["Indefinite"]})", "You are banned for good for "},
         {std::string(R"("ErrorDetails":{")") + reason + R"(":["2031-05-09T12:00:00Z"]})",
-         "You were banned until 9 May 2031 (days in all: 3), for Insults in "}};
+         "You are banned until 9 May 2031 (days in all: 3) for what you did in "}};
     PlayFabPlayerDataManager& data = *PlayFabPlayerDataManager::Instance();
     for (const auto& one : cases)
     {
