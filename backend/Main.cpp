@@ -10,13 +10,13 @@ using namespace tarnwick;
 namespace
 {
 constexpr const char* usage = R"(Usage: tarnwick-backend [OPTION VALUE …]
-Accounts and matchmaking for online games; docs/hosting.md tells more.
-  --settings FILE     what is said there holds unless an option says otherwise; SIGHUP reads it again
-  --host ADDRESS      by which players reach this machine; without it only those on it do
-  --listen HOST:PORT  where it listens, if not at port 8085
-  --data FOLDER       keeps its files there, not in ~/.local/share/tarnwick-backend
-  --games PROGRAM     starts it for each new match
-  --build VERSION     of the game that this program serves
+Manages accounts and matchmaking for online games; see docs/hosting.md.
+  --settings FILE     reads the settings from this file. Other options take precedence. SIGHUP reloads the file
+  --host ADDRESS      the address at which players reach this machine. Without it, only players on this machine can connect
+  --listen HOST:PORT  listens at this address instead of port 8085
+  --data FOLDER       stores files in this folder instead of ~/.local/share/tarnwick-backend
+  --games PROGRAM     the game server to start for each new match
+  --build VERSION     the version of the game that those servers run
 )";
 
 struct Options
@@ -87,7 +87,7 @@ int main(int count, char** values)
         BackendService service(settings);
         BackendServer server(service, settings);
         service.SetUrl(server.Url());
-        std::printf("Players come by:  ./play --backend %s\n", server.Url().c_str());
+        std::printf("Players connect with:  ./play --backend %s\n", server.Url().c_str());
         std::fflush(stdout);
         for (int signal = SIGHUP; signal == SIGHUP;)
         {
@@ -101,7 +101,8 @@ int main(int count, char** values)
                 }
                 catch (const std::exception& error)
                 {
-                    std::fprintf(stderr, "The old settings stay: %s\n", error.what());
+                    std::fprintf(stderr, "The settings cannot be reloaded, so the old ones stay in effect: %s\n",
+                                 error.what());
                 }
         }
     }

@@ -9,38 +9,39 @@ namespace
 {
 constexpr std::array<std::string_view, 2> chatAddress{"ircs://", "irc://"}, webAddress{"https://", "http://"};
 constexpr ProgramOption gameOptions[] = {
-    {"scene", "NAME", "another scene than the first"},
-    {"saves", "FOLDER", "keeps saves there, not in ~/.local/share/tarnwick"},
-    {"backend", "URL", "where online games are found, from now on; \"none\" for nowhere"},
-    {"name", "TEXT", "how other players see you, from now on"},
-    {"chat", "URL", "the chat of the streamer's mode, from now on; ircs://HOST:PORT, or irc:// without encryption",
+    {"scene", "NAME", "starts with this scene instead of the first one"},
+    {"saves", "FOLDER", "stores saves in this folder instead of ~/.local/share/tarnwick"},
+    {"backend", "URL", "finds online games at this address from now on; \"none\" turns them off"},
+    {"name", "TEXT", "sets the name that other players see from now on"},
+    {"chat", "URL",
+     "uses this chat in streamer mode from now on: ircs://HOST:PORT, or irc://HOST:PORT without encryption",
      chatAddress},
-    {"chatters", "URL", "where that mode finds a channel's viewers listed, from now on; \"none\" for nowhere",
+    {"chatters", "URL", "finds the list of a channel's viewers at this address from now on; \"none\" turns it off",
      webAddress},
-    {"emote-pictures", "URL", "where it finds the picture of an emote, with {0} for the emote's id, from now on",
+    {"emote-pictures", "URL", "finds pictures of emotes at this address from now on; {0} stands for the emote's id",
      webAddress},
-    {"extension", "URL", "where its extension keeps what viewers do there, from now on", webAddress},
-    {"shop", "URL", "where the demo sells the whole game, from now on; \"none\" for nowhere", webAddress},
-    {"gles2", "", "draws as a phone does, with OpenGL ES 2"},
-    {"touch", "", "the mouse is a finger on the controls of a phone"},
-    {"debug", "", "F1 opens a menu for developers"},
-    {"server", "HOST:PORT", "begins with the match of that server, without a backend"},
-    {"request", "KIND", "what it is asked for: RandomDuel, DuelInviteCodeCreate and so on"},
+    {"extension", "URL", "finds the backend of the viewers' extension at this address from now on", webAddress},
+    {"shop", "URL", "in the demo, offers the full game on this page from now on; \"none\" hides the offer", webAddress},
+    {"gles2", "", "renders with OpenGL ES 2, as on a phone"},
+    {"touch", "", "shows the phone controls, and the mouse acts as a finger"},
+    {"debug", "", "F1 opens the developer menu"},
+    {"server", "HOST:PORT", "joins the match on this server directly, without a backend"},
+    {"request", "KIND", "the kind of match to request there, such as RandomDuel or DuelInviteCodeCreate"},
     {"help", "", "shows this text"},
 };
 constexpr ProgramOption serverOptions[] = {
-    {"listen", "HOST:PORT", "where clients reach it; 127.0.0.1:7777 unless said otherwise"},
-    {"name", "TEXT", "by which clients tell it from others"},
-    {"backend", "URL", "which sends players here, and says who they are; docs/hosting.md"},
-    {"secret", "FILE", "by which it knows this server"},
-    {"lobby", "ID", "by which it knows this match"},
-    {"region", "NAME", "where this server stands; EUWest unless said otherwise"},
-    {"address", "HOST:PORT", "by which clients reach it, where it listens at another"},
-    {"challenge", "ID", "of the challenge that is played"},
-    {"administrators", "IDS", "players whose commands it obeys, with commas between them"},
-    {"newcomers", "COUNT", "who may be about to join from one address at the same time; 32 unless said otherwise"},
-    {"guests", "", "lets in whoever comes, under the name that he gives: for trying things out at home"},
-    {"saves", "FOLDER", "keeps its files there, not in ~/.local/share/tarnwick-server"},
+    {"listen", "HOST:PORT", "listens for clients at this address (default: 127.0.0.1:7777)"},
+    {"name", "TEXT", "the name by which clients find this server among others"},
+    {"backend", "URL", "the backend that sends players here and confirms who they are; see docs/hosting.md"},
+    {"secret", "FILE", "contains the secret that identifies this server to the backend"},
+    {"lobby", "ID", "the backend's id for this match"},
+    {"region", "NAME", "the region of this server (default: EUWest)"},
+    {"address", "HOST:PORT", "the address that clients connect to, if it is not the one of --listen"},
+    {"challenge", "ID", "the challenge to play"},
+    {"administrators", "IDS", "the ids of players who can give commands, separated by commas"},
+    {"newcomers", "COUNT", "the number of clients that can be joining from one address at the same time (default: 32)"},
+    {"guests", "", "admits everybody under any name, for trying things out at home"},
+    {"saves", "FOLDER", "stores files in this folder instead of ~/.local/share/tarnwick-server"},
     {"help", "", "shows this text"},
 };
 } // namespace
@@ -93,7 +94,7 @@ std::string Usage(std::string_view program, std::span<const ProgramOption> optio
     for (const ProgramOption& option : options)
     {
         std::string line = "  --" + std::string(option.Name) + " " + std::string(option.Value);
-        line.resize(std::max<size_t>(line.size() + 1, 20), ' ');
+        line.resize(std::max<size_t>(line.size() + 1, 25), ' ');
         text += line + std::string(option.Meaning) + "\n";
     }
     return text;
