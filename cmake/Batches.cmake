@@ -1,8 +1,8 @@
-# Sources are compiled in batches, so that the headers they share are read, and their templates made, once for all of them.
+# Sources are compiled in batches. The compiler then reads their common headers, and instantiates templates, only once per batch.
 set(TARNWICK_BATCH_LIMIT 16)
 
-# Adds the batches of these files, all of one folder, to the list `batches`. Too many files are parted by the next bit of the hash of
-# their names. So a file's batch hangs on its name alone: a new file touches one batch, or cuts it in two, and moves no other file.
+# Adds the batches for these files, which are all in one folder, to the list `batches`. If there are too many files, the next bit of the
+# hash of their names splits them. A file's batch thus depends only on its name: a new file changes or splits one batch, and no other.
 function(tarnwick_batch folder bits)
     list(LENGTH ARGN count)
     if(count GREATER TARNWICK_BATCH_LIMIT)
@@ -18,7 +18,7 @@ function(tarnwick_batch folder bits)
         tarnwick_batch(${folder} "${bits}0" ${half0})
         tarnwick_batch(${folder} "${bits}1" ${half1})
     elseif(count GREATER 0)
-        # Paths from the root, unlike those of CMake's own batches, let ccache serve every checkout.
+        # The paths start at the root, unlike those in CMake's own batches. All checkouts can therefore share ccache's results.
         list(TRANSFORM ARGN REPLACE "(.+)" "#include \"\\1\"\n" OUTPUT_VARIABLE lines)
         string(JOIN "" text ${lines})
         set(batch ${CMAKE_CURRENT_BINARY_DIR}/batches/${folder}/Batch${bits}.cpp)
@@ -28,9 +28,9 @@ function(tarnwick_batch folder bits)
     set(batches ${batches} PARENT_SCOPE)
 endfunction()
 
-# tarnwick_sources(result [FOLDERS …] [WITHOUT …] [APART …]) gives what to compile for all .cpp files in and below FOLDERS, or else
-# the present folder. WITHOUT leaves files or folders out. APART files stay out of the batches: they have options of their own, or
-# include a library whose macros the others must not see. All paths start at the root.
+# tarnwick_sources(result [FOLDERS …] [WITHOUT …] [APART …]) lists what to compile for all .cpp files in and below FOLDERS, by default
+# the current folder. WITHOUT excludes files or folders. APART keeps files out of the batches, because they need their own options or
+# include a library whose macros would affect other files. All paths start at the root.
 function(tarnwick_sources result)
     cmake_parse_arguments(ARG "" "" "FOLDERS;WITHOUT;APART" ${ARGN})
     if(NOT ARG_FOLDERS)

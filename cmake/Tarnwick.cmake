@@ -1,19 +1,19 @@
-# How every folder of the house is built; docs/building.md tells why.
+# Settings and functions for building every folder; docs/building.md gives the reasons.
 include(${CMAKE_CURRENT_LIST_DIR}/Batches.cmake)
 
 find_program(CCACHE ccache)
 if(CCACHE)
-    # By DEPEND it learns a file's headers from the compiler, and runs no preprocessor of its own first.
+    # In depend mode, ccache gets a file's headers from the compiler and does not need to run the preprocessor first.
     set(CMAKE_CXX_COMPILER_LAUNCHER
         env CCACHE_DEPEND=1 CCACHE_SLOPPINESS=pch_defines,time_macros
         CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_PCH_EXTSUM=1 ${CCACHE})
 endif()
 
 add_compile_options(-Wall -Wextra -Werror -Wno-missing-field-initializers -ffp-contract=off -fno-math-errno -g1)
-# In a batch the compiler takes every source for a header, and would mind its classes using its unnamed namespace.
+# In a batch, the compiler treats every source as a header, and would warn about classes that use its unnamed namespace.
 add_compile_options($<$<CXX_COMPILER_ID:GNU>:-Wno-subobject-linkage>)
 if(CMAKE_CXX_COMPILER_ID STREQUAL GNU AND CMAKE_CXX_COMPILER_VERSION VERSION_LESS 13)
-    # This compiler sees overruns in sound uses of std::string and std::vector, depending on what it inlines. The sanitisers find the real ones.
+    # Depending on what it inlines, this compiler reports overruns in correct uses of std::string and std::vector. The sanitisers find real ones.
     add_compile_options(-Wno-array-bounds -Wno-restrict -Wno-stringop-overflow -Wno-stringop-overread -Wno-free-nonheap-object)
 endif()
 string(REPLACE "-O3" "-O2" CMAKE_CXX_FLAGS_RELEASE "${CMAKE_CXX_FLAGS_RELEASE}")
@@ -31,13 +31,14 @@ if(MOLD AND NOT CMAKE_CROSSCOMPILING)
     add_link_options(-fuse-ld=mold)
 endif()
 
-# tarnwick_precompile(precompiled cmake/Precompiled.h [OPTION …]) makes a header that targets with the same options can share.
+# tarnwick_precompile(precompiled cmake/Precompiled.h [OPTION …]) creates a precompiled header that targets with the same options share.
 function(tarnwick_precompile target header)
     if(NOT TARNWICK_PRECOMPILE)
         return()
     endif()
     add_library(${target} STATIC EXCLUDE_FROM_ALL ${CMAKE_SOURCE_DIR}/cmake/Precompiled.cpp)
-    # Named without its folder, and known to ccache by the sum of its text: so all checkouts on a machine share what is compiled.
+    # The header is included without its folder, and ccache identifies it by the hash of its text. So all checkouts on a machine can share
+    # the results.
     set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${header})
     file(SHA256 ${CMAKE_SOURCE_DIR}/${header} sum)
     file(CONFIGURE OUTPUT ${CMAKE_CURRENT_BINARY_DIR}/CMakeFiles/${target}.dir/cmake_pch.hxx.gch.sum CONTENT ${sum})
@@ -61,8 +62,8 @@ function(tarnwick_common target)
 endfunction()
 
 # tarnwick_library(engine_physics NEEDS engine_world LIBRARIES ${BULLET_LIBRARIES} INCLUDES ${BULLET_INCLUDE_DIRS})
-# NEEDS are our own libraries; LIBRARIES and INCLUDES stay hidden from the headers' readers. FOLDERS, WITHOUT and APART are those of
-# tarnwick_sources.
+# NEEDS lists our own libraries. Code that includes the headers of this library does not see LIBRARIES and INCLUDES. FOLDERS, WITHOUT and
+# APART are passed to tarnwick_sources.
 function(tarnwick_library target)
     cmake_parse_arguments(ARG "" "" "FOLDERS;WITHOUT;APART;NEEDS;LIBRARIES;INCLUDES" ${ARGN})
     tarnwick_sources(sources FOLDERS ${ARG_FOLDERS} WITHOUT ${ARG_WITHOUT} APART ${ARG_APART})
@@ -72,7 +73,7 @@ function(tarnwick_library target)
     target_include_directories(${target} SYSTEM PRIVATE ${ARG_INCLUDES})
 endfunction()
 
-# tarnwick_program(bake_looks NEEDS engine_render) makes a program of the folder's files.
+# tarnwick_program(bake_looks NEEDS engine_render) builds a program from the files of the current folder.
 function(tarnwick_program target)
     cmake_parse_arguments(ARG "" "" "FOLDERS;WITHOUT;NEEDS;LIBRARIES;INCLUDES" ${ARGN})
     tarnwick_sources(sources FOLDERS ${ARG_FOLDERS} WITHOUT ${ARG_WITHOUT})

@@ -1,7 +1,7 @@
-# Read by CTest: asks `program`, which may start with an emulator, for its runs (see Main.cpp) and makes a test of each.
+# Read by CTest. Asks `program`, which may be preceded by an emulator, for its runs (see Main.cpp) and adds a test for each.
 execute_process(COMMAND ${program} --list-runs "$ENV{TARNWICK_TESTS}" OUTPUT_VARIABLE runs RESULT_VARIABLE result)
 if(NOT result EQUAL 0)
-    # Not built, or broken before its first test: running it tells which.
+    # The program is missing or fails before its first test. Running it as a test reports the reason.
     list(GET program -1 name)
     get_filename_component(name ${name} NAME)
     add_test(${name} ${program} --list-runs "")
