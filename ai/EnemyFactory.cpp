@@ -202,7 +202,7 @@ Character* EnemyFactory::GetRandomEnemyTemplateForTier(DifficultyTier difficulty
         { return difficultyTier < kind->MinTwitchAutoSpawnTier || difficultyTier > kind->MaxTwitchAutoSpawnTier; });
     if (!candidates.empty())
         return ShuffleUtils::PickRandom(candidates);
-    TheLog().Warning(Format("No enemy may come by itself in tier {0}.", static_cast<int>(difficultyTier)));
+    TheLog().Warning(Format("No kind of enemy can appear on its own in tier {0}.", static_cast<int>(difficultyTier)));
     return nullptr;
 }
 

@@ -58,7 +58,7 @@ void BackendService::useChallenge(const std::string& challenge)
     const int64_t expires = isOurs ? std::stoll(begin.substr(0, 16), nullptr, 16) + secondsOfChallenge : 0;
     std::erase_if(_usedChallenges, [now = Now()](const auto& each) { return each.second <= now; });
     if (expires <= Now() || !_usedChallenges.emplace(challenge, expires).second)
-        throw BackendRefusal(401, "NotAuthenticated", "This challenge is not ours, or not any more");
+        throw BackendRefusal(401, "NotAuthenticated", "The challenge is unknown, used or expired");
 }
 
 std::optional<std::string> BackendService::findPlayer(const LoginTicket& ticket)
@@ -77,7 +77,7 @@ std::string BackendService::addPlayer(const Asker& asker, const LoginTicket& tic
     // Otherwise, a banned player could delete their secret and get a new account.
     for (const std::string& neighbour : _store.PlayersFrom(hashOf(asker.Address), Now() - secondsOfAddress))
         if (banOf(neighbour))
-            throw BackendRefusal(403, "NotAuthorized", "There are no new accounts for this address today");
+            throw BackendRefusal(403, "NotAuthorized", "This address cannot create more accounts at the moment");
     limit(_limitsOfAccounts, asker.Address, Now());
     std::string player = Secret::New().substr(0, 16);
     _store.AddPlayer(player, ticket.Key, Now());
@@ -88,9 +88,9 @@ Node BackendService::loginWithSteam(const Asker& asker, const BackendRequest& re
 {
     const std::optional<LoginTicket> shown = LoginTicket::Read(request.Text("SteamTicket", 1024));
     if (!shown)
-        throw BackendRefusal(400, "InvalidParams", "'SteamTicket' is none of this version of the game");
+        throw BackendRefusal(400, "InvalidParams", "'SteamTicket' is not a ticket of this version of the game");
     if (!shown->IsSigned())
-        throw BackendRefusal(401, "NotAuthenticated", "This ticket is not signed by its key");
+        throw BackendRefusal(401, "NotAuthenticated", "The signature of the ticket does not match its key");
     useChallenge(shown->Challenge);
     std::optional<std::string> player = findPlayer(*shown);
     if (!player && !request.Flag("CreateAccount"))
@@ -151,7 +151,8 @@ Node BackendService::updateUserData(const Asker& asker, const BackendRequest& re
         for (const auto& [key, value] : data->Members())
         {
             if (key.empty() || key.size() > 100 || !(value.IsNone() || value.Is(Node::Kind::Text)))
-                throw BackendRefusal(400, "InvalidParams", "'Data' holds what cannot be kept");
+                throw BackendRefusal(400, "InvalidParams",
+                                     "'Data' needs keys of 1 to 100 bytes, with text or null as values");
             values[key] = value.IsNone() ? std::nullopt : std::optional(value.Text());
             if (value.IsNone())
                 kept.erase(key);
@@ -162,7 +163,7 @@ Node BackendService::updateUserData(const Asker& asker, const BackendRequest& re
         throw BackendRefusal(400, "InvalidParams", "'Data' has too many keys");
     // An account that already has more data can still reduce it.
     if (bytes() > std::max(before, mostUserBytes))
-        throw BackendRefusal(413, "DataLengthExceeded", "An account keeps 64 KB");
+        throw BackendRefusal(413, "DataLengthExceeded", "An account can store at most 64 KB");
     _store.WriteUserData(asker.Player, values, request.Text("Permission") == "Public");
     return Node::MakeRecord();
 }
@@ -170,7 +171,7 @@ Node BackendService::updateUserData(const Asker& asker, const BackendRequest& re
 Node BackendService::getUserReadOnlyData(const Asker& asker, const BackendRequest& request)
 {
     if (const std::string player = request.Text("PlayFabId"); !player.empty() && player != asker.Player)
-        throw BackendRefusal(403, "NotAuthorized", "That belongs to somebody else");
+        throw BackendRefusal(403, "NotAuthorized", "This data belongs to another player");
     const std::vector<std::string> keys = request.Texts("Keys");
     Node answer = Node::MakeRecord();
     Node& data = answer.Add("Data", Node::MakeRecord());

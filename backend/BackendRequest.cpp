@@ -15,7 +15,7 @@ constexpr size_t mostItems = 5000, longestItem = 200;
 const std::string& shortText(std::string_view name, const Node& item)
 {
     if (!item.Is(Node::Kind::Text) || item.Text().size() > longestItem)
-        refuseField(name, "holds what is no short text");
+        refuseField(name, "can only contain short texts");
     return item.Text();
 }
 } // namespace
@@ -23,7 +23,7 @@ const std::string& shortText(std::string_view name, const Node& item)
 BackendRequest::BackendRequest(const Node& body) : _body(body)
 {
     if (!body.Is(Node::Kind::Record))
-        throw BackendRefusal(400, "InvalidParams", "The fields of an operation come as one object");
+        throw BackendRefusal(400, "InvalidParams", "The fields of an operation must be a JSON object");
 }
 
 const Node* BackendRequest::Find(std::string_view name) const

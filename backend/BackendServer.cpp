@@ -22,7 +22,7 @@ using Certificate = std::shared_ptr<SSL_CTX>;
 Certificate certificateOf(const BackendSettings& settings)
 {
     if (settings.CertificateFile.empty() != settings.KeyFile.empty())
-        throw std::runtime_error("TLS needs a certificate and its key: one of them is missing");
+        throw std::runtime_error("TLS needs both a certificate and its key, but one of them is missing");
     if (settings.CertificateFile.empty())
         return {};
     Certificate made(SSL_CTX_new(TLS_server_method()), SSL_CTX_free);
@@ -112,7 +112,7 @@ BackendServer::BackendServer(BackendService& service, const BackendSettings& set
     const size_t colon = address.rfind(':');
     const std::optional<int> port = colon == std::string::npos ? std::nullopt : ToInt(address.substr(colon + 1));
     if (!port || *port < 0 || *port > 65535)
-        throw std::runtime_error("'" + address + "' is no HOST:PORT");
+        throw std::runtime_error("'" + address + "' does not have the form HOST:PORT");
     const std::string host = address.substr(0, colon);
     Listener& http = _inside->Http;
     http.Use(certificateOf(settings));
@@ -126,7 +126,7 @@ BackendServer::BackendServer(BackendService& service, const BackendSettings& set
         });
     const int bound = *port == 0 ? http.bind_to_any_port(host) : http.bind_to_port(host, *port) ? *port : -1;
     if (bound <= 0)
-        throw std::runtime_error("Nobody can listen at " + host + ":" + ToText(*port));
+        throw std::runtime_error("Cannot listen at " + host + ":" + ToText(*port));
     http.LetMoreWait();
     _url = (http.IsSecure() ? "https://" : "http://") + settings.Host + ":" + ToText(bound);
 
@@ -189,7 +189,7 @@ void BackendServer::Use(const BackendSettings& settings)
 {
     Certificate certificate = certificateOf(settings);
     if ((certificate != nullptr) != _inside->Http.IsSecure())
-        throw std::runtime_error("Whether it speaks TLS is decided when it starts");
+        throw std::runtime_error("TLS can only be switched on or off by a restart");
     _inside->Http.Use(std::move(certificate));
     _inside->Http.Waiting.Most = settings.ConnectionsPerAddress;
 }

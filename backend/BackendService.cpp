@@ -49,7 +49,7 @@ std::string numbersOf(const std::string& host)
     addrinfo wanted{}, *found = nullptr;
     wanted.ai_family = AF_INET;
     if (getaddrinfo(host.c_str(), nullptr, &wanted, &found) != 0)
-        throw std::runtime_error("Nobody knows the address of '" + host + "'");
+        throw std::runtime_error("Cannot find the address of '" + host + "'");
     char numbers[NI_MAXHOST] = "";
     getnameinfo(found->ai_addr, found->ai_addrlen, numbers, sizeof numbers, nullptr, 0, NI_NUMERICHOST);
     freeaddrinfo(found);
@@ -114,7 +114,7 @@ BackendService::Reply BackendService::Answer(const std::string& operation, const
             throw BackendRefusal(404, "NotFound", "There is no such operation");
         // Parsing data costs more than sending it, so clients without a login can only send a little.
         if (found->Whom == For::Anybody && fields.size() > 4096)
-            throw BackendRefusal(413, "InvalidParams", "These fields are too long");
+            throw BackendRefusal(413, "InvalidParams", "The fields are too long");
         Asker asker;
         {
             const std::lock_guard lock(_lock);
@@ -141,7 +141,7 @@ BackendService::Reply BackendService::Answer(const std::string& operation, const
     }
     catch (const DataError& error)
     {
-        return refusal(400, "InvalidParams", "These fields are no JSON", Node::MakeRecord());
+        return refusal(400, "InvalidParams", "The fields are not valid JSON", Node::MakeRecord());
     }
     catch (const std::exception& error)
     {

@@ -59,17 +59,19 @@ void checkLists(const std::map<std::string, Node>& titleData, const std::string&
         if (list == titleData.end() || list->second.Is(Node::Kind::Text)) // "" means that there is no list
             continue;
         if (!list->second.Is(Node::Kind::List))
-            throw DataError(file, list->second.Line, std::string(key) + " is a list, not " + list->second.KindName());
+            throw DataError(file, list->second.Line,
+                            std::string(key) + " must be a list, not " + list->second.KindName());
         for (const Node& entry : list->second.Items())
         {
             if (!entry.Is(Node::Kind::Record))
-                throw DataError(file, entry.Line, std::string(key) + " holds records, not " + entry.KindName());
+                throw DataError(file, entry.Line,
+                                std::string(key) + " must contain only records, not " + entry.KindName());
             for (const auto& [name, value] : entry.Members())
                 if (const bool isNumber = name == "user_id" || name == "viewer_count";
                     !value.Is(isNumber ? Node::Kind::Whole : Node::Kind::Text))
                     throw DataError(file, value.Line,
-                                    "\"" + name + "\" in " + key + " is a " + (isNumber ? "whole number" : "text") +
-                                        ", not " + value.KindName());
+                                    "\"" + name + "\" in " + key + " must be " +
+                                        (isNumber ? "a whole number" : "text") + ", not " + value.KindName());
         }
     }
 }
@@ -88,14 +90,14 @@ BackendSettings BackendSettings::Read(std::string_view text, const std::string& 
         if (const Node* until = ban.Find("Until");
             !ban.Is(Node::Kind::Record) || (until && until->Text() != "Indefinite" && !ReadTime(until->Text())))
             throw DataError(file, ban.Line,
-                            "a ban holds \"Until\" a time such as 2027-02-28T00:00:00Z, or \"Indefinite\"");
+                            "\"Until\" of a ban must be a time such as 2027-02-28T00:00:00Z, or \"Indefinite\"");
     for (const auto& [player, ban] : settings.Bans)
         if (const Node* mode = ban.Find("GameMode"))
         {
             const std::string name = mode->Is(Node::Kind::Whole) ? std::to_string(mode->Whole()) : mode->Text();
             GameMode known{};
             if (!EnumValue(name, known) || EnumName(known) == std::to_string(static_cast<int>(known)))
-                throw DataError(file, mode->Line, "there is no game mode of that name");
+                throw DataError(file, mode->Line, "there is no game mode with this name");
         }
     return settings;
 }

@@ -61,7 +61,10 @@ BackendStore::~BackendStore()
     sqlite3_close(_database);
 }
 
-void BackendStore::fail() const { throw std::runtime_error(std::string("The store: ") + sqlite3_errmsg(_database)); }
+void BackendStore::fail() const
+{
+    throw std::runtime_error(std::string("The database reports an error: ") + sqlite3_errmsg(_database));
+}
 
 BackendStore::Rows BackendStore::run(const char* text, const std::vector<Value>& values)
 {

@@ -59,7 +59,7 @@ bool LevelEditorFilesManager::isReallyInside(const std::string& path) const
 std::string LevelEditorFilesManager::SavePathForLevel(const std::string& levelPathFromLevelsDir) const
 {
     if (!liesInside(levelPathFromLevelsDir))
-        throw std::invalid_argument("'" + levelPathFromLevelsDir + "' is no name for a level");
+        throw std::invalid_argument("'" + levelPathFromLevelsDir + "' is not a valid name for a level");
     return LocalLevelsFolder + levelPathFromLevelsDir;
 }
 

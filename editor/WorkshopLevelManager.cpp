@@ -138,7 +138,7 @@ void WorkshopLevelManager::MarkPlaytestComplete() const
     }
     catch (const std::exception& error) // the level has been removed in the meantime
     {
-        TheLog().Warning("The won playtest of " + source + " cannot be recorded: " + error.what());
+        TheLog().Warning("Cannot record that the playtest of " + source + " was won: " + error.what());
     }
 }
 

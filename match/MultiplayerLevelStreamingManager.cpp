@@ -69,7 +69,7 @@ void MultiplayerLevelStreamingManager::SendLevelToServer(const std::string& leve
     if (!level || level->LevelType != LevelType::LastBotStanding)
         return TheLog().Error(onlyForLastBotStanding);
     if (zipped.size() > MostBytes)
-        return TheLog().Error("The level '" + level->Title + "' is too large to be sent");
+        return TheLog().Error("The level '" + level->Title + "' is too large to send");
     _isSendingLevelToServer = true;
     expectAnswer();
     sendBytes(std::move(zipped), nullptr);
@@ -98,7 +98,8 @@ void MultiplayerLevelStreamingManager::OnFrame()
 {
     if ((!_isSendingLevelToServer && !_isWaitingForServerToSendLevel) || Time().RealNow() < _timeToGiveUp)
         return;
-    TheLog().Warning(_isSendingLevelToServer ? "The server has not taken a level" : "The server has not sent a level");
+    TheLog().Warning(_isSendingLevelToServer ? "The server did not accept a level in time"
+                                             : "The server did not send a level in time");
     _isSendingLevelToServer = _isWaitingForServerToSendLevel = false;
     _downloadCompleteCallback = {};
     _transfers.clear();
@@ -132,7 +133,7 @@ void MultiplayerLevelStreamingManager::OnEvent(SendLevelDataEvent& event)
     catch (const std::runtime_error& error)
     {
         transfer.reset();
-        TheLog().Warning(std::string("A level was not taken: ") + error.what());
+        TheLog().Warning(std::string("A level was rejected: ") + error.what());
     }
 }
 
@@ -140,13 +141,13 @@ void MultiplayerLevelStreamingManager::takeChunk(const SendLevelDataEvent& event
 {
     const ByteArrayProtocolToken* bytes = event.BinaryLevelData;
     if (event.ChunkSize != ChunkSize || event.TotalSize < 1 || event.TotalSize > MostBytes || !bytes)
-        throw std::runtime_error("its sizes make no sense");
+        throw std::runtime_error("its sizes are invalid");
     if (!into)
         into.emplace(event.TotalSize.Get(), ChunkSize);
     if (into->Size() != event.TotalSize || !into->WriteChunk(bytes->ByteArray, event.ChunkIndex))
-        throw std::runtime_error("a piece does not fit");
+        throw std::runtime_error("one of its pieces does not fit");
     if (event.Complete && !into->HasAllChunks())
-        throw std::runtime_error("pieces are missing");
+        throw std::runtime_error("some of its pieces are missing");
     expectAnswer();
 }
 
@@ -155,16 +156,16 @@ void MultiplayerLevelStreamingManager::processLevel(const std::vector<uint8_t>& 
     const bool isServer = TheSession().IsServer();
     const auto level = LevelEditorLevelData::FromJson(StringUtils::Unzip(zipped));
     if (!level)
-        throw std::runtime_error("it is none");
+        throw std::runtime_error("it cannot be read");
     if (level->LevelType != LevelType::LastBotStanding)
         throw std::runtime_error(onlyForLastBotStanding);
     if (!isServer && level->WorkshopUploadID != _expectedLevelID)
-        throw std::runtime_error("it is another one than was asked for");
+        throw std::runtime_error("it is not the requested level");
     size_t kept = zipped.size();
     for (const auto& [id, data] : _workshopIDToLevelDataDictionary)
         kept += data.size();
     if (kept > MostBytesKept)
-        throw std::runtime_error("there are too many");
+        throw std::runtime_error("too many levels are already stored");
 
     _workshopIDToLevelDataDictionary[level->WorkshopUploadID] = zipped;
     auto description = std::make_shared<LevelDescription>();

@@ -103,7 +103,7 @@ void MultiplayerMatchManager::OnSessionStartFailed(const std::string& reason)
 {
     if (!GameVersionManager::IsMultiplayerServerBuild())
         return;
-    TheLog().Warning("No match can be served: " + reason);
+    TheLog().Warning("Cannot start the match server: " + reason);
     MatchServer::Settings().ExitCode = 1;
     App::Current().Quit();
 }
@@ -117,7 +117,7 @@ void MultiplayerMatchManager::OnShutdownBegins(Shutdown& shutdown)
         shutdown.WhenDone(
             []
             {
-                TheLog().Message("The session has ended, and so does its server.");
+                TheLog().Message("The session has ended, so the server exits.");
                 App::Current().Quit();
             });
     }

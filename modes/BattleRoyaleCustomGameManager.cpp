@@ -66,7 +66,7 @@ Routine BattleRoyaleCustomGameManager::sendLevelDataFromClientToServer(std::vect
                       const auto level = LevelEditorLevelData::FromJson(text, "a level for this match");
                       if (!level)
                       {
-                          TheLog().Warning("A level that cannot be read is left out of this match");
+                          TheLog().Warning("A level cannot be read and is left out of this match");
                           return true;
                       }
                       ids.push_back(level->WorkshopUploadID);

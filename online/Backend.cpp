@@ -59,7 +59,7 @@ BackendAnswer readAnswer(const WebAnswer& said)
     {
         Node record = ParseJson(said.Body, "the backend's answer", answerLimits);
         if (!record.Is(Node::Kind::Record))
-            throw DataError("the backend's answer", record.Line, "a record is wanted here");
+            throw DataError("the backend's answer", record.Line, "expected a record");
         if (isRefusal)
             readRefusal(record, answer);
         else
@@ -149,7 +149,7 @@ void Backend::Call(std::string_view operation, Node fields, WhenDone whenDone, b
         }
         catch (const DataError& error) // the game must survive invalid answers
         {
-            TheLog().Warning(std::string("An answer of the backend makes no sense: ") + error.what());
+            TheLog().Warning(std::string("An answer from the backend is invalid: ") + error.what());
         }
     };
     App::Current().Get<Web>().Post(std::move(request), Callback<const WebAnswer&>(onAnswer));

@@ -75,7 +75,7 @@ void MultiplayerLoginManager::AuthorizeWithPlayfab(bool)
     }
     catch (const SteamAuthTicketVerifier::NoTicket& reason)
     {
-        TheLog().Message(std::string("Nobody is logged in: ") + reason.what());
+        TheLog().Message(std::string("Not logged in: ") + reason.what());
         DispatchEvent(GlobalEvents::PlayfabLoginFail); // others may be waiting for either event
         tellOfError(reason.TextID);
     }
@@ -101,7 +101,7 @@ void MultiplayerLoginManager::onLoginSuccess(const Ref<MultiplayerLoginManager>&
     if (id.empty() || !Backend::IsLoggedIn())
         return onLoginFailed(self, {.Error = BackendError::ConnectionError,
                                     .ErrorName = EnumName(BackendError::ConnectionError),
-                                    .ErrorMessage = "the backend does not say who this is"});
+                                    .ErrorMessage = "the backend did not return a player id"});
     login().IsLoggedIn = true;
     login().PlayFabID = id;
     loadBlockList();

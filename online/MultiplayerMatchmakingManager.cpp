@@ -253,7 +253,7 @@ void MultiplayerMatchmakingManager::onMatchmakeResult(const MatchmakeResult& res
 {
     const GameRequest& request = _currentGameRequest;
     _connectionState = Step::Connecting;
-    TheLog().Message("A server in " + EnumName(result.RegionOfServer()) + " takes us");
+    TheLog().Message("A server in " + EnumName(result.RegionOfServer()) + " has accepted us");
     writePlayerEvent("connecting_to_server", {{"lobbyID", Node::Of(result.LobbyID)}});
     kept().LastRequest = request;
 

@@ -67,7 +67,7 @@ void readTitleRecord(const BackendAnswer& answer, const char* key, const char* c
     {
         const Node entries = ParseJson(*text, key);
         if (!entries.Is(Node::Kind::List))
-            throw DataError(key, entries.Line, std::string("a list is wanted, not ") + entries.KindName());
+            throw DataError(key, entries.Line, std::string("expected a list, found ") + entries.KindName());
         std::vector<T> list;
         for (const Node& entry : entries.Items())
             try
@@ -225,7 +225,7 @@ PlayfabLevelDownloadManager::beginDownload(const std::string& path)
         path, [download] { download->IsOver = download->IsGood = true; },
         [download](const std::string& which, const std::string& why)
         {
-            TheLog().Warning("The level '" + which + "' could not be fetched: " + why);
+            TheLog().Warning("The level '" + which + "' could not be downloaded: " + why);
             download->IsOver = true;
         });
     return download;
@@ -265,7 +265,7 @@ std::string PlayfabLevelDownloadManager::placeOfLevel(const std::string& onlineF
 {
     const std::optional<std::string> place = Files::Within(LocalLevelSaveFolder, onlineFileLevelPath);
     if (!place)
-        throw std::invalid_argument("it would lie outside of the folder for levels");
+        throw std::invalid_argument("its path leads out of the level folder");
     return *place;
 }
 
@@ -290,7 +290,7 @@ void PlayfabLevelDownloadManager::TryDownloadLevelWithPathAndAddToLevelManager(
     const auto onFile = [=, this](const WebAnswer& answer)
     {
         if (!answer.Error.empty() || !Trim(answer.Body.substr(0, 100)).starts_with('{'))
-            return failedCallback(onlineFileLevelPath, answer.Error.empty() ? "it is no level" : answer.Error);
+            return failedCallback(onlineFileLevelPath, answer.Error.empty() ? "it is not a level" : answer.Error);
         try
         {
             DataRepository::Instance()->AddLevelEditorLevelDataJsonString(answer.Body, place);

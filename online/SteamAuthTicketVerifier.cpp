@@ -28,7 +28,9 @@ const std::string& installationSecret()
     }
     catch (const std::runtime_error& error)
     {
-        app.Log.Warning(std::string("The account is not kept: ") + error.what());
+        app.Log.Warning(
+            std::string("The account will be lost when the game ends, because its secret cannot be stored: ") +
+            error.what());
         secret = Secret::New();
     }
     return secret;

@@ -49,7 +49,7 @@ void playConstruction(FirstPersonMover& robot, ConstructionProps& props, std::st
 
 void skipConstruction(FirstPersonMover& robot, const char* lacking)
 {
-    TheLog().Warning(std::string("A robot is not built, for it has no ") + lacking);
+    TheLog().Warning(std::string("A robot's construction is skipped, because it has no ") + lacking);
     robot.GetCharacterModel()->DestroyConstructionProps();
     if (robot.IsMainPlayer())
         robot.EnableMainPlayerInput(false);

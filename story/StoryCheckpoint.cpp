@@ -71,7 +71,7 @@ Routine StoryCheckpoint::moveMindIntoNearestEnemy()
         co_await EndOfFrame();
     if (!target || !target->IsAlive())
     {
-        TheLog().Message("Checkpoint " + DisplayName + " has no robot for the player's mind.");
+        TheLog().Message("Checkpoint " + DisplayName + " has no robot that the player can take over.");
         co_return;
     }
     target->SetToBeMainPlayer();

@@ -70,7 +70,7 @@ void TwitchExtensionManager::ConnectToFirebase(const Callback<>& onSuccess, cons
     const auto whenTried = [onSuccess, onFailure](bool isOpen)
     {
         if (!isOpen)
-            TheLog().Warning("The extension does not answer; the chat goes on without it.");
+            TheLog().Warning("The extension does not respond. The chat continues without it.");
         (isOpen ? onSuccess : onFailure)();
     };
     _link->Open(address, TwitchManager::Instance()->GetStreamerName(), Callback<bool>(whenTried));

@@ -59,7 +59,7 @@ void UpgradeManager::Initialize()
         for (const UpgradeDescription* before = definition; before; before = before->Requirement)
             if (++steps > UpgradeDescriptions.size())
             {
-                TheLog().Error("The requirements of the upgrade " + definition->Name() + " go round in a circle");
+                TheLog().Error("The requirements of the upgrade " + definition->Name() + " are circular");
                 break;
             }
     }

@@ -57,7 +57,7 @@ public:
         }
         state.counters["deaths"] = Deaths;
         if (Deaths == 0 || !Arena.Errors.empty())
-            state.SkipWithError(Arena.Errors.empty() ? "nobody has fought" : Arena.Errors[0].c_str());
+            state.SkipWithError(Arena.Errors.empty() ? "no robot has fought" : Arena.Errors[0].c_str());
     }
 
 private:
@@ -74,7 +74,7 @@ BENCHMARK(TicksOfABattle)
 void FramesOfABattle(benchmark::State& state)
 {
     if (!HasVirtualScreen())
-        return state.SkipWithError("no virtual screen can be started here");
+        return state.SkipWithError("cannot start a virtual screen");
     Battle({.Window = true, .Width = 1280, .Height = 720}).Run(state);
 }
 BENCHMARK(FramesOfABattle)
@@ -87,7 +87,7 @@ BENCHMARK(FramesOfABattle)
 void framesOfTheShow(benchmark::State& state, int quality)
 {
     if (!HasVirtualScreen())
-        return state.SkipWithError("no virtual screen can be started here");
+        return state.SkipWithError("cannot start a virtual screen");
     Gameplay game({}, {.Window = true, .Width = 1280, .Height = 720});
     game.EachFrame = [&] { game.Get<Renderer>().SkipsFrames = true; };
     UseLevelList({"Crucible|Bronze|endless/Crucible||||LevelEditor"});

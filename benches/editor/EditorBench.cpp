@@ -87,7 +87,7 @@ void dragging(benchmark::State& state)
         if (const Vector2 at = level.On(*placed); at.X > 500 && at.X < 700 && at.Y > 200 && at.Y < 500)
             held = placed;
     if (!held)
-        return state.SkipWithError("nothing is in sight");
+        return state.SkipWithError("no object is visible");
     Vector2 pointer = level.On(*held);
     level.Game.MoveMouse(pointer), level.Game.HoldMouse(), level.Game.Frames(3);
     if (!LargeLevel::Placement().IsDraggingObjectsFreely())

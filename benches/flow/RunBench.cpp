@@ -25,7 +25,7 @@ double secondsOf(const std::function<void()>& work)
 void ToTheTitleScreen(benchmark::State& state)
 {
     if (!HasVirtualScreen())
-        return state.SkipWithError("no virtual screen can be started here");
+        return state.SkipWithError("cannot start a virtual screen");
     for (auto _ : state)
     {
         TestApp app(inAWindow);
@@ -50,7 +50,7 @@ BENCHMARK(ToTheTitleScreen)
 void ToTheConstruction(benchmark::State& state)
 {
     if (!HasVirtualScreen())
-        return state.SkipWithError("no virtual screen can be started here");
+        return state.SkipWithError("cannot start a virtual screen");
     for (auto _ : state)
     {
         Gameplay game({}, inAWindow);
@@ -98,7 +98,7 @@ void MemoryOfARun(benchmark::State& state)
 {
     constexpr int levels = 12;
     if (!HasVirtualScreen())
-        return state.SkipWithError("no virtual screen can be started here");
+        return state.SkipWithError("cannot start a virtual screen");
     for (auto _ : state)
     {
         Gameplay game({}, inAWindow);

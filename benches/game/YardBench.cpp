@@ -17,7 +17,7 @@ namespace
 void YardFrames(benchmark::State& state)
 {
     if (!HasVirtualScreen())
-        return state.SkipWithError("no virtual screen can be started here");
+        return state.SkipWithError("cannot start a virtual screen");
     TestApp app({.Window = true, .Width = 1280, .Height = 720});
     AddGameAndYard(app);
     app.World.LoadScene("Yard");
@@ -29,7 +29,7 @@ void YardFrames(benchmark::State& state)
         return robot && robot->HasLocalControl() && robot->IsInitialized();
     };
     if (!app.Find<Renderer>() || !app.RunUntil(stands, 30))
-        return state.SkipWithError("the game does not come to its yard");
+        return state.SkipWithError("the game does not reach its yard");
     app.Frames(30); // the driver compiles shaders on first use
     robot->DisableInput();
     for (auto _ : state)

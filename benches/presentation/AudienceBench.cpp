@@ -34,7 +34,7 @@ namespace
 void FrameOfTheAudience(benchmark::State& state)
 {
     if (!HasVirtualScreen())
-        return state.SkipWithError("no virtual screen can be started here");
+        return state.SkipWithError("cannot start a virtual screen");
     Gameplay game({}, {.Window = true, .Width = 320, .Height = 180});
     game.EachFrame = [&] { game.Get<Renderer>().SkipsFrames = true; };
     game.StartEndless();

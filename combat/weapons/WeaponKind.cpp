@@ -45,17 +45,17 @@ void WeaponKinds::Read(App& app)
         auto fail = [&](const char* why) { throw std::runtime_error(path + ".asset " + why); };
         const std::shared_ptr<WeaponKind> record = app.Resources.Load<WeaponKind>(path);
         if (!record)
-            fail("is missing or broken: each kind of weapon needs its record");
+            fail("is missing or invalid, but each kind of weapon needs one");
         if (record->Upgrade == UpgradeType::None)
-            fail("names no upgrade that gives the weapon");
+            fail("does not name the upgrade that gives the weapon");
         if (record->Use == WeaponUse::Unknown)
             fail("does not say how the weapon is used");
         if (record->Use == WeaponUse::Melee && record->StrokeTime <= 0)
             fail("does not say how long a stroke takes");
         if (entry.Value > highestNumberSent)
-            fail("is of a kind whose number other peers cannot be sent");
+            fail("belongs to a kind whose number is too large for the network messages");
         if (record->KeyNumber != 0 && std::ranges::count(all.Each(), record->KeyNumber, &WeaponKind::KeyNumber) > 0)
-            fail("has the key of another weapon");
+            fail("has the same key as another weapon");
         record->Type = static_cast<WeaponType>(entry.Value);
         all._records[static_cast<size_t>(entry.Value)] = *record;
         all._count = static_cast<size_t>(entry.Value);

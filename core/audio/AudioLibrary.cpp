@@ -18,7 +18,7 @@ void AudioLibrary::Load()
         return;
     if (AudioLibrary* library = app.Resources.Template<AudioLibrary>("audio/AudioLibrary"))
         return app.World.Instantiate(*library).Self().SurviveLoads();
-    app.Log.Warning("The library of sounds has failed to load; the game goes on with an empty one");
+    app.Log.Warning("The sound library cannot be loaded, so the game uses an empty one");
     app.World.Create("AudioLibrary").Add<AudioLibrary>().Self().SurviveLoads();
 }
 

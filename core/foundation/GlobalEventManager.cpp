@@ -68,7 +68,7 @@ void GlobalEventManager::dispatch(std::string_view name, TypeKey kind, const voi
         if (listener.Argument == kind)
             return listener.Call(argument);
         // The listener would wait forever, and nobody would know why.
-        TheLog().Error("The event '" + std::string(name) + "' was dispatched with another argument than a " +
+        TheLog().Error("The event '" + std::string(name) + "' was dispatched with a different argument than a " +
                        readable(typeid(listener)) + " takes");
     };
     for (const auto& listener : List(all.Persistent))

@@ -16,7 +16,7 @@ namespace
 {
 std::runtime_error notSpoken()
 {
-    return std::runtime_error("the game does not speak '" + SettingsManager::Instance()->GetCurrentLanguageID() + "'");
+    return std::runtime_error("the game has no language '" + SettingsManager::Instance()->GetCurrentLanguageID() + "'");
 }
 } // namespace
 
@@ -124,7 +124,7 @@ void LocalizationManager::SetCurrentLanguage(const std::string& languageCode)
     catch (const std::exception& error)
     {
         // Even without spoken lines, the interface can use the chosen language.
-        TheLog().Warning("The commentators lack lines in '" + languageCode + "': " + error.what());
+        TheLog().Warning("Some commentators' lines are missing in '" + languageCode + "': " + error.what());
     }
     load();
     GlobalEventManager::Instance()->Dispatch(GlobalEvents::UILanguageChanged);

@@ -75,7 +75,7 @@ void DataContainer::Set(std::string_view dataName, Node record)
 {
     const Property* property = propertyOf(dataName);
     if (!property)
-        throw std::invalid_argument("consoles have no place for '" + std::string(dataName) + "'");
+        throw std::invalid_argument("the save data of consoles has no place for '" + std::string(dataName) + "'");
     Node& place = *_records.Find(property->Name);
     if (!property->HoldsMany)
         place = std::move(record);
@@ -95,7 +95,7 @@ void DataContainer::ReadJson(const std::string& json)
         return !records || !property.HoldsMany || records->Is(Node::Kind::Record);
     };
     if (!all.Is(Node::Kind::Record) || !std::ranges::all_of(_properties, fits))
-        throw DataError({}, all.Line, "these are no saved records");
+        throw DataError({}, all.Line, "the save data is not valid");
     for (const Property& property : _properties)
         if (Node* records = all.Find(property.Name))
             *_records.Find(property.Name) = std::move(*records);

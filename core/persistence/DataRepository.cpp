@@ -179,7 +179,7 @@ std::string DataRepository::GetFullPath(std::string_view name, bool inResources)
         file += ".json";
     std::optional<std::string> path = Files::Within(GetRootDataPath(inResources), file);
     if (name.empty() || !path)
-        throw std::invalid_argument("'" + std::string(name) + "' is no name for save data");
+        throw std::invalid_argument("'" + std::string(name) + "' is not a valid name for save data");
     return *path;
 }
 
@@ -192,7 +192,7 @@ void DataRepository::EnsureDirectoryForFileCreated(const std::string& fullPath)
 std::string DataRepository::NameWithId(std::string_view kind, std::string_view id)
 {
     if (id.empty() || Files::SafeName(id) != id)
-        throw std::invalid_argument("'" + std::string(id) + "' is no id for save data");
+        throw std::invalid_argument("'" + std::string(id) + "' is not a valid id for save data");
     return std::string(kind) + std::string(id);
 }
 

@@ -14,7 +14,7 @@ void expectPlainFile(const std::string& path)
 {
     std::error_code error;
     if (!std::filesystem::is_regular_file(std::filesystem::symlink_status(path, error)))
-        throw std::runtime_error(path + " is no file");
+        throw std::runtime_error(path + " is not a file");
     if (std::filesystem::file_size(path, error) > ParseLimits().Characters)
         throw std::runtime_error(path + " is too large");
 }
@@ -76,9 +76,9 @@ void ExportedChallengeData::Check(const std::string& folder) const
 {
     const auto fail = [&](const std::string& what) { throw std::runtime_error(headerOf(folder) + ": " + what); };
     if (NumLevels < 1 || NumLevels > MostLevels)
-        fail("it has " + std::to_string(NumLevels) + " levels");
+        fail("it cannot have " + std::to_string(NumLevels) + " levels");
     if (NumMindTransfers < 0 || NumMindTransfers > MostRepetitions)
-        fail("it has " + std::to_string(NumMindTransfers) + " mind transfers");
+        fail("it cannot have " + std::to_string(NumMindTransfers) + " mind transfers");
     for (const auto* upgrades : {&DisabledUpgrades, &RemovedFromStartUpgrades, &AdditionalStartUpgrades})
         for (const UpgradeTypeAndLevel& upgrade : *upgrades)
             if (!isKnown(upgrade))
@@ -108,7 +108,7 @@ ExportedChallengeLevel ExportedChallengeLevel::Read(const std::string& path)
         throw std::runtime_error(path + ": there is no difficulty " + std::to_string(level.DifficultyIndex));
     const auto index = static_cast<size_t>(level.DifficultyIndex);
     if (level.LevelData.DifficultyConfigurations[index].EnemiesInLevel.empty())
-        throw std::runtime_error(path + ": nobody is there to be beaten");
+        throw std::runtime_error(path + ": it has no enemies");
     return level;
 }
 

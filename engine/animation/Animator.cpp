@@ -373,7 +373,7 @@ void Animator::raise(Animation& animation, const ClipEvent& event)
         return;
     }
     if (!isKnown)
-        animation.LogOnce("nothing on '" + Self().Path() + "' answers to the clip event '" + event.Method + "'");
+        animation.LogOnce("no component of '" + Self().Path() + "' handles the clip event '" + event.Method + "'");
 }
 
 // --- Pose ---
@@ -456,7 +456,7 @@ bool Animator::bindField(Animation& animation, const ClipTarget& target, Bound& 
             if (bound.Field && std::find(std::begin(keys), std::end(keys), bound.Field->Type->Key) != std::end(keys))
                 return true;
         }
-    animation.LogOnce("'" + bound.Thing->Path() + "' has no '" + target.Field + "' that a clip could move");
+    animation.LogOnce("'" + bound.Thing->Path() + "' has no '" + target.Field + "' that a clip can animate");
     return false;
 }
 

@@ -313,7 +313,7 @@ ClipValue ClipReader::readValue(const Node& node, const std::string& what)
         return {colour.R, colour.G, colour.B, colour.A};
     }
     if (!node.Is(Node::Kind::List) || node.Items().size() < 2 || node.Items().size() > 4)
-        Fail(node, "'" + what + "' wants numbers");
+        Fail(node, "'" + what + "' needs 2 to 4 numbers");
     float numbers[4] = {};
     for (size_t i = 0; i < node.Items().size(); ++i)
         numbers[i] = static_cast<float>(Real(node.Items()[i]));
@@ -396,9 +396,9 @@ std::shared_ptr<AnimationClip> ClipReader::ReadClip(const Node& node, std::strin
             else if (after)
                 time += static_cast<float>(Real(*after));
             else if (&key != &keys->Items()[0])
-                Fail(key, "a key needs its \"time\", or how long \"after\" the one before it comes");
+                Fail(key, "a key needs its \"time\", or how long \"after\" the previous key it is");
             if (time < before)
-                Fail(key, "this key comes before the one above it");
+                Fail(key, "this key is earlier than the one above it");
             const Node* ease = key.Find("ease");
             ClipEase way = ease ? readEase(*ease) : _ease;
             for (const PoseBook::Entry& entry : readPose(key, {"time", "after", "ease", "call"}))
@@ -414,7 +414,7 @@ std::shared_ptr<AnimationClip> ClipReader::ReadClip(const Node& node, std::strin
                 readCalls(*calls, time, events);
         }
     if (const Node* half = node.Find("secondHalf"); half && Expect(*half, Node::Kind::Text).Text() != "mirrored")
-        Fail(*half, "the second half can only be \"mirrored\"");
+        Fail(*half, "\"secondHalf\" can only be \"mirrored\"");
     if (!own.empty() || !events.empty())
         clip->Length = std::max(clip->Length, node.Find("secondHalf") ? time * 2 : time);
     if (const Node* length = node.Find("length"))
@@ -482,7 +482,7 @@ void ClipReader::hold(const Node& node, const AnimationClip& clip, std::vector<C
         {
             const Limb *arm = _book->FindArm(bonePath(hand, grip)), *leads = _book->FindArm(bonePath(other, at));
             if (!arm || !leads)
-                Fail(grip, "no arm is described for '" + (arm ? other : hand) + "'");
+                Fail(grip, "the poses describe no arm for '" + (arm ? other : hand) + "'");
             const ClipValue point = readValue(at, other);
             Limbs::Hold(*arm, *leads, {point.X, point.Y, point.Z}, clip, curves);
         }
@@ -539,7 +539,7 @@ void ClipReader::addMovement(const Node& node, AnimationClip& clip, std::vector<
 {
     const Node* name = node.Is(Node::Kind::Text) ? &node : Expect(node, Node::Kind::Record).Find("clip");
     if (!name)
-        Fail(node, "what is added is a \"clip\"");
+        Fail(node, "an added movement needs a \"clip\"");
     const Node* part = node.Find("amount");
     float amount = part ? static_cast<float>(Real(*part)) : 1;
     std::shared_ptr<AnimationClip> from = loadClip(*name);

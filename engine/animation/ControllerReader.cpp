@@ -53,7 +53,7 @@ void ControllerReader::fail(const Node& at, const std::string& what) const
 void ControllerReader::expectMembers(const Node& node, std::initializer_list<std::string_view> known) const
 {
     if (!node.Is(Node::Kind::Record))
-        fail(node, std::string("a record is wanted here, not ") + node.KindName());
+        fail(node, std::string("expected a record, found ") + node.KindName());
     for (const auto& [name, value] : node.Members())
         if (std::find(known.begin(), known.end(), name) == known.end())
             fail(value, "there is no '" + name + "' here");
@@ -62,14 +62,14 @@ void ControllerReader::expectMembers(const Node& node, std::initializer_list<std
 const std::string& ControllerReader::text(const Node& node) const
 {
     if (!node.Is(Node::Kind::Text))
-        fail(node, std::string("a text is wanted here, not ") + node.KindName());
+        fail(node, std::string("expected text, found ") + node.KindName());
     return node.Text();
 }
 
 float ControllerReader::number(const Node& node) const
 {
     if (!node.IsNumber())
-        fail(node, std::string("a number is wanted here, not ") + node.KindName());
+        fail(node, std::string("expected a number, found ") + node.KindName());
     return static_cast<float>(node.Real());
 }
 
@@ -79,13 +79,13 @@ Node ControllerReader::parse(const std::string& file, const std::string& text)
     moveLines(node, static_cast<int>(_files.size()) * linesAFile);
     _files.push_back(file);
     if (!node.Is(Node::Kind::Record))
-        fail(node, "a controller is a record");
+        fail(node, "a controller must be a record");
     const Node* like = node.Find("like");
     if (!like)
         return node;
     std::string path = PathBeside(file, this->text(*like)) + ".animator";
     if (std::find(_files.begin(), _files.end(), path) != _files.end())
-        fail(*like, "'" + path + "' is like itself");
+        fail(*like, "'" + path + "' is based on itself");
     auto other = _app.Resources.Text(path, "");
     if (!other)
         fail(*like, "there is no '" + path + "'");
@@ -206,7 +206,7 @@ void ControllerReader::readMotion(const std::string& name, const Node& node, Ani
     if (const Node* speed = node.Find("speed"))
         state.Speed = number(*speed);
     if (state.Speed < 0)
-        fail(*node.Find("speed"), "a speed is not below 0");
+        fail(*node.Find("speed"), "a speed cannot be negative");
     if (const Node* by = node.Find("speedBy"))
         state.SpeedBy = parameter(text(*by), *by);
     const Node* clip = node.Find("clip");
@@ -216,7 +216,7 @@ void ControllerReader::readMotion(const std::string& name, const Node& node, Ani
         state.BlendBy = parameter(text(*blend), *blend);
         const Node* clips = node.Find("clips");
         if (!clips || !clips->Is(Node::Kind::Record))
-            fail(node, "a blend needs its \"clips\", each with the value at which it plays alone");
+            fail(node, "a blend needs \"clips\", each with the value at which only that clip plays");
         for (const auto& [one, value] : clips->Members())
             play(value, one, number(value));
         std::stable_sort(state.Choices.begin(), state.Choices.end(),
@@ -355,7 +355,8 @@ AnimatorController::Condition ControllerReader::readCondition(std::string_view w
         for (const auto& [sign, test] : tests)
             if (auto value = ToFloat(words[2]); words[1] == sign && value)
                 return {parameter(words[0], at), test, *value};
-    fail(at, "'" + std::string(whole) + "' is no condition; \"IsRunning\", \"!IsRunning\" and \"Speed > 0.5\" are");
+    fail(at,
+         "'" + std::string(whole) + "' is not a condition such as \"IsRunning\", \"!IsRunning\" or \"Speed > 0.5\"");
 }
 
 } // namespace tarnwick

@@ -84,7 +84,7 @@ void Output::open(void* opened, std::vector<int> attributes)
         if (_context)
             alcDestroyContext(context(_context));
         alcCloseDevice(device(_device));
-        throw std::runtime_error("the sound device does not answer");
+        throw std::runtime_error("the sound device does not respond");
     }
     alDistanceModel(AL_NONE); // Audio computes the volume of each voice
 }

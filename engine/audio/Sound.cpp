@@ -22,10 +22,10 @@ std::shared_ptr<Sound> Sound::Read(const std::filesystem::path& file)
     SF_INFO info{};
     SNDFILE* opened = sf_open(file.c_str(), SFM_READ, &info);
     if (!opened)
-        throw std::runtime_error(file.string() + " is no sound: " + sf_strerror(nullptr));
+        throw std::runtime_error(file.string() + " is not a sound file: " + sf_strerror(nullptr));
     sf_close(opened);
     if (info.channels < 1 || info.channels > 2 || info.samplerate < 1 || info.frames < 0)
-        throw std::runtime_error(file.string() + " has neither one channel nor two");
+        throw std::runtime_error(file.string() + " must have one or two channels");
     auto sound = std::make_shared<Sound>();
     sound->_channels = info.channels;
     sound->_rate = info.samplerate;

@@ -227,7 +227,7 @@ void Files::Move(const std::string& from, const std::string& to)
 {
     std::error_code error;
     if (fs::exists(fs::symlink_status(to, error)))
-        fail("Cannot move " + from + " to", to, "it exists");
+        fail("Cannot move " + from + " to", to, "it already exists");
     fs::rename(from, to, error);
     if (error == std::errc::cross_device_link)
     {

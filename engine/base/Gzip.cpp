@@ -27,7 +27,7 @@ public:
     {
         setInput(_zlib, stream);
         if (inflateInit2(&_zlib, GzipWindow) != Z_OK)
-            throw std::runtime_error("gzip: no memory");
+            throw std::runtime_error("gzip: out of memory");
     }
     ~Inflater() { inflateEnd(&_zlib); }
     Inflater(const Inflater&) = delete;
@@ -43,7 +43,7 @@ public:
             int result = inflate(&_zlib, Z_NO_FLUSH);
             _ended = result == Z_STREAM_END;
             if (result == Z_BUF_ERROR)
-                throw std::runtime_error("gzip: the stream ends early");
+                throw std::runtime_error("gzip: the stream is truncated");
             if (result != Z_OK && !_ended)
                 throw std::runtime_error(std::string("gzip: ") + (_zlib.msg ? _zlib.msg : "the stream is damaged"));
         }
@@ -67,7 +67,7 @@ Bytes Gzip(std::span<const uint8_t> data, GzipLevel level)
     z_stream zlib{};
     setInput(zlib, data);
     if (deflateInit2(&zlib, static_cast<int>(level), Z_DEFLATED, GzipWindow, 8, Z_DEFAULT_STRATEGY) != Z_OK)
-        throw std::runtime_error("gzip: no memory");
+        throw std::runtime_error("gzip: out of memory");
     Bytes stream(deflateBound(&zlib, data.size()));
     zlib.next_out = stream.data();
     zlib.avail_out = static_cast<uInt>(stream.size());
@@ -75,7 +75,7 @@ Bytes Gzip(std::span<const uint8_t> data, GzipLevel level)
     stream.resize(zlib.total_out);
     deflateEnd(&zlib);
     if (result != Z_STREAM_END)
-        throw std::runtime_error("gzip: compressing failed");
+        throw std::runtime_error("gzip: compression failed");
     return stream;
 }
 

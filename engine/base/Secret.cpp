@@ -16,7 +16,7 @@ void wakeSodium()
 {
     static const bool isAwake = sodium_init() >= 0;
     if (!isAwake)
-        throw std::runtime_error("this machine has no chance for secrets");
+        throw std::runtime_error("the cryptography library cannot start, so no secret can be created or used");
 }
 
 template <size_t Size>
@@ -46,7 +46,7 @@ struct SigningKey
         wakeSodium();
         SecretBytes seed;
         if (!readDigits(secret, seed))
-            throw std::invalid_argument("this is no secret");
+            throw std::invalid_argument("the secret is malformed");
         crypto_sign_seed_keypair(Public.data(), Private.data(), seed.data());
     }
 };

@@ -61,7 +61,7 @@ Node Node::Of(std::string value)
 
 const char* Node::KindName() const
 {
-    const char* names[] = {"nothing", "true or false", "a whole number", "a number", "a text", "a list", "a record"};
+    const char* names[] = {"null", "true or false", "a whole number", "a number", "text", "a list", "a record"};
     return names[static_cast<int>(_kind)];
 }
 
@@ -198,7 +198,7 @@ private:
     Node& place(Node node)
     {
         if (++_count > _limits.Values)
-            throw DataError(_file, node.Line, "more values than allowed");
+            throw DataError(_file, node.Line, "too many values");
         if (_open.empty())
             return Result = std::move(node);
         Node& parent = *_open.back();
@@ -234,7 +234,7 @@ private:
 Node ParseJson(std::string_view text, const std::string& file, const ParseLimits& limits)
 {
     if (text.size() > limits.Characters)
-        throw DataError(file, 1, "longer than allowed");
+        throw DataError(file, 1, "the text is too long");
     if (text.starts_with("\xEF\xBB\xBF"))
         text.remove_prefix(3);
     int lines[3] = {1, 1, 1};
@@ -243,7 +243,7 @@ Node ParseJson(std::string_view text, const std::string& file, const ParseLimits
     constexpr bool isWholeText = true, mayHaveComments = true;
     if (!nlohmann::json::sax_parse(from, to, &builder, nlohmann::json::input_format_t::json, isWholeText,
                                    mayHaveComments))
-        throw DataError(file, lines[0], "no JSON");
+        throw DataError(file, lines[0], "not valid JSON");
     return std::move(builder.Result);
 }
 

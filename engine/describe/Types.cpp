@@ -92,7 +92,7 @@ void Types::list(TypeInfo* type)
 {
     auto [place, isNew] = _byName.try_emplace(type->Name, type);
     if (!isNew && place->second != type)
-        throw std::logic_error("two described types are called " + type->Name);
+        throw std::logic_error("two described types have the name " + type->Name);
 }
 
 } // namespace tarnwick

@@ -7,7 +7,7 @@ namespace tarnwick
 
 std::shared_ptr<Asset> Reader::FindAsset(TypeKey, const std::string& path, const Node& at)
 {
-    Fail(at, "'" + path + "': no asset can be named here");
+    Fail(at, "'" + path + "': assets cannot be used here");
 }
 
 void Reader::Finish(const TypeInfo& type, void* object, const Node& at)
@@ -32,7 +32,7 @@ const Node& Reader::Expect(const Node& node, Node::Kind kind) const
                       : kind == Node::Kind::Text ? Node::Of(std::string())
                       : kind == Node::Kind::List ? Node::MakeList()
                                                  : Node::MakeRecord();
-        Fail(node, std::string("found ") + node.KindName() + " where " + wanted.KindName() + " is wanted");
+        Fail(node, std::string("expected ") + wanted.KindName() + ", found " + node.KindName());
     }
     return node;
 }
@@ -43,9 +43,9 @@ int64_t Reader::Whole(const Node& node, int64_t low, int64_t high) const
     if (node.Is(Node::Kind::Real) && node.Real() == std::trunc(node.Real()) && std::abs(node.Real()) < 9e15)
         value = static_cast<int64_t>(node.Real());
     else if (!node.Is(Node::Kind::Whole))
-        Fail(node, std::string("found ") + node.KindName() + " where a whole number is wanted");
+        Fail(node, std::string("expected a whole number, found ") + node.KindName());
     if (value < low || value > high || node.IsUnsigned())
-        Fail(node, "the number does not fit");
+        Fail(node, "the number is out of range");
     return value;
 }
 
@@ -61,7 +61,7 @@ double Reader::Real(const Node& node) const
             return node.Text()[0] == '-' ? -std::numeric_limits<double>::infinity()
                                          : std::numeric_limits<double>::infinity();
     }
-    Fail(node, std::string("found ") + node.KindName() + " where a number is wanted");
+    Fail(node, std::string("expected a number, found ") + node.KindName());
 }
 
 float Reader::Float(const Node& node) const
@@ -70,7 +70,7 @@ float Reader::Float(const Node& node) const
     constexpr double roundsToInfinity = 0x1.ffffffp127;
     double value = Real(node);
     if (std::isfinite(value) && std::abs(value) >= roundsToInfinity)
-        Fail(node, "the number does not fit");
+        Fail(node, "the number is out of range");
     return static_cast<float>(value);
 }
 
@@ -84,7 +84,7 @@ void ReadFields(Reader& reader, const TypeInfo& type, const Node& node, void* in
         try
         {
             if (reader.UnknownMembersFail && node.Find(name) != &member)
-                reader.Fail(member, "'" + name + "' stands there twice");
+                reader.Fail(member, "'" + name + "' is given twice");
             if (!field || field->RunTimeOnly)
             {
                 if (reader.UnknownMembersFail)
@@ -94,7 +94,7 @@ void ReadFields(Reader& reader, const TypeInfo& type, const Node& node, void* in
             bool isNumber = field->Type->Kind == ValueKind::Real || field->Type->Kind == ValueKind::Whole;
             if (field->HasRange && isNumber && !member.IsNone())
                 if (double value = reader.Real(member); !(value >= field->Lowest && value <= field->Highest))
-                    reader.Fail(member, type.Name + "." + name + " must lie between " + FloatText(field->Lowest) +
+                    reader.Fail(member, type.Name + "." + name + " must be between " + FloatText(field->Lowest) +
                                             " and " + FloatText(field->Highest));
             field->Type->Read(reader, member, field->In(into));
         }
@@ -133,9 +133,9 @@ const TypeInfo& TypeNamedIn(Reader& reader, const Node& node, const TypeInfo& ex
     name = name.substr(0, name.rfind(", "));
     const TypeInfo* named = name == expected.Name ? &expected : reader.AllTypes.Find(name);
     if (!named)
-        reader.Fail(node, "'" + name + "' is no known type");
+        reader.Fail(node, "'" + name + "' is not a known type");
     if (!named->Is(expected))
-        reader.Fail(node, name + " where " + expected.Name + " is wanted");
+        reader.Fail(node, "expected " + expected.Name + ", found " + name);
     return *named;
 }
 
@@ -148,9 +148,9 @@ const std::vector<Node>& ItemsIn(Reader& reader, const Node& node, const std::st
     const Node* type = node.Find("$type");
     const Node* values = node.Find("$values");
     if (!values)
-        reader.Fail(node, "found a record where a list is wanted");
+        reader.Fail(node, "expected a list, found a record");
     if (type && reader.Expect(*type, Node::Kind::Text).Text() != tag)
-        reader.Fail(node, type->Text() + " where " + tag + " is wanted");
+        reader.Fail(node, "expected " + tag + ", found " + type->Text());
     return reader.Expect(*values, Node::Kind::List).Items();
 }
 
@@ -170,7 +170,7 @@ void ReadNumbers(Reader& reader, const Node& node, const char* names, float* int
     if (node.Is(Node::Kind::List))
     {
         if (node.Items().size() != count)
-            reader.Fail(node, std::to_string(count) + " numbers are wanted here");
+            reader.Fail(node, "expected " + std::to_string(count) + " numbers");
         for (size_t i = 0; i < count; ++i)
             into[i] = reader.Float(node.Items()[i]);
         return;
@@ -198,7 +198,7 @@ void ValueOps<Colour>::Read(Reader& reader, const Node& node, Colour& into)
     else if (node.Is(Node::Kind::Text))
     {
         if (!Colour::FromHex(node.Text(), into))
-            reader.Fail(node, "'" + node.Text() + "' is no colour");
+            reader.Fail(node, "'" + node.Text() + "' is not a colour");
     }
     else if (node.Is(Node::Kind::List) && node.Items().size() == 3)
     {
@@ -229,7 +229,7 @@ void ReadExactly(Reader& reader, const TypeInfo& type, const Node& node, void* i
 {
     const TypeInfo& named = TypeNamedIn(reader, node, type);
     if (&named != &type)
-        reader.Fail(node, named.Name + " where only " + type.Name + " itself fits");
+        reader.Fail(node, "expected exactly " + type.Name + ", found " + named.Name);
     ReadFields(reader, type, node, into);
 }
 
@@ -240,7 +240,7 @@ int64_t ReadEnumerator(Reader& reader, const Node& node, std::span<const EnumEnt
         return reader.Whole(node, low, high);
     int64_t value = 0;
     if (!ValueInEnum(entries, node.Text(), value) || value < low || value > high)
-        reader.Fail(node, "'" + node.Text() + "' is no " + std::string(typeName));
+        reader.Fail(node, "'" + node.Text() + "' is not a value of " + std::string(typeName));
     return value;
 }
 

@@ -49,7 +49,7 @@ NavigationTiles::NavigationTiles(const NavigationWalker& walker, uint32_t layers
                                _tilesAlongX * _tilesAlongZ,
                                mostPolygonsATile};
     if (dtStatusFailed(_mesh->init(&grid)) || dtStatusFailed(_query->init(_mesh.get(), mostPolygonsSearched)))
-        throw std::runtime_error("There is no room for a navigation mesh.");
+        throw std::runtime_error("There is not enough memory for a navigation mesh.");
 }
 
 NavigationTiles::NavigationTiles(NavigationTiles&&) = default;

@@ -75,7 +75,7 @@ std::vector<uint8_t> BitWriter::Take()
 uint32_t BitReader::Bits(int count)
 {
     if (static_cast<size_t>(count) > BitsLeft())
-        throw WireError("a message ends too early");
+        throw WireError("a message is truncated");
     static_assert(std::endian::native == std::endian::little);
     uint64_t word = 0;
     size_t byte = _at / 8, skip = _at % 8;
@@ -152,7 +152,7 @@ Quaternion BitReader::Rotation()
 std::vector<uint8_t> BitReader::Bytes(size_t count)
 {
     if (count > BitsLeft() / 8)
-        throw WireError("a message ends too early");
+        throw WireError("a message is truncated");
     std::vector<uint8_t> bytes(count);
     if (_at % 8 == 0 && count > 0)
     {
@@ -171,7 +171,7 @@ int BitReader::Count(int bitsEach)
     if (count <= 0)
         return 0;
     if (static_cast<size_t>(count) > BitsLeft() / static_cast<size_t>(bitsEach))
-        throw WireError("a list says that it is longer than its message");
+        throw WireError("a list claims to be longer than its message");
     return count;
 }
 

@@ -22,7 +22,7 @@ NetworkEvent& NetworkEvent::create(int type, const Route& route)
 NetworkEvent& NetworkEvent::create(int type, tarnwick::Entity* entity, EntityTargets targets)
 {
     if (!entity)
-        throw MayNotRaise("The argument 'entity' is none");
+        throw MayNotRaise("The argument 'entity' is null");
     if (!entity->IsAttached())
         throw MayNotRaise("You can not raise events on entities which are not attached");
     if (!entity->IsOwner())
@@ -54,7 +54,7 @@ void NetworkEvent::put(int property, PropertyKind kind, V&& value)
 {
     const auto& all = Type().Properties;
     if (property >= static_cast<int>(all.size()) || all[static_cast<size_t>(property)].Kind != kind)
-        throw std::logic_error(std::string(Type().Name) + " has no such property to post");
+        throw std::logic_error(std::string(Type().Name) + " has no such property");
     *reinterpret_cast<P*>(reinterpret_cast<char*>(static_cast<SchemaObject*>(this)) +
                           all[static_cast<size_t>(property)].Whole) = std::forward<V>(value);
 }
@@ -76,7 +76,7 @@ void NetworkEvent::assign(int property, std::shared_ptr<const Token> value)
     const auto& all = Type().Properties;
     if (property >= static_cast<int>(all.size()) || all[static_cast<size_t>(property)].Kind != PropertyKind::Token ||
         (value && typeid(*value) != *all[static_cast<size_t>(property)].TokenClass))
-        throw std::logic_error(std::string(Type().Name) + " has no such token to post");
+        throw std::logic_error(std::string(Type().Name) + " has no such token");
     all[static_cast<size_t>(property)].In<std::shared_ptr<const Token>>(*this) = std::move(value);
 }
 

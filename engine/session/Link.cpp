@@ -42,7 +42,7 @@ std::optional<std::vector<uint8_t>> Link::NextMessage(size_t longest)
     for (int shift = 0;; shift += 7)
     {
         if (shift > 28)
-            throw WireError("a message's length makes no sense");
+            throw WireError("the length of a message is invalid");
         if (at == _in.size())
             return std::nullopt;
         length |= static_cast<uint64_t>(_in[at] & 0x7F) << shift;

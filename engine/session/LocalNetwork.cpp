@@ -22,7 +22,7 @@ public:
     void Open() override
     {
         if (_isServer && _network->_server)
-            throw std::runtime_error("there is a server already");
+            throw std::runtime_error("there is already a server");
         _network->_boxes[_number];
         if (_isServer)
             _network->_server = _number;

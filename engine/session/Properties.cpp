@@ -25,7 +25,7 @@ void warnOfRange(std::string_view name, const char* axis, const std::string& low
 SchemaObject::SchemaObject() : _type(std::exchange(making, nullptr))
 {
     if (!_type)
-        throw std::logic_error("events, states and commands are made by their schema only");
+        throw std::logic_error("only a schema can create events, states and commands");
 }
 
 SchemaObject::~SchemaObject() = default;

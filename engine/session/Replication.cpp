@@ -211,7 +211,7 @@ SchemaType& Replication::commandType(BitReader& from)
 {
     SchemaType* type = _session.Schema.Find(static_cast<int>(from.Bits(8)));
     if (!type || type->Kind != SchemaKind::Command)
-        throw WireError("a command is of no known type");
+        throw WireError("a command has an unknown type");
     return *type;
 }
 

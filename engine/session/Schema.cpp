@@ -160,7 +160,7 @@ void SchemaType::Read(BitReader& from, SchemaObject& object, int property, const
     {
         std::shared_ptr<Token> token = from.Bool() ? tokens.Read(from) : nullptr;
         if (token && typeid(*token) != *info.TokenClass)
-            throw WireError("'" + std::string(info.Name) + "' came with a token of another class");
+            throw WireError("'" + std::string(info.Name) + "' arrived with a token of the wrong class");
         info.In<std::shared_ptr<const Token>>(object) = std::move(token);
         break;
     }

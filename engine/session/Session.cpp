@@ -187,13 +187,13 @@ void Session::Join(uint64_t offer, std::shared_ptr<const Token> token)
     auto known =
         std::find_if(_offers.begin(), _offers.end(), [&](const auto& each) { return each.second.Id == offer; });
     if (!IsClient() || _isConnected || _joining || known == _offers.end())
-        throw SessionError("There is no such session to join");
+        throw SessionError("There is no such session");
     BitWriter body;
     if (token)
         Tokens.Write(body, *token);
     std::vector<uint8_t> bytes = body.Take();
     if (bytes.size() > longestJoinToken)
-        throw SessionError("The token is too long to join with");
+        throw SessionError("The join token is too long");
     _joining = known->first;
     BitWriter message;
     message.Bits(static_cast<uint32_t>(Message::Join), 8);
@@ -208,7 +208,7 @@ void Session::send(Connection& to, BitWriter& message)
 {
     std::vector<uint8_t> bytes = message.Take();
     if (bytes.size() > Link::LongestMessage)
-        App::Current().Log.Error("A message of " + std::to_string(bytes.size()) + " bytes is too long to be sent");
+        App::Current().Log.Error("A message of " + std::to_string(bytes.size()) + " bytes is too long to send");
     else
         to._link.Queue(bytes);
 }
@@ -253,7 +253,7 @@ void Session::pump()
             if (IsServer() && !peer._joined)
                 peer._saidBefore += notice.Bytes.size();
             if (peer._link.BytesUnread() > mostUnread || peer._saidBefore > mostBeforeJoining)
-                drop(peer, "it sends more than can be read");
+                drop(peer, "it sends more than can be processed");
         }
     }
     for (const auto& connection : _connections)
@@ -285,7 +285,7 @@ void Session::lost(Connection& peer)
     else if (peer._joined)
     {
         tell("OnDisconnected", [&](GlobalListener& listener) { listener.OnDisconnected(peer); });
-        Leave("the server is gone");
+        Leave("the connection to the server was lost");
     }
 }
 
@@ -305,7 +305,7 @@ void Session::complain(Connection& of, const char* what)
         return;
     bool isLast = ++of._complaints == mostComplaints;
     App::Current().Log.Warning(std::string("A message was dropped: ") + what +
-                               (isLast ? "; no more is said of this peer" : ""));
+                               (isLast ? "; further ones from this peer are not logged" : ""));
 }
 
 void Session::readMessages(Connection& from)
@@ -335,14 +335,14 @@ void Session::takeLife(Connection& from, BitReader& message)
     if (IsServer())
     {
         if (kind != Message::Join || from._asks)
-            throw WireError("a client spoke before it had joined");
+            throw WireError("a client sent a message before joining");
         JoinRequest request;
         try
         {
             bool hasToken = message.Bool();
             std::vector<uint8_t> bytes = message.Bytes(message.Bits(16));
             if (bytes.size() > longestJoinToken)
-                throw WireError("a token is too long to join with");
+                throw WireError("a join token is too long");
             BitReader body(bytes);
             request.Token = hasToken ? Tokens.Read(body) : nullptr;
             from._asks = true;
@@ -351,7 +351,7 @@ void Session::takeLife(Connection& from, BitReader& message)
                 if (peer && peer->_asks)
                     answerJoin(*peer, token, isWelcome);
                 else if (peer && peer->_joined && !peer->_gone && !isWelcome)
-                    drop(*peer, "he is not welcome any more");
+                    drop(*peer, "its permission to play was withdrawn");
             };
             tell("OnJoinRequested", [&](GlobalListener& listener) { listener.OnJoinRequested(request); });
         }
@@ -372,7 +372,7 @@ void Session::takeLife(Connection& from, BitReader& message)
         return;
     }
     if (&from != _joining)
-        throw WireError("a server answered what it was not asked");
+        throw WireError("a server answered a request that was never sent");
     if (kind == Message::Refused)
     {
         _joining = nullptr;
@@ -380,7 +380,7 @@ void Session::takeLife(Connection& from, BitReader& message)
         return;
     }
     if (kind != Message::Accepted)
-        throw WireError("a server said what only a client says");
+        throw WireError("a server sent a message that only clients may send");
     int frame = readFrame(message);
     _joining = nullptr;
     _isConnected = true;
@@ -506,7 +506,7 @@ void Session::OnTickEnd()
         flushStream(*peer);
         peer->_replication->WriteTick([&](std::vector<uint8_t> packet) { write(*peer, packet, false); });
         if (peer->_link.BytesQueued() > mostUnsent)
-            drop(*peer, "more is waiting for it than can be sent");
+            drop(*peer, "it receives too slowly, so too much data is waiting for it");
     }
 }
 
@@ -527,7 +527,7 @@ int Session::readFrame(BitReader& from)
 {
     int frame = from.Int();
     if (frame < 0 || frame > 1 << 30) // half a year of ticks
-        throw WireError("a clock makes no sense");
+        throw WireError("the time on a server's clock is invalid");
     return frame;
 }
 

@@ -51,7 +51,7 @@ Entity& Session::attach(Entity& entity)
         return entity;
     SchemaType* type = Schema.Find(entity.StateType);
     if (!type || type->Kind != SchemaKind::State)
-        throw SessionError("'" + entity.StateType + "' of " + entity.Printed() + " is no class of states");
+        throw SessionError("'" + entity.StateType + "' of " + entity.Printed() + " is not a state class");
     std::unique_ptr<State> state(static_cast<State*>(type->Make().release()));
     // The other peers get a new copy, so the one that they have kept must be destroyed.
     for (const auto& [former, detached] : _detached)
@@ -122,7 +122,7 @@ void Session::takeCreation(BitReader& from)
     auto templateId = static_cast<int32_t>(from.Variable());
     SchemaType* type = Schema.Find(static_cast<int>(from.Bits(8)));
     if (number == 0 || _entities.contains(number) || !type || type->Kind != SchemaKind::State)
-        throw WireError("an entity makes no sense");
+        throw WireError("the description of an entity is invalid");
     _stateTypes[number] = type->Id;
     Vector3 position = from.Vector();
     Quaternion rotation = from.Rotation();
@@ -174,7 +174,7 @@ void Session::takeMessage(Connection& from, BitReader& message)
     if (kind == Message::Event)
         return takeEvent(from, message, true);
     if (IsServer())
-        throw WireError("a client said what only a server says");
+        throw WireError("a client sent a message that only the server may send");
     if (kind == Message::Create)
         return takeCreation(message);
     uint32_t number = message.Variable();
@@ -197,7 +197,7 @@ void Session::takeMessage(Connection& from, BitReader& message)
         entity->setControl(message.Bool());
         break;
     default:
-        throw WireError("a message is of no known kind");
+        throw WireError("a message has an unknown kind");
     }
 }
 

@@ -59,7 +59,7 @@ void Session::pass(NetworkEvent& event)
             bytes = message.Take();
         }
         if (bytes.size() > Link::LongestMessage)
-            App::Current().Log.Error(std::string(event.Type().Name) + " is too long to be sent");
+            App::Current().Log.Error(std::string(event.Type().Name) + " is too long to send");
         else if (event._how == Reliability::ReliableOrdered)
             peer._link.Queue(bytes);
         else
@@ -99,7 +99,7 @@ void Session::takeEvent(Connection& from, BitReader& message, bool reliable)
 {
     SchemaType* type = Schema.Find(static_cast<int>(message.Bits(8)));
     if (!type || !type->Dispatch)
-        throw WireError("an event is of no known type");
+        throw WireError("an event has an unknown type");
     if (IsServer() && (type->MayRaise == RaisedBy::Server || type->MayRaise == RaisedBy::Owner))
         throw WireError("a client raised " + std::string(type->Name) + ", which only the server may raise");
     Hold<NetworkEvent> event(static_cast<NetworkEvent&>(type->Take()));
@@ -118,7 +118,7 @@ void Session::takeEvent(Connection& from, BitReader& message, bool reliable)
     {
         size_t bytes = message.BitsLeft() / 8 + 4; // including the header
         if (from._passedOn + bytes > mostPassedOn)
-            throw WireError("a client says more to the others than can be passed on");
+            throw WireError("a client sends more to the other clients than the server can forward");
         from._passedOn += bytes;
     }
     type->ReadAll(message, *event, Tokens);

@@ -6,7 +6,7 @@ namespace tarnwick
 void TokenClasses::add(Class added)
 {
     if (_classes.size() == 254)
-        throw std::length_error("no more than 254 classes of tokens fit");
+        throw std::length_error("at most 254 token classes can be registered");
     _classes.push_back(added);
 }
 
@@ -22,7 +22,7 @@ void TokenClasses::Write(BitWriter& to, const Token& token) const
 {
     int id = IdOf(token);
     if (id == 0)
-        throw std::logic_error("a token of a class that nobody registered cannot be sent");
+        throw std::logic_error("cannot send a token whose class is not registered");
     to.Bits(static_cast<uint32_t>(id), 8);
     token.Write(to);
 }
@@ -31,7 +31,7 @@ std::shared_ptr<Token> TokenClasses::Read(BitReader& from) const
 {
     uint32_t id = from.Bits(8);
     if (id == 0 || id > _classes.size())
-        throw WireError("there is no class of tokens number " + std::to_string(id));
+        throw WireError("there is no token class with the id " + std::to_string(id));
     std::shared_ptr<Token> token = _classes[id - 1].Make();
     token->Read(from);
     return token;

@@ -125,7 +125,7 @@ std::string LineConnection::Speaker::connect(CURL* handle)
                 return message->data.result == CURLE_OK ? "" : curl_easy_strerror(message->data.result);
         curl_multi_poll(_multi, nullptr, 0, 1000, nullptr);
     }
-    return "given up";
+    return "the connection was cancelled";
 }
 
 std::string LineConnection::Speaker::talk(CURL* handle)
@@ -136,7 +136,7 @@ std::string LineConnection::Speaker::talk(CURL* handle)
     {
         for (const CURLcode result : {receive(handle), send(handle)})
             if (result != CURLE_AGAIN)
-                return result == CURLE_OK ? "the server has hung up" : curl_easy_strerror(result);
+                return result == CURLE_OK ? "the server closed the connection" : curl_easy_strerror(result);
         curl_waitfd waited{.fd = socket, .events = 0, .revents = 0};
         {
             const std::lock_guard lock(_guard);
@@ -147,7 +147,7 @@ std::string LineConnection::Speaker::talk(CURL* handle)
             waited.events |= CURL_WAIT_POLLOUT;
         curl_multi_poll(_multi, &waited, 1, 60'000, nullptr);
     }
-    return "given up";
+    return "the connection was cancelled";
 }
 
 /// Returns CURLE_AGAIN when nothing more can be sent at the moment.

@@ -97,7 +97,7 @@ void App::LogFailure()
     }
     catch (...)
     {
-        Log.Write(LogKind::Exception, "something that is no exception was thrown");
+        Log.Write(LogKind::Exception, "something other than a std::exception was thrown");
     }
 }
 

@@ -32,7 +32,7 @@ void BoundCall::operator()(const Node& value) const
         return;
     Object* target = Target;
     if (!target)
-        return skip("nobody is there to answer to '" + Method + "'");
+        return skip("there is no object to call '" + Method + "' on");
     size_t dot = Method.find('.');
     std::string_view type = dot == std::string::npos ? std::string_view() : std::string_view(Method).substr(0, dot);
     std::string_view name = std::string_view(Method).substr(dot == std::string::npos ? 0 : dot + 1);
@@ -48,7 +48,7 @@ void BoundCall::operator()(const Node& value) const
             [&] { method->Call(app.Types, dynamic_cast<void*>(component), Argument.IsNone() ? value : Argument); });
         return;
     }
-    skip("'" + target->Path() + "' has no component that answers to '" + Method + "'");
+    skip("'" + target->Path() + "' has no component with the method '" + Method + "'");
 }
 
 void CallAll(const std::vector<BoundCall>& calls, const Node& value)

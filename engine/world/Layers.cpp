@@ -27,7 +27,7 @@ void Layers::Load(App& app)
             for (const auto& [a, b] : apart)
             {
                 if (Of(a) < 0 || Of(b) < 0)
-                    reader.Fail(*node, "no layer '" + (Of(a) < 0 ? a : b) + "'");
+                    reader.Fail(*node, "there is no layer '" + (Of(a) < 0 ? a : b) + "'");
                 SetMeet(Of(a), Of(b), false);
             }
         }

@@ -125,7 +125,7 @@ void Object::SetParent(Object* parent, Keep keep)
         World::mustLive(*parent);
     if (parent && parent->IsBelow(*this))
     {
-        TheLog().Error("'" + Name + "' cannot become a child of what is below it");
+        TheLog().Error("'" + Name + "' cannot become a child of its own descendant");
         return;
     }
     Vector3 position = Position(), scale = WorldScale();
@@ -396,7 +396,7 @@ const Matrix& Object::Drawn() const
 Component& Object::Add(const TypeInfo& type)
 {
     if (!type.MakeComponent)
-        throw std::logic_error(type.Name + " is no component that can be added");
+        throw std::logic_error(type.Name + " is not a component that can be added");
     World& world = App::Current().World;
     World::mustLive(*this);
     auto* component = static_cast<Component*>(type.MakeComponent());

@@ -90,7 +90,7 @@ std::shared_ptr<void> Resources::readRecord(const TypeInfo& kind, const std::fil
     TreeReader reader(_app, file.string());
     const TypeInfo& type = TypeNamedIn(reader, tree, kind);
     if (!type.Make)
-        reader.Fail(tree, "no " + type.Name + " can be made");
+        reader.Fail(tree, type.Name + " cannot be created from data");
     std::shared_ptr<void> record(type.Make(), type.Delete);
     reader.ReadAlone(type, tree, record.get());
     return {record, type.Cast(record.get(), kind)};
@@ -109,7 +109,7 @@ Object* Resources::Template(const std::string& path)
         return known->second;
     if (unfinished(path)) // requested by code that runs while the template is being read
     {
-        _app.Log.Error("the template '" + path + "' holds itself");
+        _app.Log.Error("the template '" + path + "' contains itself");
         return nullptr;
     }
     std::string file = path + ".template";

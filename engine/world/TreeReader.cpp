@@ -15,7 +15,7 @@ std::shared_ptr<Asset> TreeReader::FindAsset(TypeKey kind, const std::string& pa
 {
     std::shared_ptr<Asset> asset = _app.Resources.Load(kind, path);
     if (!asset)
-        Fail(at, "there is no '" + path + "' of the wanted kind");
+        Fail(at, "there is no '" + path + "' of the expected type");
     return asset;
 }
 
@@ -65,7 +65,7 @@ std::vector<Object*> TreeReader::ReadScene(const Node& tree)
             {
                 const Node* objects = Expect(tree, Node::Kind::Record).Find("objects");
                 if (!objects)
-                    Fail(tree, "a scene has \"objects\"");
+                    Fail(tree, "a scene needs \"objects\"");
                 for (const Node& node : Expect(*objects, Node::Kind::List).Items())
                     attempt(node,
                             [&] { roots.push_back(&readNode(Expect(node, Node::Kind::Record), nullptr, nullptr)); });
@@ -84,10 +84,10 @@ Object& TreeReader::nested(const Node& path)
 {
     const std::string& name = Expect(path, Node::Kind::Text).Text();
     if (_app.Resources.unfinished(name))
-        Fail(path, "the template '" + name + "' holds itself");
+        Fail(path, "the template '" + name + "' contains itself");
     Object* source = _app.Resources.Template(name);
     if (!source)
-        Fail(path, "there is no usable template '" + name + "'");
+        Fail(path, "cannot load the template '" + name + "'");
     return *source;
 }
 
@@ -100,7 +100,7 @@ Object& TreeReader::copyOf(const Node& path, const Node* swap, const Node* kinds
     {
         const std::vector<Node>& paths = Expect(*swap, Node::Kind::List).Items();
         if (paths.size() != 2)
-            Fail(*swap, "a swap names a template, and the one in its place");
+            Fail(*swap, "a swap needs two templates: the one to replace, and its replacement");
         if (Expect(paths[0], Node::Kind::Text).Text() == path.Text())
             return _app.World.copyTree(nested(paths[1]));
     }
@@ -109,7 +109,7 @@ Object& TreeReader::copyOf(const Node& path, const Node* swap, const Node* kinds
     again._kindsAtRoot = kinds;
     const Node tree = ParseJson(_app.Resources.Text(path.Text(), ".template").value_or(""), again.File);
     if (swap && !tree.Find("template"))
-        Fail(*swap, "'" + path.Text() + "' does not begin as '" + swap->Items()[0].Text() + "'");
+        Fail(*swap, "'" + path.Text() + "' is not based on '" + swap->Items()[0].Text() + "'");
     Object& root = again.readNode(tree, nullptr, nullptr);
     again.resolve({&root});
     return root;
@@ -202,7 +202,7 @@ void TreeReader::readComponents(const Node& list, Object& object, bool changesCo
                 {
                     const auto& members = Expect(entry, Node::Kind::Record).Members();
                     if (members.size() != 1)
-                        Fail(entry, "a component is written as { \"Type\": { fields } }");
+                        Fail(entry, "a component must have the form { \"Type\": { fields } }");
                     const auto& [name, fields] = members[0];
                     const Node* kind = _kindsAtRoot && !object._parent ? _kindsAtRoot->Find(name) : nullptr;
                     const std::string& typeName = kind ? Expect(*kind, Node::Kind::Text).Text() : name;
@@ -228,7 +228,7 @@ void TreeReader::readComponents(const Node& list, Object& object, bool changesCo
                     configured.push_back(component);
                     // Reading it again would invalidate references into its lists.
                     if (!_configured.insert(component).second)
-                        Fail(entry, "this " + name + " was configured further up already");
+                        Fail(entry, "this " + name + " is already configured above");
                     if (const Node* enabled = fields.Find("$enabled"))
                         component->_enabled = Expect(*enabled, Node::Kind::Bool).Bool();
                     ReadFields(*this, *type, fields, dynamic_cast<void*>(component));
@@ -315,7 +315,7 @@ Object* TreeReader::find(const std::vector<Object*>& roots, const Reference& ref
         const std::string path(text.substr(1, hash == std::string_view::npos ? hash : hash - 1));
         const Resources::Unfinished* unfinished = _app.Resources.unfinished(path);
         if (unfinished && !unfinished->Root)
-            throw DataError(File, reference.Line, "the template '" + path + "' holds itself");
+            throw DataError(File, reference.Line, "the template '" + path + "' contains itself");
         Object* root = unfinished ? unfinished->Root : _app.Resources.Template(path);
         if (!root || hash == std::string_view::npos)
             return root;
@@ -335,7 +335,8 @@ Object* TreeReader::find(const std::vector<Object*>& roots, const Reference& ref
     }
     if (nearest.Other)
         throw DataError(File, reference.Line,
-                        "'" + reference.Text + "' may mean " + nearest.Other->Path() + " or " + nearest.Found->Path());
+                        "'" + reference.Text + "' is ambiguous: it may mean " + nearest.Other->Path() + " or " +
+                            nearest.Found->Path());
     return nearest.Found;
 }
 
@@ -352,7 +353,7 @@ void TreeReader::resolve(const std::vector<Object*>& roots)
                     if (!object)
                         Fail(at, "there is no '" + reference.Text + "'");
                     if (!reference.Fill(*object))
-                        Fail(at, "'" + reference.Text + "' has no component of the wanted type");
+                        Fail(at, "'" + reference.Text + "' has no component of the expected type");
                 });
     }
     _references.clear();

@@ -34,7 +34,7 @@ void World::ClearTemplates()
 void World::mustLive(const Object& object)
 {
     if (!object.IsAlive())
-        throw MissingReference("an object that is gone was used");
+        throw MissingReference("a destroyed object was used");
 }
 
 // --- Making ---
@@ -132,7 +132,7 @@ Object& World::instantiate(const Object& source, const Placement& placement, con
     if (placement.Parent)
         mustLive(*placement.Parent);
     if (wanted && !wanted->IsAlive())
-        throw MissingReference("a component that is gone was used");
+        throw MissingReference("a destroyed component was used");
     size_t index = 0;
     if (wanted)
         index = static_cast<size_t>(std::find(source._components.begin(), source._components.end(), wanted) -
@@ -239,7 +239,7 @@ void World::RunStarts()
     {
         if (count == 100000)
         {
-            _app.Log.Error("components start one another without end");
+            _app.Log.Error("components keep adding new components as they start");
             return;
         }
         std::pop_heap(_starts.begin(), _starts.end());
@@ -423,7 +423,7 @@ void World::endRoots(bool survivorsToo)
             end(*root);
         DestroyDoomed();
     }
-    _app.Log.Error("objects that end make others without end");
+    _app.Log.Error("objects keep creating new ones as they are destroyed");
 }
 
 void World::Clear() { endRoots(true); }

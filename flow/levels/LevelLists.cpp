@@ -18,7 +18,7 @@ E namedInCell(const std::string& cell)
 {
     E value{};
     if (!EnumValue(cell, value))
-        throw std::runtime_error(Format("'{0}' is no {1}", cell, detail::ClassName<E>()));
+        throw std::runtime_error(Format("'{0}' is not a value of {1}", cell, detail::ClassName<E>()));
     return value;
 }
 
@@ -26,7 +26,7 @@ int numberInCell(const std::string& cell)
 {
     if (const std::optional<int> number = ToInt(cell))
         return *number;
-    throw std::runtime_error(Format("'{0}' is no whole number", cell));
+    throw std::runtime_error(Format("'{0}' is not a whole number", cell));
 }
 
 void readLevelLine(const std::string& line, LevelList& levels)
@@ -46,7 +46,7 @@ void readLevelLine(const std::string& line, LevelList& levels)
     };
     std::vector<std::string> cells = Split(line, '\t');
     if (cells.size() <= Tags)
-        throw std::runtime_error("a line has at least 7 cells");
+        throw std::runtime_error("a line needs at least 7 cells");
     cells.resize(Cells);
     for (std::string& cell : cells)
         cell = Trim(cell);

@@ -65,7 +65,7 @@ void putAsideIfUnreadable(const std::string& file)
     {
         return TheLog().Warning(error.what());
     }
-    TheLog().Warning("The level that cannot be read is kept as " + aside);
+    TheLog().Warning("The level cannot be read. Its file was renamed to " + aside);
     if (const GameUIRoot* panels = GameUIRoot::Instance())
         panels->MessageMenu->Show({.Title = Translated("level_unreadable_title"),
                                    .Description = Format(Translated("level_unreadable_text"),
@@ -209,8 +209,8 @@ void LevelEditorDataManager::putUnknownObjectsAside()
     if (_unknownObjects.empty())
         return;
     const std::string& first = _unknownObjects.front().LevelObjectEntry->PathUnderResources;
-    TheLog().Warning("The level has things that this version lacks: " + std::to_string(_unknownObjects.size()) +
-                     ", the first is " + first);
+    TheLog().Warning("Objects of the level that this version does not know: " + std::to_string(_unknownObjects.size()) +
+                     ", the first one is " + first);
     if (const GameUIRoot* panels = GameUIRoot::Instance())
         panels->MessageMenu->Show(
             {.Title = Translated("level_unknown_title"),

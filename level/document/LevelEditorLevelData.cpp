@@ -60,7 +60,7 @@ std::string LevelEditorLevelData::Amounts::Excess() const
     for (auto [count, most, what] : {std::tuple(Objects, MostObjects, " objects"),
                                      {Enemies, MostEnemies, " enemies"},
                                      {Moving, MostMoving, " platforms, elevators and doors"},
-                                     {BesideScenery, MostBesideScenery, " objects beside blocks and props"}})
+                                     {BesideScenery, MostBesideScenery, " objects that are not blocks or props"}})
         if (count > most)
             return "more than " + std::to_string(most) + what;
     return {};
@@ -82,7 +82,7 @@ void LevelEditorLevelData::checkRead()
         for (const EnemyCount& enemies : difficulty.EnemiesInLevel)
             if (difficulty.EnemiesInLevel.size() > mostEnemies || std::min(enemies.Count, enemies.CountWithArmor) < 0 ||
                 std::max(enemies.Count, enemies.CountWithArmor) > mostEnemies)
-                throw std::invalid_argument("it counts enemies that it cannot have");
+                throw std::invalid_argument("its numbers of enemies are not possible");
 }
 
 std::shared_ptr<LevelEditorLevelData> LevelEditorLevelData::FromJson(std::string_view text, const std::string& source)

@@ -41,7 +41,7 @@ size_t LevelReader::endOfObject()
         default:
             break;
         }
-    throw DataError(_source, 1, "it ends in the midst of an object");
+    throw DataError(_source, 1, "it ends in the middle of an object");
 }
 
 void LevelReader::Advance()
@@ -51,7 +51,7 @@ void LevelReader::Advance()
     {
         const size_t end = endOfObject();
         if (_values > ParseLimits().Values)
-            throw DataError(_source, 1, "more values than allowed");
+            throw DataError(_source, 1, "it has too many values");
         ReadRecord(types, std::string_view(_text).substr(_next, end - _next), _objects.emplace_back(), {}, _source);
         _amounts.Count(_objects.back().LevelObjectEntry.get());
         if (const std::string excess = _amounts.Excess(); !excess.empty())

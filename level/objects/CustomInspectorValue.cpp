@@ -50,7 +50,7 @@ void mustBeFinite(const CustomInspectorValue& value, std::initializer_list<float
 {
     for (float number : numbers)
         if (!std::isfinite(number))
-            throw std::invalid_argument(value.ClassName + "." + value.FieldName + " is no number");
+            throw std::invalid_argument(value.ClassName + "." + value.FieldName + " is not a finite number");
 }
 } // namespace
 

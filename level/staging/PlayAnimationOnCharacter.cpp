@@ -106,7 +106,7 @@ bool hasAnimation(Animator* mover, const std::string& name)
 {
     if (mover && mover->Has(name))
         return true;
-    TheLog().Warning("A level's animation asks a robot for '" + name + "', which it does not have.");
+    TheLog().Warning("A level's animation tells a robot to play '" + name + "', which that robot does not have.");
     return false;
 }
 } // namespace

@@ -42,10 +42,10 @@ void AnimatedPropertyTrack::Describe(TypeOf<AnimatedPropertyTrack>& type)
 void AnimatedPropertyTrack::checkRead()
 {
     if (!canDrive(PropertyType))
-        throw std::invalid_argument("it cannot drive " + EnumName(PropertyType));
+        throw std::invalid_argument("a track cannot animate " + EnumName(PropertyType));
     for (const auto& keyframe : Keyframes)
         if (keyframe && !takes(*keyframe))
-            throw std::invalid_argument("one of its keys is of another kind");
+            throw std::invalid_argument("one of its keys has the wrong type");
     std::erase_if(Keyframes, [](const auto& keyframe) { return !keyframe || keyframe->Frame < 0; });
     std::ranges::stable_sort(Keyframes, {}, [](const auto& keyframe) { return keyframe->Frame; });
     const auto doubles = std::ranges::unique(Keyframes, {}, [](const auto& keyframe) { return keyframe->Frame; });
@@ -126,7 +126,7 @@ void mustBeWithin(std::span<const float> numbers, float most)
 {
     for (const float number : numbers)
         if (!(std::abs(number) <= most))
-            throw std::invalid_argument("one of its keys holds " + FloatText(number));
+            throw std::invalid_argument("one of its keys has the impossible value " + FloatText(number));
 }
 } // namespace
 

@@ -147,7 +147,8 @@ void LevelEditorBaseTrigger::triggerAllReceiversAndEnemies(bool allowClientActiv
     if ((!isServer && !allowClientActivation) || isSpent() || isOverwhelmed())
         return;
     if (_isActivating)
-        return TheLog().Warning("Trigger zone " + DisplayName + " activates itself in a circle; that is left out.");
+        return TheLog().Warning("Trigger zone " + DisplayName +
+                                " activates itself through other triggers. This is ignored.");
     if (isServer)
     {
         auto activated = TriggerActivatedEvent::Create(GlobalTargets::AllClients);

@@ -203,7 +203,7 @@ Routine MatchLevels::EnsureLevelDataLoadedThenPickLevel()
     const Beginning* beginning =
         std::ranges::find_if(beginnings, [](const Beginning& each) { return GameModeManager::Is(each.GameMode); });
     if (beginning == std::end(beginnings))
-        fail("Nobody leads a match of this mode");
+        fail("This game mode cannot be played as a match");
     SwitchToRandomLevel(beginning->IncludeTags, beginning->ExcludeTags);
     co_await Seconds(0.1);
     TheSession().Instantiate(beginning->Leader);

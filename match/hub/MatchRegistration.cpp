@@ -46,7 +46,8 @@ void logTurnedAway(const std::string& reason)
     ++these.Count;
     if (Time().UnscaledNow < these.NextLine)
         return;
-    TheLog().Message("Turned away: " + std::to_string(std::exchange(these.Count, 0)) + "; the last one: " + reason);
+    TheLog().Message("Players turned away: " + std::to_string(std::exchange(these.Count, 0)) +
+                     "; reason for the last one: " + reason);
     these.NextLine = Time().UnscaledNow + 60;
 }
 
@@ -210,8 +211,8 @@ void MatchRegistration::onReported(const BackendAnswer& answer)
 {
     _isReporting = false;
     if (std::exchange(_isUnheard, answer.HasFailed()) != answer.HasFailed())
-        TheLog().Message(_isUnheard ? "The backend does not hear of this match: " + answer.ErrorText()
-                                    : "The backend hears of this match again");
+        TheLog().Message(_isUnheard ? "The backend cannot be informed about this match: " + answer.ErrorText()
+                                    : "The backend is informed about this match again");
     if (_isUnheard)
         return;
     if (const Node* banned = answer.Result.Find("BannedUserIds"))
@@ -254,7 +255,10 @@ void MatchRegistration::AddWin(const std::string& playFabID)
     }
     catch (const std::runtime_error& error)
     {
-        TheLog().Warning(std::string("A victory is lost if this program ends before it is counted: ") + error.what());
+        TheLog().Warning(
+            std::string(
+                "A victory cannot be saved, and is lost if this program ends before the backend has counted it: ") +
+            error.what());
     }
     _nextWin = 0;
     sendWins();
@@ -291,7 +295,7 @@ void MatchRegistration::endWhenDone(bool isAnybodyThere)
     if (now - _lastPlayed > patience)
         TheSession().Leave(isAnybodyThere    ? "the match is over"
                            : _hasAnybodyCome ? "everybody has left"
-                                             : "nobody has come");
+                                             : "nobody has joined");
 }
 
 void MatchRegistration::OnShutdown()

@@ -29,7 +29,7 @@ MatchServer::~MatchServer() = default;
 void MatchServer::Listen()
 {
     if (!Settings().Listen)
-        throw std::logic_error("A server of matches was told no address");
+        throw std::logic_error("The match server has no address to listen at");
     DebugManager::Instance()->SetAdministratorTest(
         [](const Connection& sender)
         {

@@ -119,7 +119,7 @@ int SpeechAudioManager::GetMinListenCountOfSequence(const std::string& sequenceN
 {
     const auto sequence = GetSequence(sequenceName);
     if (!sequence)
-        throw std::invalid_argument("nobody ever says '" + sequenceName + "'");
+        throw std::invalid_argument("there is no speech sequence '" + sequenceName + "'");
     return GetPlayCount(sequence->SequenceName);
 }
 
@@ -325,7 +325,7 @@ std::shared_ptr<Sound> SpeechAudioManager::clipOf(std::string_view sequenceName,
         App::Current().Resources.Load<Sound>(VoiceClipPath(spoken, sequenceName, sentenceIndex));
     if (recorded)
         return recorded;
-    TheLog().Message(Format("Nobody has recorded '{0}', sentence {1}", std::string(sequenceName), sentenceIndex));
+    TheLog().Message(Format("There is no recording of '{0}', sentence {1}", std::string(sequenceName), sentenceIndex));
     return GetAllSpeak();
 }
 
@@ -334,7 +334,7 @@ void SpeechAudioManager::PlayOneOffAudioClip(const std::string& sequenceName, fl
     const auto sequence = GetSequence(sequenceName);
     if (!sequence || sequence->Sentences.empty())
     {
-        TheLog().Message("Nobody ever says '" + sequenceName + "'");
+        TheLog().Message("There is no speech sequence '" + sequenceName + "'");
         return;
     }
     if (CurrentPeerRole() == PeerRole::Server)
@@ -382,7 +382,7 @@ WorldAudioSource* SpeechAudioManager::PlayClipAtTransform(const std::string& seq
     const auto sequence = GetSequence(sequenceName);
     if (!sequence || sequence->Sentences.empty())
     {
-        TheLog().Message("Nobody ever says '" + sequenceName + "'");
+        TheLog().Message("There is no speech sequence '" + sequenceName + "'");
         return nullptr;
     }
     const AudioClipDefinition definition{.Clip = clipOf(sequence->SequenceName, 0),

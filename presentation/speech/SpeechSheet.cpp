@@ -18,7 +18,7 @@ void SpeechSheetReader::Read(std::string_view text, const std::string& path)
         auto fail = [&](const std::string& what)
         { throw std::runtime_error("speech sheet " + path + ", line " + std::to_string(number) + ": " + what); };
         if (cells.size() < 2)
-            fail("it has one cell");
+            fail("a line needs at least two cells");
         if (std::string name = Trim(cells[0]); !name.empty())
         {
             _current = std::make_shared<SpeechSequence>();
@@ -29,7 +29,7 @@ void SpeechSheetReader::Read(std::string_view text, const std::string& path)
         if (speaker.empty())
             continue;
         if (cells.size() < 4)
-            fail("a sentence has four cells");
+            fail("a sentence needs four cells");
         SpeechSentence sentence{.SpeechText = Trim(cells[2])};
         bool isKnown = false;
         for (const EnumEntry& entry : EnumEntries<SpeakerNames>())

@@ -24,7 +24,7 @@ std::string newFolderForBackend()
 {
     std::string path = testing::TempDir() + "tarnwick-backend-XXXXXX";
     if (!mkdtemp(path.data()))
-        throw std::runtime_error("No folder can be made in " + testing::TempDir());
+        throw std::runtime_error("Cannot create a folder in " + testing::TempDir());
     return path;
 }
 } // namespace

@@ -58,7 +58,7 @@ void dieWithin(double seconds)
     const long nanoseconds = 1 + static_cast<long>(chance.Float(0, static_cast<float>(seconds)) * 1e9);
     const itimerspec when{{}, {nanoseconds / 1'000'000'000, nanoseconds % 1'000'000'000}};
     if (timer_create(CLOCK_PROCESS_CPUTIME_ID, &how, &timer) != 0 || timer_settime(timer, 0, &when, nullptr) != 0)
-        throw std::runtime_error("No timer can be had");
+        throw std::runtime_error("Cannot create a timer");
 }
 
 /// Returns the save folder of that process's only TestApp.
@@ -122,7 +122,7 @@ void expectNothingIsLost(void (*life)(Pilot&))
         ASSERT_TRUE(WIFSIGNALED(end) && WTERMSIG(end) == SIGKILL)
             << "after " << i << " kills; its saves are in " << saves;
     }
-    std::cout << count << " kills, and " << diary->Last() << " was saved last" << std::endl;
+    std::cout << count << " kills; " << diary->Last() << " was the last saved value" << std::endl;
     removeSaves(saves);
 }
 } // namespace

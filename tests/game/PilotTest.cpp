@@ -112,7 +112,7 @@ TEST(PilotTest, ItFailsOnWhatTheGameMissesAndWhenNothingMovesOn)
 {
     const std::pair<void (*)(Pilot&), const char*> flights[] = {
         {[](Pilot& pilot) { TheLog().Warning("The library has no sound"), pilot.Wait(1); }, "The library has no sound"},
-        {[](Pilot& pilot) { pilot.PressButton("OnNothingClicked"); }, "Nothing has moved on"}};
+        {[](Pilot& pilot) { pilot.PressButton("OnNothingClicked"); }, "There has been no progress"}};
     for (const auto& [flight, complaint] : flights)
     {
         TestApp game;

@@ -37,7 +37,7 @@ std::vector<Colour> pictureOf(const char* scene, bool mobile)
 TEST(Scenes, AreLitAndLookTheSameOnDesktopsAndPhones)
 {
     if (!HasVirtualScreen())
-        GTEST_SKIP() << "no virtual screen can be started here";
+        GTEST_SKIP() << "cannot start a virtual screen";
     for (const char* scene : {"Yard", "Senses"})
     {
         const std::vector<Colour> desktop = pictureOf(scene, false), phone = pictureOf(scene, true);

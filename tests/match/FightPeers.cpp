@@ -41,10 +41,10 @@ FightPeers::FightPeers(uint64_t seed, int players) : Network(LocalNetwork::Make(
         Session& session = client->Get<Session>();
         client->In([&] { session.StartClient(Network->Client()); });
         if (!Until([&] { return !session.Offers().empty(); }))
-            throw std::runtime_error("a client finds no server");
+            throw std::runtime_error("a client cannot find the server");
         client->In([&] { session.Join(session.Offers()[0].Id); });
         if (!Until([&] { return session.IsConnected(); }))
-            throw std::runtime_error("a client is not let in");
+            throw std::runtime_error("a client cannot join");
     }
 }
 

@@ -23,10 +23,10 @@ StageMatch::StageMatch(int clients, GameMode mode)
         const Session& session = TheSession();
         TheSession().StartClient(_network->Client());
         if (!Until([&] { return !session.Offers().empty(); }))
-            throw std::runtime_error("a client finds no server");
+            throw std::runtime_error("a client cannot find the server");
         TheSession().Join(session.Offers()[0].Id);
         if (!Until([&] { return session.IsConnected(); }))
-            throw std::runtime_error("a client is not let in");
+            throw std::runtime_error("a client cannot join");
     }
 }
 

@@ -187,7 +187,7 @@ protected:
         for (int left = static_cast<int>(seconds * 60); !condition(); --left)
         {
             if (left <= 0)
-                throw std::runtime_error("Waited in vain for " + what + ". " + Join(server->Errors, "\n"));
+                throw std::runtime_error("Timed out waiting for " + what + ". " + Join(server->Errors, "\n"));
             ticks(1);
         }
     }

@@ -78,10 +78,7 @@ std::optional<PilotOrders> readOrders(std::span<char*> words)
 
 int explain()
 {
-    std::cerr << "scripts/pilot WHAT [--seed N] [--levels N] [--unhurt] [--still] [--weapon bow|hammer|spear]\n"
-                 "    [--tier Gold [--arena Crucible]] [--difficulty Hard] [--pictures FOLDER [--every FRAMES]\n"
-                 "    [--faults]] [--arena Story23 --section atMess] [--section SAVE] [--returns] [--saves FOLDER]\n"
-                 "    [--friends FILE] [--sound FILE] [--language de]\nWHAT:";
+    std::cerr << "Usage: pilot MODE [OPTION …]\n`scripts/pilot --help` lists the options. These are the modes:";
     for (const auto& [name, mode] : modes)
         std::cerr << " " << name << (kinds.contains(name) ? kinds.at(name) : std::string_view());
     std::cerr << "\n";
@@ -107,7 +104,7 @@ int main(int count, char** words)
     setenv("XDG_CACHE_HOME", game.Settings.Saves.c_str(), 1); // stores exported files with its saves
     if (wantsPictures && !game.Find<Renderer>())
     {
-        std::cerr << "No virtual screen can be started here.\n";
+        std::cerr << "Cannot start a virtual screen.\n";
         return 1;
     }
     if (orders->HasBackend())
@@ -147,7 +144,7 @@ int main(int count, char** words)
         std::cerr << error << "\n";
     rusage usage{};
     getrusage(RUSAGE_SELF, &usage);
-    std::cout << Format("It played for {0} s and held {1} MB at most. ", static_cast<int>(game.Time.UnscaledNow),
+    std::cout << Format("Played for {0} s, using at most {1} MB of memory. ", static_cast<int>(game.Time.UnscaledNow),
                         usage.ru_maxrss / 1024)
               << pilot.LongestFrame() << "\n"
               << pilot.Summary() << std::endl;

@@ -71,7 +71,7 @@ ChatServer::ChatServer(bool isEncrypted) : _folder(newFolder())
                      "-subj /CN=127.0.0.1 -addext subjectAltName=IP:127.0.0.1 -keyout " +
                      _folder + "/key.pem -out " + Certificate() + " 2>/dev/null && chmod 644 " + _folder + "/key.pem")
                         .c_str()) != 0)
-        throw std::runtime_error("openssl makes no certificate");
+        throw std::runtime_error("openssl cannot create a certificate");
     // Another program may take the port before the server does.
     for (int attempt = 0; attempt < 5; ++attempt)
     {

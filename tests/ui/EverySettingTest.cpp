@@ -27,7 +27,7 @@ struct EverySetting : testing::Test
     void SetUp() override
     {
         if (!HasVirtualScreen())
-            GTEST_SKIP() << "no virtual screen can be started here";
+            GTEST_SKIP() << "cannot start a virtual screen";
         // A window without a renderer, since drawing would take most of the time.
         Game.emplace(Hand::Pad);
         Game->Add<Window>("Settings", 640, 360);

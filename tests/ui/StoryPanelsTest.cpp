@@ -32,7 +32,7 @@ MetagameProgressManager& story() { return *MetagameProgressManager::Instance(); 
 StoryModeChapterSelect& openChapters(MenusApp& game)
 {
     if (!game.Choose("Front/Play") || !game.Choose("Story Mode"))
-        throw std::runtime_error("the story cannot be reached");
+        throw std::runtime_error("the story does not start");
     return *game.Root().TitleScreenUI->ChapterSelectUI;
 }
 

@@ -93,11 +93,11 @@ void bakeModel(App& app, const Node& body, const std::string& file, const std::s
     const std::string result = baked + "/" + path + ".template";
     Object* model = app.Resources.Template(modelPath);
     if (!model)
-        throw DataError(file, body.Line, "the model is not there");
+        throw DataError(file, body.Line, "the model does not exist");
     Files::WriteText(result, WriteJson(templateOf(body, *model, modelPath, file, {})));
     Object* unconnected = app.Resources.Template(path);
     if (!unconnected)
-        throw DataError(file, body.Line, "its template cannot be read; the log says why");
+        throw DataError(file, body.Line, "its template cannot be read; see the log for the reason");
     Object& robot = app.World.Instantiate(*unconnected);
     Files::WriteText(result, WriteJson(templateOf(body, *model, modelPath, file, connectionsOf(robot))));
     robot.DestroyNow();
@@ -120,7 +120,7 @@ try
 {
     if (count != 3)
     {
-        std::puts("bake_bodies DATA BAKED      templates of all bodies of a data folder");
+        std::puts("bake_bodies DATA BAKED      creates the templates of all bodies in a data folder");
         return 2;
     }
     const std::string data = values[1], baked = values[2];

@@ -223,7 +223,7 @@ private:
         else if (what.starts_with("legs."))
             _model->SetLegsFloat(what.substr(5), std::stof(cue.Value));
         else
-            throw std::runtime_error("nobody knows what '" + what + "' is");
+            throw std::runtime_error("there is no cue '" + what + "'");
     }
 
     App& _app;

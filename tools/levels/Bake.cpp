@@ -117,7 +117,7 @@ private:
         else if (!laid.Difficulties.empty() &&
                  !object.Set<CustomInspectorStringValue>("Difficulties", numbersOf(laid.Difficulties)) &&
                  laid.Sections.empty())
-            laid.Line->Fail("only enemies and sections differ by difficulty; place " + entry.DisplayName +
+            laid.Line->Fail("only enemies and sections can depend on the difficulty; place " + entry.DisplayName +
                             " in a section");
 
         const std::string called = laid.Name.empty() ? entry.DisplayName : laid.Name;
@@ -158,7 +158,7 @@ private:
                 nearest.push_back(&object);
         }
         if (nearest.empty())
-            where.Line->Fail("nothing is called '" + name + "'" + Suggestion(name, known));
+            where.Line->Fail("nothing has the name '" + name + "'" + Suggestion(name, known));
         return nearest;
     }
 
@@ -169,8 +169,8 @@ private:
             for (const BakedObject* object : called(name, setting))
             {
                 if (sectionsOnly ? !object->Laid->Thing->Entry->IsSection() : object->Id.empty())
-                    setting.Line->Fail("'" + name +
-                                       (sectionsOnly ? "' is no section" : "' is no zone, section or move group"));
+                    setting.Line->Fail(
+                        "'" + name + (sectionsOnly ? "' is not a section" : "' is not a zone, section or move group"));
                 ids.push_back(object->Id);
             }
         return Join(ids, ",");
@@ -182,7 +182,7 @@ private:
         {
             const std::vector<const BakedObject*> objects = called(setting.Value, setting);
             if (objects.size() > 1)
-                setting.Line->Fail("several are called '" + setting.Value + "'");
+                setting.Line->Fail("several things have the name '" + setting.Value + "'");
             return objects[0]->Index;
         }
         if (const std::optional<int> number = ToInt(setting.Value))
@@ -194,7 +194,7 @@ private:
                 return option.IntValue.value_or(static_cast<int>(captions.size()));
             captions.push_back(option.Text);
         }
-        setting.Line->Fail(setting.Field + " is " +
+        setting.Line->Fail(setting.Field + " must be " +
                            (captions.empty() ? "a whole number" : "one of " + Join(captions, ", ")) + ", not '" +
                            setting.Value + "'");
     }
@@ -203,7 +203,7 @@ private:
     {
         const std::string& text = setting.Value;
         const auto fail = [&](const std::string& wanted)
-        { setting.Line->Fail(setting.Field + " is " + wanted + ", not '" + text + "'"); };
+        { setting.Line->Fail(setting.Field + " must be " + wanted + ", not '" + text + "'"); };
         const auto bounded = [&](auto& number)
         {
             if (number.HasMinValue() && number.Value < number.GetMinValue())
@@ -393,7 +393,7 @@ private:
         for (const auto& numbers : {node.Transform.Position, node.Transform.Scale})
             for (float number : numbers)
                 if (!(std::abs(number) <= LevelEditorTransform::Farthest))
-                    laid.Line->Fail("it lies too far out, or is too large");
+                    laid.Line->Fail("it is too far out or too large");
         node.SetValues(object.Values);
         return node;
     }
@@ -410,13 +410,13 @@ private:
                 if (!fitted.contains({setting->Line, setting->Field}))
                 {
                     if (setting->Field == "on" || setting->Field == "off")
-                        setting->Line->Fail("nothing here waits for zones" +
-                                            std::string(setting->Field == "off" ? " to stop it" : ""));
+                        setting->Line->Fail("nothing here reacts to zones" +
+                                            std::string(setting->Field == "off" ? " that stop it" : ""));
                     std::vector<std::string> fields;
                     for (const auto& value : object.Values)
                         fields.push_back(value->FieldName);
                     const std::string guess = Suggestion(setting->Field, fields);
-                    setting->Line->Fail("nothing here has a value '" + setting->Field + "'" +
+                    setting->Line->Fail("nothing here has a field '" + setting->Field + "'" +
                                         (guess.empty()
                                              ? "; " + object.Laid->Thing->Template->Name + " has " + Join(fields, ", ")
                                              : guess));

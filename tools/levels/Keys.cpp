@@ -86,7 +86,7 @@ RecipeKey KeyReader::keyOf(const RecipeLine& line, const RecipeKey* above)
     size_t next = isTime(words[0]);
     RecipeKey key{&line, next ? timeOf(words[0]) : above ? above->Time : _began};
     if (!(key.Time >= 0 && key.Time < 36000))
-        throw std::invalid_argument("no animation has a moment " + ToText(key.Time));
+        throw std::invalid_argument("an animation cannot have a key at second " + ToText(key.Time));
     if (next == words.size()) // only a time, which the lines below it use
         return key;
     if (words[next] == "end")
@@ -98,10 +98,10 @@ RecipeKey KeyReader::keyOf(const RecipeLine& line, const RecipeKey* above)
     if (!keyWordOf(words[next]) && !isValueOfKey(words[next]))
         _who = words[next++];
     else if (_who.empty())
-        throw std::invalid_argument("it does not say who or what");
+        throw std::invalid_argument("the object to animate is missing");
     key.Who = _who;
     if (next == words.size() && line.Below.empty())
-        throw std::invalid_argument("it does not say what '" + key.Who + "' does");
+        throw std::invalid_argument("the action of '" + key.Who + "' is missing");
     while (next < words.size())
     {
         const std::string& word = words[next++];
@@ -118,9 +118,7 @@ RecipeKey KeyReader::keyOf(const RecipeLine& line, const RecipeKey* above)
             continue;
         }
         if (!known)
-            throw std::invalid_argument(
-                "what is '" + word + "'" +
-                (Suggestion(word, keyWordNames()).empty() ? "?" : Suggestion(word, keyWordNames())));
+            throw std::invalid_argument("unknown word '" + word + "'" + Suggestion(word, keyWordNames()));
         // Takes numbers until another word follows. A capital letter begins a call.
         const size_t first = next;
         while (next < words.size() && next - first < known->Most &&
@@ -205,7 +203,7 @@ void TrackMaker::go(Way<T>& way, const RecipeKey& key, const T& to, int leastSte
 {
     const int begin = frameOf(key.Time), length = frameOf(key.Time + key.Duration) - begin;
     if (begin < way.Frame)
-        throw std::invalid_argument("it is still on its way there, until " +
+        throw std::invalid_argument("it is still moving, until second " +
                                     ToText(way.Frame / double(LevelEditorAnimationManager::SamplesPerSecond)));
     if (length == 0)
     {
@@ -242,7 +240,7 @@ void TrackMaker::Add(const RecipeKey& key, const AnimatedThing& thing)
 {
     LastUntil(key.Time + key.Duration);
     if (key.Duration < 0)
-        throw std::invalid_argument("it cannot take less than no time");
+        throw std::invalid_argument("a duration cannot be negative");
     auto [place, isNew] = _moved.try_emplace(thing.Index);
     Moved& moved = place->second;
     if (isNew)
@@ -264,7 +262,7 @@ void TrackMaker::Add(const RecipeKey& key, const AnimatedThing& thing)
         {
             const Vector3 way = *key.Face - moved.Place.Last;
             if (way.Length() < 0.001f)
-                throw std::invalid_argument("it is there, and cannot look at it");
+                throw std::invalid_argument("it is already at that point, so it cannot turn towards it");
             to.From = Quaternion::Look(way);
         }
         const Facing& from = moved.Heading.Last;
@@ -302,7 +300,7 @@ void TrackMaker::setValue(Moved& moved, const RecipeKey& key, const std::string&
         {
             const std::optional<float> wanted = ToFloat(text);
             if (!wanted || !std::isfinite(*wanted))
-                throw std::invalid_argument(field + " is a number, not '" + text + "'");
+                throw std::invalid_argument(field + " must be a number, not '" + text + "'");
             Way<Vector3>& way = moved.Numbers.try_emplace(address, Way<Vector3>{{number->Value, 0, 0}}).first->second;
             go(way, key, Vector3(*wanted, 0, 0), 1,
                [](const Vector3& from, const Vector3& to, float part) { return LerpUnclamped(from, to, part); });
@@ -310,7 +308,7 @@ void TrackMaker::setValue(Moved& moved, const RecipeKey& key, const std::string&
         }
         const bool isOn = text == "yes" || text == "true" || text == "1";
         if (!isOn && text != "no" && text != "false" && text != "0")
-            throw std::invalid_argument(field + " is yes or no, not '" + text + "'");
+            throw std::invalid_argument(field + " must be yes or no, not '" + text + "'");
         std::map<int, bool>& keys = moved.Flags[address];
         keys.try_emplace(0, flag->Value);
         keys.insert_or_assign(frameOf(key.Time), isOn);
@@ -330,13 +328,13 @@ void TrackMaker::addMoment(Moved& moved, const RecipeKey& key, AnimatedPropertyT
             throw std::invalid_argument("'" + key.Who + "' " + ability);
     };
     if (type == AnimatedPropertyType::PlaySound)
-        needs(thing.Find<LevelEditorPlaySound>(), "makes no sounds");
+        needs(thing.Find<LevelEditorPlaySound>(), "cannot play sounds");
     else if (type == AnimatedPropertyType::Speak)
         needs(thing.Find<PlayRealtimeSpeech>(), "cannot speak");
     else if (type == AnimatedPropertyType::PlaySpeechSentence)
-        needs(thing.Find<PlaySpeechSequence>(), "says no sentences of sequences");
+        needs(thing.Find<PlaySpeechSequence>(), "cannot say sentences of sequences");
     else if (type != AnimatedPropertyType::CallMethod)
-        needs(thing.Find<PlayAnimationOnCharacter>(), "is no robot");
+        needs(thing.Find<PlayAnimationOnCharacter>(), "is not a robot");
     else
     {
         const std::vector<std::string> known = moved.Thing.Kind->Calls();
@@ -446,7 +444,7 @@ AnimatedTracks TrackMaker::Finish()
                                                 { return !std::dynamic_pointer_cast<AnimatedStringTrack>(track); });
         if (rests == _tracks.end())
             throw std::invalid_argument(
-                "an animation that only calls is over with its last call: 'end' needs something that moves");
+                "'end' has no effect here: an animation that only makes calls ends with its last call");
         const auto hold = (*rests)->Keyframes.back()->CreateCopy();
         hold->Frame = _end;
         (*rests)->Keyframes.push_back(hold);

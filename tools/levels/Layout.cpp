@@ -113,12 +113,12 @@ Statement takeApart(const RecipeLine& line)
                       : word == "spin" ? after({"repeat"})
                       : word == "over" ? after({"ring"})
                                        : after({"repeat", "ring", "grid"})))
-                    line.Fail("'" + word + "' follows no repetition that it belongs to");
+                    line.Fail("'" + word + "' must follow a repetition that it can belong to");
             }
             else if (repeats || !step || after({"repeat", "ring", "grid", "mirror"}))
                 step = &statement.Steps.emplace_back();
             if (step->Of(word))
-                line.Fail("'" + word + "' stands there twice");
+                line.Fail("'" + word + "' is given twice");
             arguments = &(*step)[word];
         }
         else if (arguments)
@@ -126,11 +126,10 @@ Statement takeApart(const RecipeLine& line)
         else if (&word == &line.Words.front())
             statement.Thing = word == "animate" ? AnimationThing : word;
         else
-            line.Fail("what is '" + word + "'" +
-                      (Suggestion(word, clauseWords).empty() ? "?" : Suggestion(word, clauseWords)));
+            line.Fail("unknown word '" + word + "'" + Suggestion(word, clauseWords));
     }
     if (statement.Thing.empty() && line.Below.empty())
-        line.Fail("it names nothing, and nothing is indented below it");
+        line.Fail("the line names nothing to place, and no indented lines follow it");
     return statement;
 }
 
@@ -160,7 +159,7 @@ private:
     void guarded(const RecipeLine& line, F work)
     {
         if (++_depth > 100)
-            line.Fail("it holds itself");
+            line.Fail("it contains itself");
         try
         {
             work();
@@ -191,10 +190,10 @@ private:
     {
         auto& all = _layout.Level.DifficultyConfigurations;
         if (!all.empty() || line.Words.size() < 2)
-            line.Fail("one line names all difficulties, such as: difficulties Bronze Silver");
+            line.Fail("a single line must name all difficulties, such as: difficulties Bronze Silver");
         for (const std::string& word : std::span(line.Words).subspan(1))
             if (!EnumValue(word, all.emplace_back().DifficultyTier))
-                line.Fail("'" + word + "' is no tier");
+                line.Fail("'" + word + "' is not a tier");
     }
 
     void instruct(const RecipeLine& line, Surroundings& around)
@@ -205,9 +204,9 @@ private:
         if (what == "define")
         {
             if (words.size() < 2 || line.Below.empty())
-                line.Fail("a group needs a name, and lines that are indented below it");
+                line.Fail("a group needs a name and indented lines below it");
             if (_library.Find(words[1]) || isOneOf(words[1], clauseWords))
-                line.Fail("there is a '" + words[1] + "' already");
+                line.Fail("there is already a '" + words[1] + "'");
             _groups[words[1]] = {&line, around.Names};
             return;
         }
@@ -219,7 +218,7 @@ private:
         {
             const auto setting = asSetting(Join(std::span(words).subspan(1), ""));
             if (!setting || isOneOf(setting->first, clauseWords))
-                line.Fail("it should read: let name = value");
+                line.Fail("expected: let name = value");
             around.Names[setting->first] = Resolve(setting->second, around.Names, _chance);
             return;
         }
@@ -244,7 +243,7 @@ private:
         else if (what == "type" && EnumValue(value, level.LevelType))
             level.ArenaIsHidden |= level.LevelType == LevelType::LastBotStanding;
         else
-            line.Fail("what is '" + what + " " + value + "'?");
+            line.Fail("unknown instruction '" + what + " " + value + "'");
     }
 
     std::vector<float> numbers(const Clauses& step, const std::string& word, const Surroundings& around,
@@ -282,7 +281,7 @@ private:
     static int amount(float number)
     {
         if (number < 0 || number > LevelEditorLevelData::MostObjects || number != std::floor(number))
-            throw std::invalid_argument("nothing can be there " + ToText(number) + " times");
+            throw std::invalid_argument("a thing cannot be repeated " + ToText(number) + " times");
         return static_cast<int>(number);
     }
 
@@ -292,7 +291,7 @@ private:
         if (step.Of("from") || step.Of("to"))
         {
             if (!step.Of("from") || !step.Of("to"))
-                throw std::invalid_argument("'from' and 'to' go together");
+                throw std::invalid_argument("'from' and 'to' can only be used together");
             const Vector3 from = point(step, "from", around), to = point(step, "to", around);
             pose = {pose.Position + (from + to) / 2, Quaternion::Look(to - from)};
             around.Length = Distance(from, to);
@@ -374,7 +373,7 @@ private:
         {
             const bool x = isOneOf("x", *axes), z = isOneOf("z", *axes);
             if (axes->empty() || axes->size() != size_t(x) + size_t(z))
-                throw std::invalid_argument("it should read: mirror x, mirror z, or mirror x z");
+                throw std::invalid_argument("expected: mirror x, mirror z, or mirror x z");
             around.MirrorBegins = around.MirrorBegins.value_or(_layout.Things.size());
             for (int sz = 1; sz >= (z ? -1 : 1); sz -= 2)
                 for (int sx = 1; sx >= (x ? -1 : 1); sx -= 2)
@@ -409,7 +408,7 @@ private:
                 if (const std::optional<int> other = ToInt(end))
                     return place - *other;
                 if (!EnumValue(end, tier))
-                    throw std::invalid_argument("'" + end + "' is no tier");
+                    throw std::invalid_argument("'" + end + "' is not a tier");
                 return static_cast<int>(all[static_cast<size_t>(place)].DifficultyTier) - static_cast<int>(tier);
             };
             bool isChosen = false;
@@ -463,7 +462,7 @@ private:
             line.Fail("there is no '" + statement.Thing + "'" + Suggestion(statement.Thing, known));
         }
         if (!thing && (statement.Own.Of("size") || statement.Own.Of("as") || around.Stretch != Vector3::One()))
-            line.Fail("only a single thing has a size or a name");
+            line.Fail("only a single thing can have a size or a name");
 
         // Settings of a thing or a group do not apply to the lines indented below it.
         Surroundings inside = around;
@@ -533,7 +532,8 @@ private:
         {
             const auto parameter = asSetting(text);
             if (!parameter || isOneOf(parameter->first, clauseWords))
-                group.Line->Fail("'" + text + "' should read name=value, with a name that is no word of recipes");
+                group.Line->Fail("'" + text +
+                                 "' must have the form name=value, and the name cannot be a keyword of recipes");
             parameters[parameter->first] = Resolve(parameter->second, group.Names, _chance);
         }
         return parameters;
@@ -552,7 +552,7 @@ private:
         const Vector3 natural = thing.Box().Size();
         for (int axis = 0; axis < 3; ++axis)
             if (size[axis] < 0)
-                statement.Line->Fail("no size is below zero");
+                statement.Line->Fail("a size cannot be negative");
             else if (size[axis] > 0 && natural[axis] > 0)
                 scale[axis] = size[axis] / natural[axis];
 

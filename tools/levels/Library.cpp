@@ -106,7 +106,7 @@ void RecipeLibrary::add(const std::filesystem::path& root, const std::string& fo
         const std::string name = relative.stem().string(), path = relative.parent_path().string() + "/" + name;
         Placeable& thing = _byName[name];
         if (thing.Entry && thing.Entry->PathUnderResources != path)
-            throw std::runtime_error(path + " and " + thing.Entry->PathUnderResources + " need names of their own");
+            throw std::runtime_error(path + " and " + thing.Entry->PathUnderResources + " need different names");
         thing.Template = App::Current().Resources.Template(path);
         if (!thing.Template)
             throw std::runtime_error(file + " cannot be read");

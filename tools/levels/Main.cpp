@@ -33,9 +33,10 @@ int bakeAll(const RecipeLibrary& library, const std::string& data, const std::st
         const std::shared_ptr<Mesh> mesh = App::Current().Resources.Load<Mesh>(name);
         if (const std::optional<Vector3> place = mesh ? SharedPlaneIn(*mesh) : std::nullopt)
         {
-            std::fprintf(stderr,
-                         "error: data/%s.mesh flickers at %.2f %.2f %.2f: two shapes in one plane; move one by 0.02\n",
-                         name.c_str(), place->X, place->Y, place->Z);
+            std::fprintf(
+                stderr,
+                "error: data/%s.mesh flickers at %.2f %.2f %.2f: two shapes are in the same plane; move one by 0.02\n",
+                name.c_str(), place->X, place->Y, place->Z);
             ++mistakes;
         }
     }
@@ -85,7 +86,7 @@ int list(const RecipeLibrary& library, const std::string& name)
                         Join(captions, ", ").c_str());
     }
     if (const std::vector<std::string> calls = thing->Calls(); !calls.empty())
-        std::printf("animations may call %s\n", Join(calls, ", ").c_str());
+        std::printf("animations can call %s\n", Join(calls, ", ").c_str());
     return 0;
 }
 
@@ -128,11 +129,12 @@ try
     if (command == "list" && words.size() <= 2)
         return inGame(DataFolders(),
                       [&](const RecipeLibrary& library) { return list(library, words.size() == 2 ? words[1] : ""); });
-    std::puts("bake_levels bake DATA BAKED                  the library's manifest, and all levels of their recipes\n"
-              "bake_levels library DATA BAKED               pictures of all that can be placed\n"
-              "bake_levels list [THING]                     what can be placed; the values of one thing\n"
-              "bake_levels pictures LEVEL DIFFICULTY FILE   a baked level from six sides; needs a screen\n"
-              "bake_levels photograph RECIPE FILE           what its LevelPreviewCamera sees; needs a screen");
+    std::puts(
+        "bake_levels bake DATA BAKED                  bakes the library's manifest, and all levels from their recipes\n"
+        "bake_levels library DATA BAKED               takes a picture of each thing that can be placed\n"
+        "bake_levels list [THING]                     lists the things that can be placed, or the fields of one thing\n"
+        "bake_levels pictures LEVEL DIFFICULTY FILE   shows a baked level from six sides; needs a screen\n"
+        "bake_levels photograph RECIPE FILE           shows the view of its LevelPreviewCamera; needs a screen");
     return 2;
 }
 catch (const std::exception& error)

@@ -48,7 +48,7 @@ public:
     }
 
 private:
-    [[noreturn]] void fail() const { throw std::invalid_argument("'" + std::string(_text) + "' is no number"); }
+    [[noreturn]] void fail() const { throw std::invalid_argument("'" + std::string(_text) + "' is not a number"); }
     bool next(std::string_view sign)
     {
         while (_at < _text.size() && _text[_at] == ' ')
@@ -123,7 +123,7 @@ private:
         std::vector<std::string> known;
         for (const auto& [name, text] : _names)
             known.push_back(name);
-        throw std::invalid_argument("'" + digits + "' is no number" + Suggestion(digits, known));
+        throw std::invalid_argument("'" + digits + "' is not a number" + Suggestion(digits, known));
     }
     double function(const std::string& name, const std::vector<double>& of)
     {
@@ -201,7 +201,7 @@ std::vector<RecipeLine> ReadRecipeLines(std::string_view text, const std::string
         while (indent < open.back().first)
             open.pop_back();
         if (indent != open.back().first || line.Words.empty())
-            line.Fail("it is indented like no line above it");
+            line.Fail("its indentation does not match any line above");
         open.back().second->push_back(std::move(line));
     }
     return top;
@@ -222,7 +222,7 @@ std::string Resolve(std::string_view value, const RecipeNames& names, Random& ch
     {
         const auto choices = piecesOf(value.substr(5, value.size() - 6), [](char letter) { return letter == ','; });
         if (choices.size() < 2)
-            throw std::invalid_argument("pick needs a number and what to pick from");
+            throw std::invalid_argument("pick needs a number and at least one choice");
         const double turn = std::floor(std::abs(Calculate(choices[0], names, chance)));
         return Resolve(Trim(choices[1 + static_cast<size_t>(std::fmod(turn, static_cast<double>(choices.size() - 1)))]),
                        names, chance);

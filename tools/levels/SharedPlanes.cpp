@@ -94,10 +94,10 @@ void RefuseSharedPlanes(const std::vector<Seen>& things)
             if (!a.Around.Overlaps(b.Around) || lookAlike(a, b) || !areEverTogether(*a.It, *b.It))
                 continue;
             if (const std::optional<Vector3> place = flickerOf(a, b, bodies))
-                a.It->Laid->Line->Fail(Format("it flickers at {0} {1} {2}, in one plane with {3}; move it by 0.02",
-                                              std::round(place->X * 10) / 10, std::round(place->Y * 10) / 10,
-                                              std::round(place->Z * 10) / 10,
-                                              Format("{0}:{1}", b.It->Laid->Line->File, b.It->Laid->Line->Number)));
+                a.It->Laid->Line->Fail(Format(
+                    "it flickers at {0} {1} {2}, because it is in the same plane as {3}; move it by 0.02",
+                    std::round(place->X * 10) / 10, std::round(place->Y * 10) / 10, std::round(place->Z * 10) / 10,
+                    Format("{0}:{1}", b.It->Laid->Line->File, b.It->Laid->Line->Number)));
         }
 }
 

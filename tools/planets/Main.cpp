@@ -97,7 +97,7 @@ private:
         for (float latitude; words >> latitude;)
             bands.emplace_back(latitude, NextColour(words));
         if (bands.empty())
-            throw std::runtime_error("there are no bands");
+            throw std::runtime_error("there must be at least one band");
         eachPoint(
             [&](Colour& point, const Vector3& at, float, float north)
             {
@@ -136,7 +136,7 @@ private:
         for (float east; words >> east;)
             coast.emplace_back(east, NextWord<float>(words));
         if (coast.size() < 3)
-            throw std::runtime_error("land has three corners at least");
+            throw std::runtime_error("land needs at least three corners");
         eachPoint(
             [&](Colour& point, const Vector3& at, float east, float north)
             {

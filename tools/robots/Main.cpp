@@ -117,8 +117,8 @@ try
 {
     if (count < 2)
     {
-        std::cerr << "picture_robots FOLDER [DEGREES [KIND …]]     all kinds, or those; seen from the front, or so far "
-                     "from its right\n";
+        std::cerr << "picture_robots FOLDER [DEGREES [KIND …]]\nTakes pictures of these kinds of robots, or of all of "
+                     "them. DEGREES turns the view: 0 is the front, 180 the back.\n";
         return 2;
     }
     LevelStage stage({.Window = true, .Width = width, .Height = height});

@@ -82,7 +82,7 @@ private:
     void paint(const std::string& instruction, std::istream& words)
     {
         if (_pictures.empty())
-            throw std::runtime_error("no picture has been begun");
+            throw std::runtime_error("the first instruction must begin a picture");
         Picture& picture = _pictures.back();
         Colour colour;
         float amount = 1;

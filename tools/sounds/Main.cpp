@@ -100,7 +100,7 @@ void bakeSound(Sox& sox, const std::filesystem::path& source, const std::filesys
         if (recipe.Fold <= 0)
             EndWhereSilent(mix);
         if (mix.empty())
-            throw std::runtime_error("nothing is heard");
+            throw std::runtime_error("the sound is silent");
         SetLoudness(mix, 1, UsualLoudness + recipe.Level);
         std::string name = result.stem().string() + (take > 0 ? "-" + std::to_string(take + 1) : "");
         sox.Write(result.parent_path() / (name + ".flac"), mix);

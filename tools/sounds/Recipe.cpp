@@ -56,7 +56,7 @@ void read(Recipe& recipe, const std::string& text, const std::function<std::stri
         if (word == "like")
         {
             if (!(words >> word) || depth > 8)
-                fail("'like' wants the name of another recipe, and not its own");
+                fail("'like' needs the name of another recipe");
             read(recipe, other(word), other, depth + 1);
         }
         else if (word == "layer" || word == "part")
@@ -66,7 +66,7 @@ void read(Recipe& recipe, const std::string& text, const std::function<std::stri
             if (word == "part")
             {
                 if (!(words >> word) || depth > 8)
-                    fail("'part' wants the name of another recipe, and not its own");
+                    fail("'part' needs the name of another recipe");
                 auto part = std::make_shared<Recipe>();
                 read(*part, other(word), other, depth + 1);
                 layer.Part = part;
@@ -74,7 +74,7 @@ void read(Recipe& recipe, const std::string& text, const std::function<std::stri
             while (words >> word)
             {
                 if (word != "volume" && word != "at")
-                    fail("a layer has a 'volume' and an 'at', no '" + word + "'");
+                    fail("a layer can have 'volume' and 'at', but not '" + word + "'");
                 (word == "at" ? recipe.Layers.back().At : recipe.Layers.back().Volume) = value();
             }
         }
@@ -87,16 +87,16 @@ void read(Recipe& recipe, const std::string& text, const std::function<std::stri
         else if (word == "takes")
             recipe.Takes = static_cast<int>(value());
         else if (!Effects.contains(word))
-            fail("there is no '" + word + "' here");
+            fail("unknown word '" + word + "'");
         else if (!effects)
-            fail("'" + word + "' stands before the first 'layer'");
+            fail("'" + word + "' must come after a 'layer'");
         else
         {
             effects->push_back(word);
             while (words >> word)
             {
                 if (!isArgument(word))
-                    fail("'" + word + "' is no setting of an effect");
+                    fail("'" + word + "' is not a setting of an effect");
                 effects->push_back(word);
             }
         }
@@ -111,7 +111,7 @@ Recipe ReadRecipe(const std::string& text, const std::function<std::string(const
     Recipe recipe;
     read(recipe, text, other, 0);
     if (recipe.Layers.empty())
-        throw std::runtime_error("it has no layer");
+        throw std::runtime_error("the recipe has no layer");
     return recipe;
 }
 

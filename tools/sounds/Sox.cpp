@@ -14,7 +14,7 @@ namespace
 void check(bool isDone, const std::string& what)
 {
     if (!isDone)
-        throw std::runtime_error("sox fails at '" + what + "'");
+        throw std::runtime_error("sox failed at '" + what + "'");
 }
 
 std::vector<sox_sample_t> toSamples(const Mix& mix)

@@ -70,7 +70,7 @@ std::string ExpandTune(std::string_view text)
                 ++i;
             auto found = known.find(line.substr(begin, i - begin));
             if (found == known.end())
-                throw std::runtime_error("'$" + line.substr(begin, i - begin) + "' was not given before");
+                throw std::runtime_error("'$" + line.substr(begin, i - begin) + "' is not defined above");
             int times = 1;
             if (i + 1 < line.size() && line[i] == '*' && std::isdigit(static_cast<unsigned char>(line[i + 1])))
                 times = line[i + 1] - '0', i += 2;

@@ -82,7 +82,7 @@ void bake(const std::string& sheet, const std::string& list, const Cast& cast, c
             const std::string speakerName = EnumName(sentence.SpeakerName);
             auto speaker = cast.Speakers.find(speakerName);
             if (speaker == cast.Speakers.end())
-                throw std::runtime_error("nobody has given " + speakerName + " a voice");
+                throw std::runtime_error(speakerName + " has no voice");
             const auto& [voice, wordsPerMinute] = speaker->second;
             const std::string own = cast.GetVoiceOverride(voice, sentence.SpeakerName, language);
             const int pace = static_cast<int>(static_cast<float>(wordsPerMinute) *
@@ -92,7 +92,7 @@ void bake(const std::string& sheet, const std::string& list, const Cast& cast, c
             const std::string made =
                 fingerprint(WayOfRecording + recipe(own) + "\n" + std::to_string(pace) + "\n" + text);
             if (!now.try_emplace(clip, made).second)
-                throw std::runtime_error("'" + key + "' has the file name of another sequence");
+                throw std::runtime_error("'" + key + "' has the same file name as another sequence");
             const std::string file = baked / clip;
             auto known = before.find(clip);
             if (known != before.end() && known->second == made && Files::FileExists(file))

@@ -47,13 +47,13 @@ Voice ReadVoice(const std::string& text, const std::function<std::string(const s
         }
         rest += "\n"; // keeps the line numbers
         if (!(words >> voice.Variant))
-            throw std::runtime_error("'voice' wants the name of a variant");
+            throw std::runtime_error("'voice' needs the name of a variant");
         while (words >> word)
             if ((word != "pitch" && word != "range") || !(words >> (word == "pitch" ? voice.Pitch : voice.Range)))
-                throw std::runtime_error("a voice has a 'pitch' and a 'range', no '" + word + "'");
+                throw std::runtime_error("a voice can have 'pitch' and 'range', but not '" + word + "'");
     }
     if (voice.Variant.empty())
-        throw std::runtime_error("it has no line 'voice'");
+        throw std::runtime_error("it needs a line with 'voice'");
     voice.Shape = ReadRecipe(rest, other);
     return voice;
 }
@@ -71,7 +71,7 @@ Mix Record(Sox& sox, const Voice& voice, const std::string& languageCode, const 
     espeak_Synth(text.c_str(), text.size() + 1, 0, POS_CHARACTER, 0, espeakCHARS_UTF8, nullptr, &words);
     EndWhereSilent(words);
     if (words.empty())
-        throw std::runtime_error("'" + text + "' is silence");
+        throw std::runtime_error("'" + text + "' has no audible speech");
 
     SetPeak(words, -6);
     Mix mix;

@@ -12,24 +12,24 @@ namespace
 {
 int usage()
 {
-    std::puts(
-        "bake_voxels bake DATA BAKED                       all recipes of a data folder\n"
-        "bake_voxels picture DATA PNG [PIXELS] MODEL …     models from several sides, such as models/robots/Player");
+    std::puts("bake_voxels bake DATA BAKED                       bakes all recipes in a data folder\n"
+              "bake_voxels picture DATA PNG [PIXELS] MODEL …     shows models such as models/robots/Player from "
+              "several sides");
     return 2;
 }
 
 void check(const Model& model, const std::string& path)
 {
     if (model.Parts.empty())
-        throw std::runtime_error(path + ": the recipe makes no part");
+        throw std::runtime_error(path + ": the recipe has no part");
     for (const Part& part : model.Parts)
     {
         if (part.Voxels.Voxels.empty() && !part.IsJointAlone)
             throw std::runtime_error(path + ": the part '" + part.Name + "' has no voxels");
         auto isParent = [&](const Part& other) { return other.Name == part.Parent; };
         if (!part.Parent.empty() && std::none_of(model.Parts.begin(), model.Parts.end(), isParent))
-            throw std::runtime_error(path + ": the part '" + part.Name + "' hangs on '" + part.Parent +
-                                     "', which is not there");
+            throw std::runtime_error(path + ": the part '" + part.Name + "' is attached to '" + part.Parent +
+                                     "', which does not exist");
     }
 }
 } // namespace

@@ -20,7 +20,7 @@ private:
     std::string word()
     {
         if (_at >= _words.size())
-            fail("something is missing at the end");
+            fail("a word is missing at the end of the line");
         return _words[_at++];
     }
     bool next(std::string_view word)
@@ -34,7 +34,7 @@ private:
     Part& part()
     {
         if (_model.Parts.empty())
-            fail("no part has begun");
+            fail("the first instruction must begin a part");
         return _model.Parts[_current];
     }
     Canvas& canvas() { return part().Voxels; }
@@ -82,7 +82,7 @@ void RecipeReader::Read(const std::string& path)
             continue;
         instruction();
         if (_at < _words.size())
-            fail("nothing is known of '" + _words[_at] + "' here");
+            fail("unexpected word '" + _words[_at] + "'");
     }
     _file = file, _lines = lines, _line = line;
     _words.clear(), _at = 0;
@@ -94,7 +94,7 @@ float RecipeReader::number()
     const std::string text = word();
     const std::optional<float> value = ToFloat(text);
     if (!value || std::abs(*value) > 1000)
-        fail("'" + text + "' is no number of use here");
+        fail("'" + text + "' is not a number between -1000 and 1000");
     return *value;
 }
 
@@ -104,7 +104,7 @@ std::pair<int, int> RecipeReader::range(int axis)
     if (text == "*")
     {
         if (canvas().Voxels.empty())
-            fail("'*' means what is there, and nothing is");
+            fail("'*' means the size of the part so far, but the part is still empty");
         const CubelithBox bounds = canvas().Bounds();
         return {bounds.BottomLeftFront[axis], bounds.TopRightBack[axis]};
     }
@@ -112,7 +112,7 @@ std::pair<int, int> RecipeReader::range(int axis)
     const std::optional<int> low = ToInt(text.substr(0, dots)),
                              high = dots == std::string::npos ? low : ToInt(text.substr(dots + 2));
     if (!low || !high || *low > *high || *low < -500 || *high > 500)
-        fail("'" + text + "' is no range such as -3..3");
+        fail("'" + text + "' is not a range such as -3..3");
     return {*low, *high};
 }
 
@@ -135,7 +135,7 @@ int RecipeReader::axis()
 {
     const std::string name = word();
     if (name != "x" && name != "y" && name != "z")
-        fail("'" + name + "' is no axis");
+        fail("'" + name + "' is not an axis");
     return name[0] - 'x';
 }
 
@@ -147,7 +147,7 @@ Canvas::View RecipeReader::view()
                                                        {"above", {1, true}}, {"below", {1, false}}};
     const auto known = views.find(name);
     if (known == views.end())
-        fail("nobody looks from '" + name + "'");
+        fail("there is no view from '" + name + "'");
     return known->second;
 }
 
@@ -234,7 +234,7 @@ void RecipeReader::defineColour()
     const std::string name = word(), letter = word(), hex = word();
     Colour value;
     if (letter.size() != 1 || !Colour::FromHex(hex, value))
-        fail("a colour has a name, a letter and a value such as #5A6478");
+        fail("a colour needs a name, a letter and a value such as #5A6478");
     if (next("glow"))
         value.A = 1 - (_at < _words.size() ? number() : 1);
     _colours[name] = _letters[letter[0]] = value.Bytes();
@@ -252,7 +252,7 @@ void RecipeReader::picture(bool isSlab)
     else
         from = view();
     if (!next("at"))
-        fail("'at' and two numbers say where the picture's lower left corner lies");
+        fail("'at' and two numbers must give the position of the picture's lower left corner");
     const int left = whole(), bottom = whole();
     // Its rows are indented further than the instruction.
     auto indent = [&](int line) { return _lines[static_cast<size_t>(line)].find_first_not_of(' '); };

@@ -78,7 +78,7 @@ void DebugMenu::OnResetDataClicked()
 void DebugMenu::OnThrowErrorClicked()
 {
     Self().SetActive(false);
-    throw std::runtime_error("the debug menu was asked for an error");
+    throw std::runtime_error("this error was requested in the debug menu");
 }
 
 void DebugMenu::OnStartBRMatchClicked()

@@ -206,7 +206,7 @@ void EmoteSettingsUI::tryPlayPreview()
         return;
     Camera* ear = Camera::Main();
     if (!ear)
-        return TheLog().Warning("There is no main camera at which a voice could be heard");
+        return TheLog().Warning("There is no main camera, so the voice cannot be played");
     const SettingsManager& settings = *SettingsManager::Instance();
     const std::string line = EmoteManager::Instance()->GetRandomEmoteSpeechSequence(settings.GetEmoteVoiceID());
     if (line.empty())

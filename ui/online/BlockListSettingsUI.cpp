@@ -193,7 +193,7 @@ void BlockListSettingsUI::onBlockStateChanged(const BlockListData::Entry& entry)
             linkPageButtons(button);
         return;
     }
-    TheLog().Message("No row shows the player whose block has changed: " + entry.PlayfabId);
+    TheLog().Message("The list has no row for a player who was blocked or unblocked: " + entry.PlayfabId);
 }
 
 } // namespace tarnwick

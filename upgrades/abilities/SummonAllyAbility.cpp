@@ -48,7 +48,7 @@ void SummonAllyAbility::checkRead()
 {
     for (const auto* types : {&NormalEnemyTypes, &HardEnemyTypes, &InsaneEnemyTypes, &UraniumEnemyTypes})
         if (types->empty())
-            throw std::runtime_error("nobody to summon for one of the difficulties");
+            throw std::runtime_error("one of the difficulties has no ally to summon");
 }
 
 void SummonAllyAbility::Initialize(const AbilityUpgrade& abilityUpgrade, FirstPersonMover& owner)

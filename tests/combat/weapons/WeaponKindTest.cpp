@@ -11,12 +11,13 @@ TEST(WeaponKinds, TheGameDoesNotStartWithAKindThatHasNoUsableRecord)
     const struct
     {
         const char *Record, *Complaint;
-    } cases[] = {{"", "is missing or broken"},
-                 {"{ \"Upgrade\": ", "is missing or broken"},
-                 {R"({ "Use": "Melee", "StrokeTime": 1 })", "names no upgrade"},
-                 {R"({ "Upgrade": "Hammer" })", "does not say how the weapon is used"},
-                 {R"({ "Upgrade": "Hammer", "Use": "Melee" })", "does not say how long a stroke takes"},
-                 {R"({ "Upgrade": "Hammer", "Use": "Grenade", "KeyNumber": 4 })", "has the key of another weapon"}};
+    } cases[] = {
+        {"", "is missing or invalid"},
+        {"{ \"Upgrade\": ", "is missing or invalid"},
+        {R"({ "Use": "Melee", "StrokeTime": 1 })", "does not name the upgrade"},
+        {R"({ "Upgrade": "Hammer" })", "does not say how the weapon is used"},
+        {R"({ "Upgrade": "Hammer", "Use": "Melee" })", "does not say how long a stroke takes"},
+        {R"({ "Upgrade": "Hammer", "Use": "Grenade", "KeyNumber": 4 })", "has the same key as another weapon"}};
     for (const auto& [record, complaint] : cases)
     {
         TestApp app;

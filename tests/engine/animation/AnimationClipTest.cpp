@@ -199,7 +199,7 @@ TEST_F(AnimationClipTest, MistakesNameFileAndLine)
         {"{\n\"speed\": 2 }", ":2: a clip has no 'speed'"},
         {"{ \"use\": \"Book\",\n \"keys\": [\n { \"pose\": \"Gaurd\" } ] }", ":3: there is no pose 'Gaurd'"},
         {"{ \"use\": \"Book\",\n \"keys\": [ { \"Arm\": [0, 0, 0] } ] }", ":2: there is no bone 'Arm'"},
-        {"{ \"keys\": [ { \"time\": 1 },\n { \"time\": 0.5 } ] }", ":2: this key comes before"},
+        {"{ \"keys\": [ { \"time\": 1 },\n { \"time\": 0.5 } ] }", ":2: this key is earlier than the one above it"},
         {"{ \"keys\": [ {},\n {} ] }", ":2: a key needs its \"time\""},
         {"{ \"ease\": \"Wobbly\" }", ":1: there is no ease 'Wobbly'"},
         {"{ \"keys\": [ { \"A\": { \"position\": \"up\" } } ] }", ":1: "},

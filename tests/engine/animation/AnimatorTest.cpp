@@ -317,7 +317,7 @@ TEST_F(AnimatorTest, MistakesNameFileAndLine)
          "Bad.animator:3: there is no parameter 'Flies'"},
         {"{ \"parameters\": { \"X\": 0 }, \"states\": { \"A\": { \"clip\": \"\", \"to\": { \"A\": \"X about 5\" } } } "
          "}",
-         "is no condition"},
+         "is not a condition"},
         {"{ \"like\": \"Robot\",\n \"states\": { \"Run\": { \"clip\": {\n \"kyes\": [] } } } }",
          "Bad.animator:3: a clip has no 'kyes'"},
         {"{ \"like\": \"Robot\", \"states\": { \"Fall\": null } }", "Robot.animator:4: there is no state 'Fall'"},

@@ -28,7 +28,7 @@ protected:
     void SetUp() override
     {
         if (!HasVirtualScreen())
-            GTEST_SKIP() << "no virtual screen can be started here";
+            GTEST_SKIP() << "cannot start a virtual screen";
         App.emplace();
         Draws = &App->Add<Renderer>(*App, RendererSettings{.Width = Width, .Height = Height, .Mobile = GetParam()});
         Object& eye = App->World.Create("Eye");

@@ -22,7 +22,7 @@ protected:
     void SetUp() override
     {
         if (!HasVirtualScreen())
-            GTEST_SKIP() << "no virtual screen can be started here";
+            GTEST_SKIP() << "cannot start a virtual screen";
         App.emplace(EngineOptions{.Window = true});
         ASSERT_TRUE(App->Find<Renderer>());
         App->World.LoadScene("Controls");

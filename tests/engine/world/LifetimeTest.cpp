@@ -212,11 +212,11 @@ TEST_F(WorldTest, AComponentThatCannotBeReadCostsItsLineOnly)
     frames(2);
     EXPECT_EQ(Errors, (std::vector<std::string>{
                           "scenes/Odd.scene:2: no such luck",
-                          "scenes/Odd.scene:3: Picky.Size must lie between 1.0 and 10.0",
-                          "scenes/Odd.scene:5: 'Parts' stands there twice",
-                          "scenes/Odd.scene:7: found a whole number where a record is wanted",
-                          "scenes/Odd.scene:8: this Picky was configured further up already",
-                          "scenes/Odd.scene:9: found a text where a record is wanted",
+                          "scenes/Odd.scene:3: Picky.Size must be between 1.0 and 10.0",
+                          "scenes/Odd.scene:5: 'Parts' is given twice",
+                          "scenes/Odd.scene:7: expected a record, found a whole number",
+                          "scenes/Odd.scene:8: this Picky is already configured above",
+                          "scenes/Odd.scene:9: expected a record, found text",
                           "scenes/Odd.scene:4: Picky cannot be used: three is odd",
                       }));
     EXPECT_EQ(app().World.FindNamed("A")->Find<Picky>()->Size, 2); // keeps its value, since the new one is invalid

@@ -328,8 +328,8 @@ TEST_F(WorldTest, AReferenceMeansTheNearestNodeOfThatName)
         "Twin": "Hand" } } ], "children": [
         { "name": "Left", "children": [ { "name": "Hand" } ] }, { "name": "Right", "children": [ { "name": "Hand" } ] } ] })");
     EXPECT_EQ(app().Resources.Template<Witness>("Twins")->Mark, "read");
-    EXPECT_EQ(Errors,
-              std::vector<std::string>{"Twins.template:2: 'Hand' may mean Twins/Left/Hand or Twins/Right/Hand"});
+    EXPECT_EQ(Errors, std::vector<std::string>{
+                          "Twins.template:2: 'Hand' is ambiguous: it may mean Twins/Left/Hand or Twins/Right/Hand"});
 }
 
 TEST_F(WorldTest, ATemplateCanBeBuiltAnewWithADerivedComponent)
@@ -371,7 +371,7 @@ TEST_F(WorldTest, TemplatesMayReferToOneAnotherButNotHoldThemselves)
     write("Crate.template", R"({ "children": [
         { "template": "Box" } ] })");
     EXPECT_TRUE(app().Resources.Template("Box"));
-    EXPECT_EQ(Errors, std::vector<std::string>{"Crate.template:2: the template 'Box' holds itself"});
+    EXPECT_EQ(Errors, std::vector<std::string>{"Crate.template:2: the template 'Box' contains itself"});
 }
 
 TEST_F(WorldTest, ReferencesInOptionalRecordsPointIntoTheCopy)
@@ -468,9 +468,9 @@ TEST_F(WorldTest, MistakesInFilesNameTheirLineAndTheRestIsRead)
         all += error + "\n";
     for (const char* line :
          {"Bad.scene:2: there is no component type 'Nobody'", "Bad.scene:3: Witness has no field 'Colour'",
-          "Bad.scene:4: there is no 'Nowhere'", "Bad.scene:5: 'B' has no component", "Bad.scene:6: 3 numbers",
-          "Bad.scene:6: a node has no 'shape'", "Loop.template:1: the template 'Loop' holds itself",
-          "Bad.scene:5: Witness has no field '$enable'", "Bad.scene:8: there is no usable template 'Missing'"})
+          "Bad.scene:4: there is no 'Nowhere'", "Bad.scene:5: 'B' has no component", "Bad.scene:6: expected 3 numbers",
+          "Bad.scene:6: a node has no 'shape'", "Loop.template:1: the template 'Loop' contains itself",
+          "Bad.scene:5: Witness has no field '$enable'", "Bad.scene:8: cannot load the template 'Missing'"})
         EXPECT_NE(all.find(line), std::string::npos) << line << "\nnot in\n" << all;
     EXPECT_EQ(Errors.size(), 9u) << all;
     EXPECT_EQ(diary(), "fine+ fineon finestart ");

@@ -147,21 +147,21 @@ TEST_F(LevelRecipeTest, MistakesAreToldWithTheirLine)
         {"Probe Sped=1", "did you mean 'Speed'?"},
         {"Probe at 1 2 rnig 3", "did you mean 'ring'?"},
         {"Probe at 1", "'at' takes 2 or 3 numbers"},
-        {"Probe at 1/0 0", "is no number"},
+        {"Probe at 1/0 0", "is not a number"},
         {"Probe Skin=Gold", "one of Plain, Paint, Glow, Glass"},
         {"Probe Speed=-1", "at least 0"},
-        {"Probe Text=@gate", "nothing is called 'gate'"},
-        {"Probe as me in me", "is no section"},
+        {"Probe Text=@gate", "nothing has the name 'gate'"},
+        {"Probe as me in me", "is not a section"},
         {"Probe for Bronze", "in a section"},
         {"Probe for Gold", "no difficulty for 'Gold'"},
-        {"Probe step 1 1", "follows no repetition"},
+        {"Probe step 1 1", "must follow a repetition"},
         {"Block size 9 1 9 Skin=pick(i,Steel,Forge) repeat 2 step 3 0 0", "it flickers at 1.5 1 0"},
         {"Container repeat 2 step 0 0.5 0", "it flickers at"},
         {"Probe Text=\"open", "quote"},
         {"LevelLightSettings repeat 2", "only one"},
         {"Probe grid 101 101", "more than a level can hold"},
         {"use levels/Nothing", "there is no levels/Nothing.parts"},
-        {"Probe on gate", "nothing here waits for zones"}};
+        {"Probe on gate", "nothing here reacts to zones"}};
     const auto mistakeIn = [&](const std::string& recipe)
     {
         try
@@ -183,16 +183,16 @@ TEST_F(LevelRecipeTest, MistakesAreToldWithTheirLine)
                                                         {"0 probe Pley", "did you mean 'Play'?"},
                                                         {"0 probe Count=3", "they can change Speed, IsOn"},
                                                         {"0 probe Sped=3", "did you mean 'Speed'?"},
-                                                        {"0 probe Speed=fast", "is a number, not 'fast'"},
+                                                        {"0 probe Speed=fast", "must be a number, not 'fast'"},
                                                         {"0 probe mov 1 2 3", "did you mean 'move'?"},
                                                         {"0 probe move 1", "'move' takes 2 or 3"},
                                                         {"0 probe move 1 2 3 ease Sine", "there is no ease 'Sine'"},
-                                                        {"0 probe sound JumpUp", "makes no sounds"},
+                                                        {"0 probe sound JumpUp", "cannot play sounds"},
                                                         {"0 probe say Hello", "cannot speak"},
-                                                        {"0 probe", "does not say what"},
-                                                        {"-1 probe Play", "no animation has a moment -1"},
-                                                        {"0 move 1 2 3", "does not say who"},
-                                                        {"0.5 probe move 0 1 0", "still on its way there, until 1"}};
+                                                        {"0 probe", "the action of 'probe' is missing"},
+                                                        {"-1 probe Play", "cannot have a key at second -1"},
+                                                        {"0 move 1 2 3", "the object to animate is missing"},
+                                                        {"0.5 probe move 0 1 0", "still moving, until second 1"}};
     for (const auto& [key, told] : keys)
     {
         const auto [line, text] =

@@ -184,7 +184,7 @@ TEST(Session, JoiningAndLosing)
     game.Ticks(20);
     EXPECT_FALSE(game[1].Net.IsRunning());
     EXPECT_EQ(game[1].Hears.Life, (Texts{"begins", "started", "list 1", "connected", "disconnected",
-                                         "shutdown: the server is gone", "done"}));
+                                         "shutdown: the connection to the server was lost", "done"}));
 }
 
 TEST(Session, AServerMayTakeItsTimeToLetSomebodyIn)

@@ -214,7 +214,7 @@ void Brawl::until(const char* what, const std::function<bool()>& condition)
     for (int left = 60 * 20; !condition(); --left)
     {
         if (left == 0)
-            throw std::runtime_error(Format("A match waits in vain for {0}. {1}", what, Join(Errors(), "\n")));
+            throw std::runtime_error(Format("Timed out waiting for {0}. {1}", what, Join(Errors(), "\n")));
         Tick();
     }
 }

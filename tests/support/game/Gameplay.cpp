@@ -31,7 +31,7 @@ void Gameplay::WaitFor(const std::string& what, const std::function<bool()>& con
     for (int left = static_cast<int>(seconds * 60); !condition(); --left)
     {
         if (left <= 0)
-            throw std::runtime_error("Waited in vain for " + what + ". " + Join(Errors, "\n"));
+            throw std::runtime_error("Timed out waiting for " + what + ". " + Join(Errors, "\n"));
         Frames();
         if (EachFrame)
             EachFrame();

@@ -179,7 +179,7 @@ void MenusApp::BeginRun()
     if (!RunUntil([]
                   { return CharacterTracker::Instance()->HasPlayer() && MobileCtrLib::Instance()->CtrUI->IsEnabled(); },
                   30))
-        throw std::runtime_error("the run does not begin");
+        throw std::runtime_error("the run does not start");
     Frames(2);
 }
 

@@ -20,7 +20,7 @@ SpaceYard::SpaceYard(EngineOptions options) : TestApp(options)
         return everybody && everybody->GetPlayerRobot() && everybody->GetPlayerRobot()->IsInitialized();
     };
     if (!RunUntil(isRobotReady))
-        throw std::runtime_error("The player does not come. " + (Errors.empty() ? "" : Errors[0]));
+        throw std::runtime_error("The player does not appear. " + (Errors.empty() ? "" : Errors[0]));
     SpaceCombatManager::Instance()->SpawnPlayerBattleCruiser(World.Create("Berth"), true);
     Player = SpaceCombatManager::Instance()->GetLastPlayerShipSpawned();
     if (!Player || !RunUntil([this] { return Player->HasInitializedCharacterModel(); }))

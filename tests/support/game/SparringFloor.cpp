@@ -19,7 +19,7 @@ SparringFloor::SparringFloor(EngineOptions options) : TestApp(options)
         return Player && Player->IsInitialized();
     };
     if (!RunUntil(isReady))
-        throw std::runtime_error("The player does not come onto the floor. " + (Errors.empty() ? "" : Errors[0]));
+        throw std::runtime_error("The player does not appear on the floor. " + (Errors.empty() ? "" : Errors[0]));
 }
 
 FirstPersonMover& SparringFloor::Spawn(EnemyType type, const Vector3& position)

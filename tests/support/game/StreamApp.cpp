@@ -44,7 +44,7 @@ std::vector<std::string> StreamApp::Answers()
     for (int tries = 0; std::ranges::find(There.Heard, end) == There.Heard.end(); ++tries)
     {
         if (tries > 10'000)
-            throw std::runtime_error("the chat has heard nothing");
+            throw std::runtime_error("the chat has received nothing");
         There.Serve();
         std::this_thread::sleep_for(std::chrono::microseconds(200));
     }

@@ -90,12 +90,12 @@ TEST_F(RecipeTest, PartsHaveTwinsAndShareNothing)
 TEST_F(RecipeTest, MistakesNameTheirLine)
 {
     EXPECT_EQ(mistake("part A\nbox gold 0 0 0"), "model:3: there is no colour 'gold'");
-    EXPECT_EQ(mistake("part A\n\nbox steel 3..1 0 0"), "model:4: '3..1' is no range such as -3..3");
-    EXPECT_EQ(mistake("box steel 0 0 0"), "model:2: no part has begun");
-    EXPECT_EQ(mistake("part A\nbox steel 0 0"), "model:3: something is missing at the end");
+    EXPECT_EQ(mistake("part A\n\nbox steel 3..1 0 0"), "model:4: '3..1' is not a range such as -3..3");
+    EXPECT_EQ(mistake("box steel 0 0 0"), "model:2: the first instruction must begin a part");
+    EXPECT_EQ(mistake("part A\nbox steel 0 0"), "model:3: a word is missing at the end of the line");
     EXPECT_EQ(mistake("use model"), "model:2: 'model' uses itself");
     EXPECT_EQ(mistake("bend steel"), "model:2: there is no instruction 'bend'");
-    EXPECT_EQ(mistake("part A\nbox steel 0 0 0 twice"), "model:3: nothing is known of 'twice' here");
+    EXPECT_EQ(mistake("part A\nbox steel 0 0 0 twice"), "model:3: unexpected word 'twice'");
 }
 
 } // namespace tarnwick

@@ -28,7 +28,7 @@ constexpr int framesASecond = 60, mostSecondsWithoutProgress = 180, secondsBetwe
 /// Warnings about what this machine lacks. They are not the game's fault.
 constexpr std::string_view harmlessWarnings[] = {"The game runs without", "Drawing: "};
 /// Lines without speech are only logged as messages, and the game continues without a word.
-constexpr std::string_view telltaleMessages[] = {"Nobody ever says ", "Nobody has recorded "};
+constexpr std::string_view telltaleMessages[] = {"There is no speech sequence ", "There is no recording of "};
 
 bool calls(const Button& button, const std::string& method)
 {
@@ -184,8 +184,9 @@ void Pilot::Frame()
     if (SecondsSinceItMovedOn() >= mostSecondsWithoutProgress)
     {
         const Vector3 here = _body ? _body->Position() : Vector3();
-        std::string news = Format("Nothing has moved on for three minutes. The pilot waits for {0}, as {1} at {2}.",
-                                  _doing, _body ? _body->Name() : "nobody", placeOf(here));
+        std::string news =
+            Format("There has been no progress for three minutes. The pilot is waiting for {0}, as {1} at {2}.", _doing,
+                   _body ? _body->Name() : "no robot", placeOf(here));
         if (const CharacterTracker* everybody = CharacterTracker::Instance())
             for (const Character* enemy : everybody->GetEnemyCharacters())
                 news += Format(" {0} is at {1}.", enemy->Name(), placeOf(enemy->Position()));
@@ -238,7 +239,7 @@ FirstPersonMover* Pilot::Robot() const
 void Pilot::WalkTo(const std::string& what, const Vector3& goal, float near, const std::function<bool()>& unless)
 {
     WaitFor(
-        "its way to " + what,
+        "its arrival at " + what,
         [&] { return (unless && unless()) || (Robot() && (Robot()->Position() - goal).Flat().Length() < near); },
         [&] { Robot() ? Legs.WalkTowards(*Robot(), goal) : Hands.Step(0, 0); });
     Hands.Step(0, 0);

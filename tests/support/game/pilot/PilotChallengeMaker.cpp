@@ -54,7 +54,7 @@ void addLevel(Pilot& pilot, size_t number)
     pilot.PressButton("OnAddLevelButtonPressed");
     const auto rows = editor().LevelSelectorUI->Self().AllBelow<LevelFilesLevelDisplay>();
     if (rows.empty())
-        throw Pilot::GaveUp("There is no level to be chosen");
+        throw Pilot::GaveUp("There is no level to choose");
     clickOn(pilot, "a level", rows[std::min(number, rows.size() - 1)]->Self());
 }
 } // namespace
@@ -83,7 +83,7 @@ void MakeAndWinChallenge(Pilot& pilot)
     pilot.PressButton("OnBackToLevelEditorClicked");
     pilot.WaitFor("the editor", [] { return GameFlowManager::Instance() && GameModeManager::IsInLevelEditor(); });
     if (!ChallengeEditorDataManager::Instance()->GetChallenges().at(0)->IsBeaten())
-        throw Pilot::GaveUp("The challenge was won and does not count as beaten");
+        throw Pilot::GaveUp("The challenge was won, but does not count as beaten");
 }
 
 } // namespace tarnwick

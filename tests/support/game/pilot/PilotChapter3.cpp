@@ -109,7 +109,7 @@ bool go(Pilot& pilot, const Stop& stop)
     double nextSurvey = 0;
     const double began = Time().Now;
     pilot.WaitFor(
-        Format("its way to {0}", stop.Name),
+        Format("its arrival at {0}", stop.Name),
         [&]
         {
             const FirstPersonMover* robot = pilot.Robot();

@@ -112,7 +112,7 @@ void goAboard(Pilot& pilot, size_t& index, Ref<FirstPersonMover>& body)
     const PlaceAboard& place = throughTheShip[index];
     bool isElsewhere = false;
     pilot.WaitFor(
-        Format("its way to {0}", place.Name),
+        Format("its arrival at {0}", place.Name),
         [&]
         {
             const FirstPersonMover* robot = pilot.Robot();
@@ -158,8 +158,9 @@ void goAboard(Pilot& pilot, size_t& index, Ref<FirstPersonMover>& body)
     }
     pilot.MovedOn();
     if (pilot.Orders.Tell)
-        pilot.Orders.Tell(Format("{0}{1} after {2} s, {3} transfers left", isElsewhere ? "In another body before " : "",
-                                 place.Name, static_cast<int>(Time().Now - began),
+        pilot.Orders.Tell(Format("{0}{1} after {2} s, {3} mind transfers left",
+                                 isElsewhere ? "Changed its body on the way to " : "", place.Name,
+                                 static_cast<int>(Time().Now - began),
                                  GameDataManager::Instance()->GetNumConsciousnessTransfersLeft()));
     if (!isElsewhere)
         ++index;

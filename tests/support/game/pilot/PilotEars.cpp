@@ -41,7 +41,7 @@ std::string rounded(double value) { return ToText(std::round(value * 10) / 10); 
 std::string loudestOf(const std::map<std::string, float>& sounds)
 {
     const auto loudest = std::ranges::max_element(sounds, {}, [](const auto& sound) { return sound.second; });
-    return loudest == sounds.end() ? "" : ", most of all " + loudest->first;
+    return loudest == sounds.end() ? "" : ", the loudest of which is " + loudest->first;
 }
 
 std::string decibels(float peak) { return rounded(20 * std::log10(std::max(peak, 1e-6f))); }
@@ -140,11 +140,11 @@ float PilotEars::powerOf(const std::shared_ptr<Sound>& sound)
 
 std::vector<std::string> PilotEars::Report() const
 {
-    std::vector<std::string> lines{Format(
-        "It heard {0} s, {1} LUFS loud: music {2}, effects {3}, speech {4}. The highest peak is {5} dB, and would "
-        "be {6} dB without a limiter.",
-        rounded(now()), rounded(_whole.Whole()), rounded(_music.Whole()), rounded(_effects.Whole()),
-        rounded(_speech.Whole()), decibels(_peak), decibels(_unlimitedPeak))};
+    std::vector<std::string> lines{Format("Recorded {0} s at {1} LUFS: music {2}, effects {3}, speech {4}. The highest "
+                                          "peak is {5} dB, or {6} dB without the limiter.",
+                                          rounded(now()), rounded(_whole.Whole()), rounded(_music.Whole()),
+                                          rounded(_effects.Whole()), rounded(_speech.Whole()), decibels(_peak),
+                                          decibels(_unlimitedPeak))};
     std::vector<float> above;
     int cut = 0, together = 0;
     for (auto one = _sentences.begin(); one != _sentences.end(); ++one)
@@ -154,33 +154,33 @@ std::vector<std::string> PilotEars::Report() const
         const float lead = _speech.Between(one->Begin, one->End) - _rest.Between(one->Begin, one->End);
         above.push_back(lead);
         if (lead < enoughAbove)
-            lines.push_back(Format("{0} s: {1} is {2} dB above the rest{3}", rounded(one->Begin), one->Name,
+            lines.push_back(Format("{0} s: {1} is {2} dB above the other sounds{3}", rounded(one->Begin), one->Name,
                                    rounded(lead), loudestOf(one->Others)));
         if (one->IsOver && one->Said < one->Length - echo && one->LastVolume > one->Volume * fadedOut)
         {
             ++cut;
             const auto next = std::find_if(std::next(one), _sentences.end(),
                                            [&](const Sentence& other) { return other.Begin >= one->End; });
-            lines.push_back(Format("{0} s: {1} is cut after {2} of {3} s; next comes {4}", rounded(one->Begin),
-                                   one->Name, rounded(one->Said), rounded(one->Length),
-                                   next == _sentences.end() ? "nothing" : next->Name));
+            lines.push_back(Format("{0} s: {1} is cut off after {2} of {3} s; the next sentence is {4}",
+                                   rounded(one->Begin), one->Name, rounded(one->Said), rounded(one->Length),
+                                   next == _sentences.end() ? "none" : next->Name));
         }
         for (auto other = std::next(one); other != _sentences.end(); ++other)
             if (const double both = std::min(one->End, other->End) - other->Begin;
                 both > echo && other->Volume >= understood)
             {
                 ++together;
-                lines.push_back(Format("{0} s: {1} and {2} talk at once for {3} s", rounded(other->Begin), one->Name,
+                lines.push_back(Format("{0} s: {1} and {2} overlap for {3} s", rounded(other->Begin), one->Name,
                                        other->Name, rounded(both)));
             }
     }
     std::ranges::sort(above);
     const auto enough = std::ranges::count_if(above, [](float lead) { return lead >= enoughAbove; });
     if (!above.empty())
-        lines.push_back(Format(
-            "Of {0} sentences {1} stand 6 dB above the rest, half of them {2} dB; {3} are cut, and {4} "
-            "times two talk at once.",
-            static_cast<int>(above.size()), static_cast<int>(enough), rounded(above[above.size() / 2]), cut, together));
+        lines.push_back(Format("{1} of {0} sentences are at least 6 dB above the other sounds; the median is {2} dB. "
+                               "{3} are cut off, and {4} pairs overlap.",
+                               static_cast<int>(above.size()), static_cast<int>(enough),
+                               rounded(above[above.size() / 2]), cut, together));
     return lines;
 }
 

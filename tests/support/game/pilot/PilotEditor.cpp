@@ -67,7 +67,7 @@ bool isEditorOpen()
 void EditorHands::Expect(const std::string& what, bool holds)
 {
     if (!holds)
-        throw Pilot::GaveUp("In the editor: " + what + " does not hold.");
+        throw Pilot::GaveUp("In the editor, this is not true: " + what);
     _pilot.MovedOn();
 }
 
@@ -262,9 +262,9 @@ Actors build(Pilot& pilot, EditorHands& hands)
     for (const bool isShown : {false, true})
     {
         hands.Click(LevelEditorUI::Instance()->HideSpecialItemsToggle->Self());
-        hands.Expect("zones are hidden while the player wants that", zone.Self().IsActive() == isShown);
+        hands.Expect("the switch shows and hides zones", zone.Self().IsActive() == isShown);
     }
-    hands.Tell("placed, recoloured and wired");
+    hands.Tell("placed, recoloured and connected objects");
 
     hands.Select(first);
     hands.Strike(Key::Digit2);
@@ -287,7 +287,7 @@ Actors build(Pilot& pilot, EditorHands& hands)
     hands.Pull("Arrow Z", {0, 30});
     hands.Select(second, true);
     hands.Press("Several selected", "AlignBottom");
-    hands.Tell("moved, turned, scaled, copied and aligned");
+    hands.Tell("moved, turned, scaled, copied and aligned objects");
     pilot.Wait(0.2);
     return {second, enemy, eye};
 }
@@ -355,7 +355,7 @@ Vector3 animate(Pilot& pilot, EditorHands& hands, const Actors& cast)
     hands.Press("Animation", "Toggle");
     pilot.Wait(0.5);
     hands.Expect("the block is where it was placed", Distance(cast.Block.Position(), before) < 0.01f);
-    hands.Tell("animated: a block, a robot's arm, a line and a camera");
+    hands.Tell("animated a block, a robot's arm, a spoken line and a camera");
     return after;
 }
 
@@ -386,7 +386,7 @@ void copyLevelAndDeleteOther(Pilot& pilot, EditorHands& hands)
     pilot.WaitFor("the other level to go", [&] { return files() == 2; });
     hands.Click(fileRow(hands, ours).Self());
     pilot.WaitFor("the level again", [&] { return levels().GetCurrentlyEditedLevelPath() == ours; });
-    hands.Tell("copied, and the other deleted");
+    hands.Tell("copied a level and deleted another");
 }
 
 void putInFolder(Pilot& pilot, EditorHands& hands)
@@ -406,7 +406,7 @@ void putInFolder(Pilot& pilot, EditorHands& hands)
     const std::string inside = folder->Item().PathUnderLevelsFolder + "/" + name;
     hands.Drag(middleOf(fileRow(hands, name).Self()), middleOf(*folder->Self().FindNamed("Row")));
     pilot.WaitFor("the level in its folder", [&] { return levels().GetCurrentlyEditedLevelPath() == inside; });
-    hands.Tell("renamed, and moved into a folder: " + inside);
+    hands.Tell("renamed the level and moved it into a folder: " + inside);
 }
 } // namespace
 
@@ -449,11 +449,11 @@ void FlyEditor(Pilot& pilot)
     hands.Expect("nothing is lost", placement().GetAllObjectsInLevel().size() == things);
     hands.Expect("the view is the same", Distance(EditorHands::Rig().Position(), place) < 0.1f &&
                                              Distance(EditorHands::Rig().Self().Euler(), angles) < 1);
-    hands.Tell("played, won and back");
+    hands.Tell("played the level, won and returned");
 
     copyLevelAndDeleteOther(pilot, hands);
     MakeAndWinChallenge(pilot);
-    hands.Tell("made a challenge of both, and won it");
+    hands.Tell("made a challenge from both levels and won it");
 
     putInFolder(pilot, hands);
     hands.Press("Bar", "Exit");

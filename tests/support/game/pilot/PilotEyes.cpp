@@ -20,7 +20,8 @@ constexpr size_t worstPlaces = 12;
 /// may have as many faults as one of three minutes.
 constexpr double mostLost = 0.005, mostFaulty = 0.01;
 constexpr int longestStretch = framesASecond / 2, shortestFlight = 180 * framesASecond;
-constexpr const char* names[] = {"hidden", "camera inside", "out of the picture", "on his neck", "picture filled"};
+constexpr const char* names[] = {"hidden", "inside an object", "outside the picture", "too close",
+                                 "blocked by nearby objects"};
 
 std::string seconds(int frames) { return ToText(std::round(static_cast<double>(frames) * 10 / framesASecond) / 10); }
 
@@ -97,12 +98,11 @@ void PilotEyes::Look(const FirstPersonMover& robot, const std::string& level)
 
 std::vector<std::string> PilotEyes::Report() const
 {
-    std::vector<std::string> lines{Format("He steered for {0} s. He was lost from sight for {1}, up to {2} s ({3}); "
-                                          "with all faults of the camera {4}, up to "
-                                          "{5} s ({6}).",
-                                          seconds(_frames), percent(_lost, _frames), seconds(_lostFor.Longest),
-                                          _lostFor.Where, percent(_faulty, _frames), seconds(_faultyFor.Longest),
-                                          _faultyFor.Where)};
+    std::vector<std::string> lines{
+        Format("The pilot steered for {0} s. Its robot was out of sight for {1} of that time, at most {2} s without a "
+               "break ({3}). The camera was at fault for {4}, at most {5} s without a break ({6}).",
+               seconds(_frames), percent(_lost, _frames), seconds(_lostFor.Longest), _lostFor.Where,
+               percent(_faulty, _frames), seconds(_faultyFor.Longest), _faultyFor.Where)};
     std::string each;
     for (int i = 0; i < Faults; ++i)
         each += Format("{0}{1} {2}", i > 0 ? ", " : "", names[i], percent(_counts[i], _frames));
@@ -130,7 +130,7 @@ std::vector<std::string> PilotEyes::Complaints() const
     std::vector<std::string> complaints;
     const double frames = std::max(_frames, shortestFlight);
     if (_lost > mostLost * frames || _faulty > mostFaulty * frames)
-        complaints.push_back("The camera loses the player too often.");
+        complaints.push_back("The camera is at fault too often.");
     if (_faultyFor.Longest > longestStretch)
         complaints.push_back(
             Format("The camera is at fault for {0} s at {1}.", seconds(_faultyFor.Longest), _faultyFor.Where));

@@ -143,7 +143,7 @@ void fight(Pilot& pilot)
             }
             else if (const std::optional<Vector3> goal = robot ? wayAround(pilot, *robot, enemy) : std::nullopt)
             {
-                tell("stays out of fights");
+                tell("avoids fights");
                 if ((*goal - robot->Position()).Flat().Length() > 1)
                     pilot.Legs.WalkTowards(*robot, *goal);
                 else
@@ -163,13 +163,13 @@ void fight(Pilot& pilot)
             }
             else
             {
-                tell(robot ? "is alone" : "waits for its robot");
+                tell(robot ? "has no opponent in sight" : "waits for its robot");
                 pilot.Hands.Step(0, 0);
             }
         });
     if (!hasServer())
-        throw Pilot::GaveUp("It has lost its server");
-    tell(isMatchOver() ? "the match is over" : "has had enough");
+        throw Pilot::GaveUp("The connection to the server was lost");
+    tell(isMatchOver() ? "the match is over" : "stops before the end");
     pilot.Hands.Step(0, 0);
     pilot.Hands.Draw(false);
     pilot.Game.Release(Key::Tab);
@@ -187,7 +187,7 @@ void FlyDuel(Pilot& pilot)
         fight(pilot);
         const GameFlow1v1Manager* duel = GameFlow1v1Manager::Instance();
         if (!duel || !duel->IsMatchSettled())
-            throw Pilot::GaveUp("The duel did not come to an end");
+            throw Pilot::GaveUp("The duel did not end in time");
         pilot.LevelsWon += duel->IsLocalPlayerTheWinner();
         if (pilot.Orders.Tell)
             pilot.Orders.Tell(duel->GetWinnerName() + " has won");
@@ -197,7 +197,7 @@ void FlyDuel(Pilot& pilot)
         pilot.PressButton("OnNextGameClicked");
         pilot.WaitFor("the rematch", [] { return !isMatchOver(); });
         if (!hasServer())
-            throw Pilot::GaveUp("It has lost its server while it waited for a rematch");
+            throw Pilot::GaveUp("The connection to the server was lost while waiting for a rematch");
     }
     LeaveForTitleScreen(pilot, "OnMainMenuButtonClicked");
 }
@@ -208,7 +208,7 @@ void FlyLastBotStanding(Pilot& pilot)
     fight(pilot);
     const BattleRoyaleManager* match = BattleRoyaleManager::Instance();
     if (!match || !match->IsProgress(BattleRoyaleMatchProgress::MatchSettled))
-        throw Pilot::GaveUp("The match did not come to an end");
+        throw Pilot::GaveUp("The match did not end in time");
     pilot.LevelsWon += match->IsLocalPlayerTheWinner();
     if (pilot.Orders.Tell)
         pilot.Orders.Tell(match->NobodyWon() ? "Nobody has won" : match->GetWinnerName() + " has won");

@@ -319,7 +319,7 @@ void FlyArenaRounds(Pilot& pilot, int levels)
         if (pilot.Orders.Tell)
             pilot.Orders.Tell(Format("{0}: {1} enemies, {2} after {3} s", level, enemies, isWon ? "won" : "lost",
                                      static_cast<int>(Time().Now - began)) +
-                              (*fallen > 0 ? Format("; {0} fell to the arena", *fallen) : "") +
+                              (*fallen > 0 ? Format("; {0} killed by the arena", *fallen) : "") +
                               (clock ? Format("; {0} s left", clock->GetTimeLeft()) : ""));
         if (hasWonChallenge() || (isWon && !LevelManager::Instance()->ShouldReturnToElevatorAfterVictory()))
             break;

@@ -77,7 +77,7 @@ public:
             return;
         const std::string checkpoint = activeCheckpoint();
         if (checkpoint.empty())
-            _pilot.Errors.push_back("Whoever leaves now has nowhere to go on");
+            _pilot.Errors.push_back("There is no checkpoint to continue from");
         else if (checkpoint != _last)
             arriveAt(checkpoint);
         if (!_hasLeftSave && Time().Now > _since + 1) // by then the game has written it
@@ -98,7 +98,7 @@ public:
             return; // the chapter starts from the beginning
         _pilot.WaitFor("its next life", [] { return isPlaying() && !hasLost() && livingPlayer(); });
         if (const std::string now = activeCheckpoint(); now != from)
-            _pilot.Errors.push_back(Format("It had come to {0}, and goes on at {1}", from, now));
+            _pilot.Errors.push_back(Format("The last checkpoint was {0}, but the game continues at {1}", from, now));
         _pilot.MovedOn();
         planNext();
     }

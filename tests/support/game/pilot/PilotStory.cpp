@@ -187,7 +187,7 @@ void SaveStoryToGoOnWith(App& game, const PilotOrders& orders)
 void FlyStory(Pilot& pilot)
 {
     if (!chapterOf(pilot.Orders))
-        throw Pilot::GaveUp("It has not been taught chapter " + pilot.Orders.Which);
+        throw Pilot::GaveUp("The pilot does not know chapter " + pilot.Orders.Which);
     int chapter = *chapterOf(pilot.Orders);
     // Waits at the title screen as people do. A ship's second shield is not charged until some time after the program
     // starts.

@@ -120,7 +120,7 @@ void FlyTwitch(Pilot& pilot)
     type(pilot, *setup.LoginScreen->AuthTokenInput, RightToken);
     pilot.PressButton("OnLoginClicked");
     pilot.WaitFor(
-        "being let in", [&] { return setup.GameSetupScreen->IsActive(); }, pause);
+        "the login", [&] { return setup.GameSetupScreen->IsActive(); }, pause);
     pilot.Wait(1);
     raise(pilot, *setup.NewViewerStartingCoinsSlider); // enough for a clone
     raise(pilot, *setup.CoinsEarnedPerMinuteSlider);
@@ -145,18 +145,17 @@ void FlyTwitch(Pilot& pilot)
     const auto expect = [&](bool holds, const char* what)
     {
         if (!holds)
-            pilot.Errors.push_back(std::string("The viewers have waited for nothing: ") + what);
+            pilot.Errors.push_back(std::string("The viewers were ignored: ") + what);
     };
     const int wishes = audience.CountOf("Spawning") + audience.CountOf("Will spawn");
-    expect(wishes > 0 && *robots > 0, "no robot of theirs");
-    expect(audience.CountOf("You have") > 0, "no word about their coins");
-    expect(clones > 0 || pilot.LevelsWon < 3, "no clone"); // a short run leaves no time to save up for one
+    expect(wishes > 0 && *robots > 0, "none of their robots appeared");
+    expect(audience.CountOf("You have") > 0, "nobody was told their coins");
+    expect(clones > 0 || pilot.LevelsWon < 3, "no clone appeared"); // a short run leaves no time to save up for one
     expect(*strikes + *endings > 0 || !isOver, "no bet was paid");
     if (pilot.Orders.Tell)
-        pilot.Orders.Tell(
-            Format("Viewers: {0} robots flown in, {1} asked for, {2} clones, bets paid for {3} strikes and "
-                   "{4} endings",
-                   *robots, wishes, clones, *strikes, *endings));
+        pilot.Orders.Tell(Format("Viewers: {0} robots delivered, {1} requested, {2} clones, {3} bets on the killer "
+                                 "settled, {4} on the last tier",
+                                 *robots, wishes, clones, *strikes, *endings));
     pilot.Company = {};
 }
 
