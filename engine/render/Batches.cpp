@@ -13,7 +13,7 @@ namespace
 constexpr uint32_t pageRoom = 49152, firstRoom = 4096;
 /// Beyond this distance, the shadow of a hand looks the same as that of a box.
 constexpr float plainShadows = 17.5f;
-constexpr float smallPiece = 3;
+constexpr float smallPiece = 3, largePiece = 8;
 /// Beyond this distance, a voxel is only one or two pixels in size, for a field of view of 90 degrees. For a mesh of
 /// twice the size, that is at twice the distance.
 constexpr float plainColours = 16;
@@ -25,6 +25,8 @@ constexpr float farVoxels = 300, enlarged = 1.2f;
 constexpr uint32_t boxCorners = 8;
 constexpr uint32_t boxSides[6][4] = {{1, 3, 7, 5}, {0, 4, 6, 2}, {2, 6, 7, 3},
                                      {0, 1, 5, 4}, {4, 5, 7, 6}, {0, 2, 3, 1}};
+
+float scaleOf(const Matrix& at) { return std::max({at.X.Length(), at.Y.Length(), at.Z.Length()}); }
 
 /// Writes a matrix to the first three rows of a slot.
 void writePose(const Matrix& at, float* rows)
@@ -64,7 +66,7 @@ bool Sight::isHidden(const Bounds& box) const
     return std::ranges::any_of(Occluders, [&](const Occluder* occluder) { return occluder->Hides(box, Eye); });
 }
 
-Batches::Style Batches::styleOf(const std::shared_ptr<Material>& material, bool receives) const
+Batches::Style Batches::styleOf(const std::shared_ptr<Material>& material, bool receives, bool isLarge) const
 {
     const std::shared_ptr<Material>& look = material ? material : _plain;
     Style style;
@@ -73,6 +75,9 @@ Batches::Style Batches::styleOf(const std::shared_ptr<Material>& material, bool 
     style.State.Blend = look->Blend;
     style.State.BothSides = look->BothSides;
     style.State.DepthWrite = look->Blend == Material::Blending::None;
+    style.Share = !style.State.DepthWrite                ? Share::Transparent
+                  : isLarge || style.Shader == "Scenery" ? Share::Large
+                                                         : Share::Small;
     if (look->Texture())
         style.Pictured = look;
     return style;
@@ -163,7 +168,7 @@ void Batches::place(int index)
         _prepared.push_back({piece.Shape});
     const Prepared& ready = Prepared::Of(piece.Shape);
     const auto need = static_cast<uint32_t>(ready.Vertices.size()) + boxCorners;
-    const Style style = styleOf(piece.Look, piece.Receives);
+    const Style style = styleOf(piece.Look, piece.Receives, piece.IsLarge);
     if (piece.Page >= 0 && (need > piece.Room || !(_pages[static_cast<size_t>(piece.Page)]->Look == style)))
         leave(piece);
     if (piece.Page >= 0)
@@ -287,10 +292,12 @@ void Batches::Update(Shown& shown)
             piece.Shape = renderer->Mesh, piece.MeshVersion = mesh.Version(), piece.UvVersion = mesh.UvVersion();
             piece.Look = renderer->Material, piece.LookVersion = lookVersion,
             piece.Receives = renderer->ReceivesShadows;
+            piece.IsLarge = mesh.Box().Size().Length() * scaleOf(renderer->Self().Drawn()) > largePiece;
             // A picture created while drawing would replace the shadow map or the current render target.
             if (piece.Look && piece.Look->Texture())
                 _gpu.Of(piece.Look->Texture());
-            if (reshaped || !(_pages[static_cast<size_t>(piece.Page)]->Look == styleOf(piece.Look, piece.Receives)))
+            if (reshaped ||
+                !(_pages[static_cast<size_t>(piece.Page)]->Look == styleOf(piece.Look, piece.Receives, piece.IsLarge)))
             {
                 place(renderer->_drawnAs);
                 reshaped = true; // it may be in another slot now
@@ -342,7 +349,7 @@ public:
         const float away = side.Box.IsEmpty()
                                ? Distance(_at.Origin, _sight.Eye)
                                : Distance(side.Box.Transformed(_at).ClosestPoint(_sight.Eye), _sight.Eye);
-        return away * _sight.Spares * _sight.Point / std::max({_at.X.Length(), _at.Y.Length(), _at.Z.Length()});
+        return away * _sight.Spares * _sight.Point / scaleOf(_at);
     }
     bool Mirrored;
     /// If true, tiles cannot be merged, because each has its own picture.
@@ -448,7 +455,7 @@ void Batches::Look(const Sight& sight, std::vector<uint32_t>& into)
             Facing facing(piece.At, sight);
             facing.IsPictured = page->Look.Pictured != nullptr;
             // Uses the mesh's own box, because the one in world space grows when it rotates.
-            const float scale = std::max({piece.At.X.Length(), piece.At.Y.Length(), piece.At.Z.Length()});
+            const float scale = scaleOf(piece.At);
             const float size = piece.Shape->Box().Size().Length();
             const float away = Distance(piece.At.Origin, sight.Shadow ? sight.Viewer : sight.Eye);
             const bool spares = sight.Spares > 1;
@@ -475,18 +482,17 @@ void Batches::Look(const Sight& sight, std::vector<uint32_t>& into)
         if (page->IndexCount > 0)
             _order.push_back(page.get());
     }
-    // Near pages come first, because they hide distant ones before those cost anything. The arena comes before
-    // everything else: it has few triangles but covers most of the pixels, so a software rasteriser paints it while it
-    // receives the others. Transparent pages need the opposite order.
+    // Near pages come first, because they hide distant ones before those cost anything. Transparent pages need the
+    // opposite order.
     std::sort(_order.begin(), _order.end(),
               [](const Page* a, const Page* b)
               {
-                  const bool solidA = a->Look.State.DepthWrite, solidB = b->Look.State.DepthWrite;
-                  if (solidA != solidB)
-                      return solidA;
-                  if (solidA && a->Look.Shader != b->Look.Shader)
+                  if (a->Look.Share != b->Look.Share)
+                      return a->Look.Share < b->Look.Share;
+                  const bool isSolid = a->Look.State.DepthWrite;
+                  if (isSolid && a->Look.Shader != b->Look.Shader)
                       return a->Look.Shader < b->Look.Shader; // "Scenery", then "Voxel"
-                  if (solidA && a->Look.Receives != b->Look.Receives)
+                  if (isSolid && a->Look.Receives != b->Look.Receives)
                       return a->Look.Receives;
                   return a->Rank < b->Rank;
               });
@@ -560,12 +566,12 @@ void Batches::Prepare(const Sight& sight)
     _gpu.Clip(nullptr);
 }
 
-void Batches::drawCrowds(const Sight& sight, bool solid)
+void Batches::drawCrowds(const Sight& sight, Share share)
 {
     for (const CrowdDraw& draw : _crowdDraws)
     {
-        const Style style = styleOf(draw.Of->Look, false);
-        if (style.State.DepthWrite != solid)
+        const Style style = styleOf(draw.Of->Look, false, false);
+        if (style.State.DepthWrite != (share == Share::Small))
             continue;
         use(style, sight, 0);
         _gpu.Set(Gpu::Slots, _crowdRows.data() + draw.FirstValue, draw.ValueCount / 4);
@@ -573,24 +579,19 @@ void Batches::drawCrowds(const Sight& sight, bool solid)
     }
 }
 
-void Batches::Draw(const Sight& sight, bool solid, const std::function<Lamps(const Bounds& box)>& lampsNear)
+void Batches::Draw(const Sight& sight, Share share, const std::function<Lamps(const Bounds& box)>& lampsNear)
 {
+    if (!sight.Shadow && share != Share::Large)
+        drawCrowds(sight, share);
     const Style* used = nullptr;
     size_t usedRows = 0;
-    bool crowdsWait = !sight.Shadow;
     for (const Page* page : _order)
     {
-        if (page->Look.State.DepthWrite != solid)
+        if (page->Look.Share != share)
             continue;
-        if (crowdsWait && !(solid && page->Look.Shader == "Scenery"))
-        {
-            // These few triangles cover most of the picture. They are painted while the others are still being
-            // processed.
-            if (used)
-                _gpu.Paint();
-            drawCrowds(sight, solid);
-            crowdsWait = false, used = nullptr;
-        }
+        if (!sight.Shadow && share == Share::Large && used && used->Shader == "Scenery" &&
+            page->Look.Shader != "Scenery")
+            _gpu.Paint();
         Lamps lamps = sight.Shadow ? Lamps() : lampsNear(page->Seen);
         if (!page->Look.Receives)
             lamps = lamps.first(std::min(lamps.size(), LampRows * 4));
@@ -603,8 +604,6 @@ void Batches::Draw(const Sight& sight, bool solid, const std::function<Lamps(con
         _gpu.Set(Gpu::Slots, page->Rows.data(), page->Rows.size() / 4);
         _gpu.Draw(page->Vertices, page->FirstIndex, page->IndexCount);
     }
-    if (crowdsWait)
-        drawCrowds(sight, solid);
 }
 
 void Batches::AddCrowd(const std::shared_ptr<Mesh>& mesh, const std::shared_ptr<Material>& material,

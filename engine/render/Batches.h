@@ -64,8 +64,16 @@ public:
     /// of the lamps casts shadows.
     using Lamps = std::span<const float>;
     static constexpr size_t LampRows = 12, CastingRows = 18;
-    /// Call this after Look. Draws either the solid objects or the transparent ones.
-    void Draw(const Sight& sight, bool solid, const std::function<Lamps(const Bounds& box)>& lampsNear);
+    /// The parts of a picture, in the order in which they are drawn. Large solid objects cover most of it with few
+    /// triangles, so a software rasteriser paints them and the sky while it processes the many small ones.
+    enum class Share
+    {
+        Large,
+        Small,
+        Transparent
+    };
+    /// Call this after Look.
+    void Draw(const Sight& sight, Share share, const std::function<Lamps(const Bounds& box)>& lampsNear);
 
     /// Draws one mesh in many places, for this frame only.
     void AddCrowd(const std::shared_ptr<Mesh>& mesh, const std::shared_ptr<Material>& material,
@@ -88,6 +96,7 @@ private:
         bool Receives = true;
         /// Only set for materials with a texture.
         std::shared_ptr<Material> Pictured;
+        Batches::Share Share = Batches::Share::Small;
         bool operator==(const Style&) const = default;
     };
     struct Piece
@@ -98,7 +107,7 @@ private:
         int Page = -1, Slot = 0;
         uint32_t First = 0, Room = 0;
         uint32_t Layer = 1;
-        bool Casts = true, Receives = true;
+        bool Casts = true, Receives = true, IsLarge = false;
         Matrix At;
         Bounds Box;
     };
@@ -139,7 +148,7 @@ private:
         size_t FirstValue, ValueCount;
     };
 
-    Style styleOf(const std::shared_ptr<Material>& material, bool receives) const;
+    Style styleOf(const std::shared_ptr<Material>& material, bool receives, bool isLarge) const;
     static void writeLook(const Material& material, float* rows);
     void forgetIdle();
     void leave(Piece& piece);
@@ -150,7 +159,7 @@ private:
     uint32_t taken(const Page& page) const;
     void lookAtCrowds(const Sight& sight, std::vector<uint32_t>& into);
     void use(const Style& style, const Sight& sight, size_t lampRows);
-    void drawCrowds(const Sight& sight, bool solid);
+    void drawCrowds(const Sight& sight, Share share);
 
     Gpu& _gpu;
     const std::shared_ptr<Material> _plain = std::make_shared<Material>(), _pictured = std::make_shared<Material>();

@@ -17,7 +17,7 @@ const Ogre::String& group = Ogre::RGN_DEFAULT;
 constexpr size_t mostUnpainted = 45'000;
 /// Towards the end, the portions get smaller, so that waiting for the last one takes less time. They never get smaller
 /// than this.
-constexpr size_t leastUnpainted = 9'000;
+constexpr size_t leastUnpainted = 20'000;
 /// The number of passes that a software driver may still remember when a frame is complete.
 constexpr int mostRemembered = 8;
 } // namespace

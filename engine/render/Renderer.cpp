@@ -352,7 +352,8 @@ void Renderer::Drawing::cast(Sight& sight)
     Solids.Look(sight, _indices);
     Graphics.SetIndices(_indices);
     Graphics.SceneValues = SceneVectors(sight).Numbers();
-    Solids.Draw(sight, true, [](const Bounds&) { return Batches::Lamps(); });
+    for (const Batches::Share share : {Batches::Share::Large, Batches::Share::Small})
+        Solids.Draw(sight, share, [](const Bounds&) { return Batches::Lamps(); });
 }
 
 void Renderer::Drawing::shadows(const Camera& camera, const Light& sun)
@@ -512,6 +513,8 @@ void Renderer::Drawing::draw(Camera& camera, Surface& surface, bool coverage)
     if (!coverage || hasSky)
         behind.A = coverage ? 1.0f : 0.0f;
     Graphics.Clear(camera.Behind == Camera::Backdrop::None ? nullptr : &behind, true);
+    if (_isDirect && !coverage)
+        Graphics.Paint(); // the painter threads have nothing else to do yet
 
     Sight sight;
     const float slope =
@@ -566,10 +569,13 @@ void Renderer::Drawing::draw(Camera& camera, Surface& surface, bool coverage)
     auto light = [this](const Bounds& box) { return lampsNear(box); };
     if (!coverage)
         Solids.Prepare(sight);
-    Solids.Draw(sight, true, light);
-    Rest.DrawSolid();
+    Solids.Draw(sight, Batches::Share::Large, light);
     sky(camera, at, slope, aspect);
-    Solids.Draw(sight, false, light);
+    if (!coverage)
+        Graphics.Paint();
+    Solids.Draw(sight, Batches::Share::Small, light);
+    Rest.DrawSolid();
+    Solids.Draw(sight, Batches::Share::Transparent, light);
     Rest.DrawRest();
 }
 
