@@ -80,9 +80,14 @@ std::map<std::string, std::string> ReadOptions(const std::vector<std::string>& w
         if (!option->Value.empty() && value.empty())
             throw std::invalid_argument("--" + name + " needs a value.");
         const auto& [usual, other] = option->Schemes;
-        if (!usual.empty() && value != "none" && !value.starts_with(usual) && !value.starts_with(other))
-            throw std::invalid_argument("--" + name + " needs an address that begins with " + std::string(usual) +
-                                        " or " + std::string(other) + ", not '" + value + "'.");
+        const auto isAddress = [&](std::string_view scheme)
+        {
+            return value.starts_with(scheme) && value.find_first_of(":/?#", scheme.size()) != scheme.size() &&
+                   value.size() > scheme.size();
+        };
+        if (!usual.empty() && value != "none" && !isAddress(usual) && !isAddress(other))
+            throw std::invalid_argument("--" + name + " needs an address such as " + std::string(usual) + "HOST or " +
+                                        std::string(other) + "HOST, not '" + value + "'.");
         given[name] = value;
     }
     return given;

@@ -19,14 +19,24 @@ bool RoundSpawnInfo::IsTracking(const TwitchSpawnRequestData& request) const
     return his && std::ranges::find(*his, &request, &TwitchSpawnRequest::get) != his->end();
 }
 
-std::vector<TwitchSpawnRequest> RoundSpawnInfo::GetViewersRobotsOnTheirWay() const
+std::vector<TwitchSpawnRequest> RoundSpawnInfo::viewersRobots(bool (*isWanted)(const TwitchSpawnRequest&)) const
 {
     std::vector<TwitchSpawnRequest> all;
     for (const auto& [viewer, requests] : _userEnemySpawnsThisRound)
         if (!viewer.empty())
-            std::ranges::copy_if(requests, std::back_inserter(all),
-                                 [](const TwitchSpawnRequest& request) { return !request->HasArrived; });
+            std::ranges::copy_if(requests, std::back_inserter(all), isWanted);
     return all;
+}
+
+std::vector<TwitchSpawnRequest> RoundSpawnInfo::GetViewersRobotsOnTheirWay() const
+{
+    return viewersRobots([](const TwitchSpawnRequest& request) { return !request->HasArrived; });
+}
+
+std::vector<TwitchSpawnRequest> RoundSpawnInfo::GetViewersRobotsToSave() const
+{
+    return viewersRobots([](const TwitchSpawnRequest& request)
+                         { return !request->HasArrived || (request->IsCheerBot && !request->HasLeftAward); });
 }
 
 void RoundSpawnInfo::TrackDoneSpawningEnemyFromAudience()

@@ -31,10 +31,14 @@ public:
     int GetNumEnemiesSpawned(const std::string& userName) const;
     /// Includes those for which no place was found.
     std::vector<TwitchSpawnRequest> GetViewersRobotsOnTheirWay() const;
+    /// Returns what viewers would lose if the fight started again: also the cheer bots that have not left their award.
+    std::vector<TwitchSpawnRequest> GetViewersRobotsToSave() const;
     /// Null if the viewer has sent none.
     const std::vector<TwitchSpawnRequest>* TryGetSpawnRequestForUser(const std::string& userName) const;
 
 private:
+    std::vector<TwitchSpawnRequest> viewersRobots(bool (*isWanted)(const TwitchSpawnRequest&)) const;
+
     std::map<std::string, int> _enemyTypeSpawnCountDictionary;
     /// Keyed by viewer in lower case. The key is empty for robots that the game has sent itself.
     std::map<std::string, std::vector<TwitchSpawnRequest>> _userEnemySpawnsThisRound;

@@ -7,6 +7,7 @@
 #include "presentation/speech/SpeechAudioManager.h"
 #include "robot/character/Character.h"
 #include "twitch/TwitchCheeringManager.h"
+#include "twitch/TwitchEnemySpawnManager.h"
 #include "twitch/TwitchSpawnRequestReference.h"
 
 namespace tarnwick
@@ -81,6 +82,11 @@ void AwardCheerPresentOnDeath::onDeath()
         return; // in other modes, it is an ally that the level contains, and nobody has cheered
     const Character& robot = *FindAbove<Character>();
     const TwitchSpawnRequestReference* reference = robot.Find<TwitchSpawnRequestReference>();
+    if (reference)
+    {
+        reference->Request->HasLeftAward = true;
+        TwitchEnemySpawnManager::Instance()->MarkWaitingRobotsChanged();
+    }
     TwitchCheeringManager::Instance()->CreateCheerAwardPresentation(robot.Position(),
                                                                     reference ? reference->Request : nullptr);
 }

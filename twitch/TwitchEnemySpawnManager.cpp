@@ -112,7 +112,7 @@ void TwitchEnemySpawnManager::AddChanges(std::vector<SaveFolder::LargeRecord>& r
     const auto add = [&](const std::vector<TwitchSpawnRequest>& requests)
     { std::ranges::transform(requests, std::back_inserter(waiting), [](const auto& one) { return one->ForSave(); }); };
     if (_currentRound)
-        add(_currentRound->GetViewersRobotsOnTheirWay()); // after loading, they would not arrive any more
+        add(_currentRound->GetViewersRobotsToSave()); // after loading, the fight starts again without them
     add(_enemySpawnQueue);
     add(TwitchCheeringManager::Instance()->GetBotsOfLaterLevels());
     _nextSave = Time().RealNow() + secondsBetweenSaves + secondsForEachRobot * static_cast<double>(waiting.size());

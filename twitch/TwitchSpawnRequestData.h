@@ -41,6 +41,8 @@ struct TwitchSpawnRequestData
     std::optional<ChatEmote> EmoteData;
     /// True if the robot is, or has been, in the arena.
     bool HasArrived = false;
+    /// True once a cheer bot has fallen and left its award.
+    bool HasLeftAward = false;
 
     /// The form in which the extension shows it.
     ExtensionQueuedEnemy ExtensionEnemyFromSpawnData() const;

@@ -19,9 +19,10 @@ TEST(Options, AreReadInBothSpellings)
 
 TEST(Options, WrongOnesAreRefused)
 {
-    for (const char* line : {"--saves", "--saves=", "--saves --touch", "--saves -game_mode=duel", "-saves=a",
-                             "--save a", "--touch yes", "--touch=no", "-x", "--", "a=b", "--chat localhost:6667",
-                             "--chat=http://localhost", "--extension irc://localhost"})
+    for (const char* line :
+         {"--saves", "--saves=", "--saves --touch", "--saves -game_mode=duel", "-saves=a", "--save a", "--touch yes",
+          "--touch=no", "-x", "--", "a=b", "--chat localhost:6667", "--chat=http://localhost",
+          "--extension irc://localhost", "--chat irc://", "--chat ircs://:6697", "--extension https:///a"})
         EXPECT_THROW(ReadOptions(Split(line, ' ')), std::invalid_argument) << line;
 }
 

@@ -54,6 +54,19 @@ struct CheersTest : testing::Test
     {
         TwitchChatClient::Instance()->Deliver({.UserName = who, .PlainText = "Hurray", .CheerBits = bits});
     }
+    Character& waitForBotOf(const std::string& viewer)
+    {
+        Character* bot = nullptr;
+        Game.WaitFor("the bot",
+                     [&]
+                     {
+                         for (const TwitchSpawnRequestReference* sent : Game.World.All<TwitchSpawnRequestReference>())
+                             if (sent->Request->IsCheerBot && sent->Request->UserName == viewer)
+                                 bot = sent->Find<Character>();
+                         return bot != nullptr;
+                     });
+        return *bot;
+    }
     static size_t queued() { return TwitchEnemySpawnManager::Instance()->GetSpawnQueue().size(); }
 };
 } // namespace
@@ -131,21 +144,33 @@ TEST_F(CheersTest, AViewersBotIsFlownInFightsForThePlayerAndLeavesItsAward)
     startRun();
     Game.RideUp();
     cheer(100, "Ada");
-    Character* bot = nullptr;
-    Game.WaitFor("the bot",
-                 [&]
-                 {
-                     for (const TwitchSpawnRequestReference* sent : Game.World.All<TwitchSpawnRequestReference>())
-                         if (sent->Request->IsCheerBot && sent->Request->UserName == "Ada")
-                             bot = sent->Find<Character>();
-                     return bot != nullptr;
-                 });
-    EXPECT_TRUE(bot->IsPlayerTeam);
+    Character& bot = waitForBotOf("Ada");
+    EXPECT_TRUE(bot.IsPlayerTeam);
     EXPECT_FALSE(Game.World.First<TwitchCheerAwardPresentation>());
     Game.Frames(5);
-    bot->Kill(nullptr, DamageSourceType::Sword, 1);
+    bot.Kill(nullptr, DamageSourceType::Sword, 1);
     Game.Frames(2);
     EXPECT_TRUE(Game.World.First<TwitchCheerAwardPresentation>());
+}
+
+TEST_F(CheersTest, ABotThatHasNotLeftItsAwardComesAgainWithTheInterruptedFight)
+{
+    startRun();
+    Game.RideUp();
+    cheer(100, "Ada");
+    waitForBotOf("Ada");
+    Game.LeaveForTitleScreen();
+    startRun();
+    EXPECT_EQ(queued(), 1u);
+
+    Game.RideUp();
+    Character& bot = waitForBotOf("Ada");
+    Game.Frames(5);
+    bot.Kill(nullptr, DamageSourceType::Sword, 1);
+    Game.Frames(2);
+    Game.LeaveForTitleScreen();
+    startRun();
+    EXPECT_EQ(queued(), 0u);
 }
 
 TEST_F(CheersTest, SomebodyInTheStandsRisesAndSitsDownAgain)
