@@ -47,14 +47,13 @@ void FalloutCatcher::OnTriggerStay(Collider& other)
         return CloneManager::Instance()->CloneArea->PutAllClonesBackToStartingPositions();
     if (IgnoreDuringGarbageEscape && LevelManager::Instance()->LastSpawnedLevelHasTag(LevelTags::GarbageEscape))
         return;
+    // Nobody would find an enemy down there, and then the level could not be won.
+    if (TheSession().IsServer() && std::ranges::count(CharacterTracker::Instance()->GetEnemyCharacters(), robot) > 0)
+        return robot->Kill(nullptr, DamageSourceType::ScriptedKill, -1);
     const ArenaLift* lift = ArenaLiftManager::Instance()->Lift;
     const bool isInArena = !GameModeManager::IsCurrentLevelHidingTheArena();
     const bool isInShaft =
         isInArena && RestrictXZ && lift && lift->IsPositionInsideElevatorXZ(robot->Position(), aroundShaft);
-    // Nobody would find an enemy down there, and then the level could not be won.
-    if ((isInShaft || !RestrictXZ || !isInArena) && TheSession().IsServer() &&
-        std::ranges::count(CharacterTracker::Instance()->GetEnemyCharacters(), robot) > 0)
-        return robot->Kill(nullptr, DamageSourceType::ScriptedKill, -1);
     if (isInShaft)
         return; // players in the lift can jump, and falling down the shaft does not count as falling out
 

@@ -183,12 +183,17 @@ TEST_F(RunTest, NoEnemyFallsDownTheShaftWhenTheLiftGoesForAClone)
         EXPECT_NEAR(enemy->Position().Y, 0, 0.3f);
 }
 
-TEST_F(RunTest, AnEnemyThatHasFallenDownTheShaftCannotKeepTheLevelFromBeingWon)
+TEST_F(RunTest, EnemiesThatHaveFallenBelowTheArenaCannotKeepTheLevelFromBeingWon)
 {
-    goOnWithClones(0);
+    const std::vector<Vector3> places{{5, -5, -57}, {0, -7, -80}}; // in the shaft, and above the roof of a room
+    goOnWithClones(0, 2);
     Game.RideUp();
-    CharacterTracker::Instance()->GetEnemyCharacters().at(0)->Self().SetPosition({5, -5, -57});
-    Game.WaitFor("the victory", [] { return flow().HasWonRound(); });
+    const std::vector<Character*> enemies = CharacterTracker::Instance()->GetEnemyCharacters();
+    ASSERT_EQ(enemies.size(), places.size());
+    for (size_t i = 0; i < enemies.size(); ++i)
+        enemies[i]->Self().SetPosition(places[i]);
+    Game.WaitFor(
+        "the victory", [] { return flow().HasWonRound(); }, 5);
 }
 
 TEST_F(RunTest, NobodyIsLeftBehindOrFallsForEver)
