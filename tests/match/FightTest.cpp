@@ -140,7 +140,7 @@ TEST_P(FightTest, WhoeverLivesHasTheSameVoxelsForAll)
                                        [&](NetworkId id) { return !server.Robot(id) || !server.Robot(id)->IsAlive(); });
         };
         fallen += peers.Until(isOver, 60 * 20);
-        peers.Ticks(60 * 4);
+        peers.Ticks(60 * 8); // until the fire is out
         for (NetworkId id : {reds, blues})
         {
             SCOPED_TRACE(id == reds ? "red" : "blue");
@@ -267,7 +267,7 @@ TEST(FightOfThreeTest, AllSeeTheSameEnemyBreak)
 
 INSTANTIATE_TEST_SUITE_P(Seeds, FightTest,
                          // with each of these, two peers strike the same limb at once
-                         testing::Values(6, 7, 11, 102, 111, 223));
+                         testing::Values(2, 6, 7, 11, 102, 111, 223));
 } // namespace
 
 } // namespace tarnwick

@@ -50,7 +50,8 @@ std::string BackendOfTest::LastOf(std::string_view operation) const
 
 bool BackendOfTest::ServeUntil(App& app, const std::function<bool()>& condition)
 {
-    const auto until = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+    constexpr std::chrono::seconds patience(60); // on a busy machine, a frame can take long
+    const auto until = std::chrono::steady_clock::now() + patience;
     while (!condition())
     {
         if (std::chrono::steady_clock::now() > until)

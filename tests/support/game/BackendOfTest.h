@@ -29,8 +29,8 @@ public:
     int CountOf(std::string_view operation) const;
     /// Returns the fields of the last call of that operation, as JSON without spaces. Empty if there was none.
     std::string LastOf(std::string_view operation) const;
-    /// Runs frames and serves requests until the condition is true. Returns false if that takes longer than ten real
-    /// seconds.
+    /// Runs frames and serves requests until the condition is true. Returns false if that takes longer than a real
+    /// minute.
     bool ServeUntil(App& app, const std::function<bool()>& condition);
     /// Runs this many frames, and gives requests in progress time to arrive.
     void ServeFrames(App& app, int count);
