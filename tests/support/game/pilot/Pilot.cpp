@@ -10,6 +10,8 @@
 #include "flow/GameFlowManager.h"
 #include "flow/LevelManager.h"
 #include "robot/character/FirstPersonMover.h"
+#include "story/space/BattleCruiserController.h"
+#include "tests/support/game/pilot/PilotShip.h"
 #include "ui/menus/TutorialOverlay.h"
 #include <ctime>
 #include <thread>
@@ -173,7 +175,8 @@ void Pilot::Frame()
     if (takesPicture)
         takePicture();
     watchRobots();
-    Robot() ? Eyes.Look(*Robot(), builtLevel()) : Eyes.Blink();
+    const Character* body = Robot() ? Robot() : static_cast<const Character*>(PilotShip::Own());
+    body ? Eyes.Look(*body, builtLevel()) : Eyes.Blink();
     if (_frames % (framesASecond / 2) == 0)
         readLabels();
     if (_frames % (secondsBetweenLooks * framesASecond) == 0)

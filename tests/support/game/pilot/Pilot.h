@@ -33,8 +33,8 @@ struct PilotOrders
     WeaponType Weapon = WeaponType::None;
     /// Starts an endless run at this tier, with the points for all earlier levels to spend. None for a new run.
     DifficultyTier Tier = DifficultyTier::None;
-    /// The only arena to play in that tier, such as Crucible, or the level at which to continue the story, such as
-    /// Story7. Empty for any.
+    /// The only arena to play in that tier, such as Crucible, the level at which to continue the story, such as
+    /// Story7, or the only challenge to play with friends. Empty for any.
     std::string Arena;
     /// The section of that level whose checkpoint to continue from, such as atMess, or a folder with a save. Empty for
     /// the beginning.

@@ -1,4 +1,5 @@
 #include "ai/CharacterTracker.h"
+#include "editor/challenges/ChallengeManager.h"
 #include "engine/base/Text.h"
 #include "engine/session/Session.h"
 #include "engine/ui/Button.h"
@@ -162,26 +163,36 @@ void playAgain(Pilot& pilot)
     if (pilot.Orders.Tell)
         pilot.Orders.Tell("Another run begins");
 }
+
+void playChallenge(Pilot& pilot, const std::string& id)
+{
+    OpenMenuOfMode(pilot, "CoopChallenge");
+    JoinFriends(pilot, "challenge",
+                [&]
+                {
+                    const auto& listed = ChallengeManager::Instance()->GetChallenges(true);
+                    const auto challenge = std::ranges::find(listed, id, &ChallengeDefinition::ChallengeID);
+                    if (challenge == listed.end())
+                        throw Pilot::GaveUp("There is no challenge " + id);
+                    pilot.PressButton("OnCreateInvite1v1Clicked");
+                    pilot.PressLabel(challenge->ChallengeName);
+                });
+    playRun(pilot, 1000);
+    LeaveForTitleScreen(pilot, "OnMainMenuClicked");
+}
 } // namespace
 
 void FlyCoop(Pilot& pilot)
 {
+    if (!pilot.Orders.Arena.empty())
+        return playChallenge(pilot, pilot.Orders.Arena);
     OpenMenuOfMode(pilot, "EndlessCoop");
     JoinFriends(pilot, "run", [&] { pilot.PressButton("OnCreateInvite1v1Clicked"); });
     playRun(pilot, pilot.Orders.Levels.value_or(2));
     playAgain(pilot);
     playRun(pilot, 0);
     LeaveForTitleScreen(pilot, "OnMainMenuClicked");
-
-    OpenMenuOfMode(pilot, "CoopChallenge");
-    JoinFriends(pilot, "challenge",
-                [&]
-                {
-                    pilot.PressButton("OnCreateInvite1v1Clicked");
-                    pilot.PressLabel("challengeGreatswordCoop"); // everybody has a weapon there, and it is short
-                });
-    playRun(pilot, 1000);
-    LeaveForTitleScreen(pilot, "OnMainMenuClicked");
+    playChallenge(pilot, "GreatswordCoop"); // everybody has a weapon there, and it is short
 }
 
 } // namespace tarnwick

@@ -12,6 +12,8 @@ namespace tarnwick
 namespace
 {
 constexpr float tooNear = 1, neck = 4, closeBy = 5;
+/// A ship is that much larger than a robot, and its camera that much farther away.
+constexpr float shipSize = 7;
 /// The number of rays through the picture.
 constexpr int columns = 8, rows = 6;
 constexpr int framesASecond = 60;
@@ -29,6 +31,37 @@ std::string percent(int part, int whole)
 {
     return ToText(std::round(static_cast<double>(part) * 10000 / std::max(whole, 1)) / 100) + " %";
 }
+
+/// What the player should see of their own body. At least one of its `Parts` must be visible.
+struct Body
+{
+    Vector3 Head, Chest;
+    std::vector<Vector3> Parts;
+    float Size = 1;
+};
+
+std::optional<Body> bodyOf(const Character& player)
+{
+    const auto* robot = dynamic_cast<const FirstPersonMover*>(&player);
+    if (!robot)
+    {
+        const Matrix& ship = player.Self().Drawn();
+        const float wing = 7, bow = 20;
+        return Body{ship.Origin,
+                    ship.Origin,
+                    {ship.Origin, ship.Point({wing, 0, 0}), ship.Point({-wing, 0, 0}), ship.Point({0, 0, bow}),
+                     ship.Point({0, 0, -bow})},
+                    shipSize};
+    }
+    const Object* headPart = robot->GetHeadTransform();
+    if (!headPart)
+        return {};
+    const Vector3 head = headPart->Drawn().Origin, chest = robot->GetCenterOfChestPosition(), up = Vector3::Up(),
+                  right = robot->Right() * 0.8f;
+    return Body{head,
+                chest,
+                {head + up * 0.3f, chest, chest - up * 1.2f, chest + up * 0.4f + right, chest + up * 0.4f - right}};
+}
 } // namespace
 
 void PilotEyes::Stretch::Count(bool isFaulty, const std::string& where)
@@ -40,40 +73,39 @@ void PilotEyes::Stretch::Count(bool isFaulty, const std::string& where)
 
 void PilotEyes::Blink() { _lostFor.Frames = _faultyFor.Frames = 0; }
 
-void PilotEyes::Look(const FirstPersonMover& robot, const std::string& level)
+void PilotEyes::Look(const Character& player, const std::string& level)
 {
     const Camera* camera = PlayerCameraManager::Instance()->GetMainCamera();
-    const Object* headPart = robot.GetHeadTransform();
+    const PlayerCameraMover* mover = player.GetCameraMover();
+    const std::optional<Body> body = bodyOf(player);
     // In cutscenes the camera is elsewhere.
-    if (!camera || !headPart || Time().Scale == 0 || camera != robot.GetPlayerCamera() ||
-        !robot.GetCameraMover()->IsEnabled())
+    if (!camera || !body || Time().Scale == 0 || camera != player.GetPlayerCamera() ||
+        (mover ? !mover->IsEnabled() : !camera->Self().IsBelow(player.Self())))
         return Blink();
-    const Matrix& view = camera->Self().Drawn();
-    const Vector3 eye = view.Origin, head = headPart->Drawn().Origin, chest = robot.GetCenterOfChestPosition(),
-                  right = robot.Right() * 0.8f, up = Vector3::Up();
-    const Vector3 parts[] = {head + up * 0.3f, chest, chest - up * 1.2f, chest + up * 0.4f + right,
-                             chest + up * 0.4f - right};
-    Bounds around = Bounds::Around(eye, Vector3::One() * 15);
+    const auto& [head, chest, parts, size] = *body;
+    const Vector3 eye = camera->Self().Drawn().Origin;
+    const float nearby = closeBy * size;
+    Bounds around = Bounds::Around(eye, Vector3::One() * (3 * nearby));
     for (const Vector3& part : parts)
         around.Add(part);
-    _drawn.Gather(around, camera->Layers, &robot.Self());
+    _drawn.Gather(around, camera->Layers, &player.Self());
 
     bool is[Faults] = {};
     is[Hidden] = std::ranges::all_of(parts, [&](const Vector3& part) { return _drawn.IsHidden(part, eye); });
-    is[InsideSomething] = Distance(eye, head) < tooNear || Distance(eye, chest) < tooNear || _drawn.IsInside(eye);
+    is[InsideSomething] = std::min(Distance(eye, head), Distance(eye, chest)) < tooNear * size || _drawn.IsInside(eye);
     const Vector3 seen = camera->ToViewport(chest);
     is[OutOfPicture] = seen.Z <= 0 || seen.X < 0 || seen.X > 1 || seen.Y < 0 || seen.Y > 1;
-    is[OnHisNeck] = Distance(eye, head) < neck;
+    is[OnHisNeck] = Distance(eye, head) < neck * size;
     int filled = 0;
     for (int i = 0; i < columns * rows; ++i)
     {
         const Vector3 there = camera->ViewportToWorld({(static_cast<float>(i % columns) + 0.5f) / columns,
-                                                       (static_cast<float>(i / columns) + 0.5f) / rows, closeBy});
-        filled += _drawn.IsHidden(eye + (there - eye).Unit() * closeBy, eye);
+                                                       (static_cast<float>(i / columns) + 0.5f) / rows, nearby});
+        filled += _drawn.IsHidden(eye + (there - eye).Unit() * nearby, eye);
     }
     is[Filled] = filled * 2 >= columns * rows;
 
-    const Vector3 at = robot.Position();
+    const Vector3 at = player.Position();
     const std::string where =
         Format("{0} at ({1}, {2}, {3})", level, RoundToInt(at.X), RoundToInt(at.Y), RoundToInt(at.Z));
     const bool isLost = is[Hidden] || is[InsideSomething] || is[OutOfPicture],

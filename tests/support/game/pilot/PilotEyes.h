@@ -6,15 +6,15 @@
 namespace tarnwick
 {
 
-class FirstPersonMover;
+class Character;
 
-/// Watches what the player would see of their own robot while steering it. Detects when something hides the robot, when
-/// the camera is inside something or too close, and when an object fills the picture.
+/// Watches what the player would see of their own robot or ship while steering it. Detects when something hides it,
+/// when the camera is inside something or too close, and when an object fills the picture.
 class PilotEyes
 {
 public:
     /// Call it in every frame in which the player steers.
-    void Look(const FirstPersonMover& robot, const std::string& level);
+    void Look(const Character& player, const std::string& level);
     /// Call it in all frames in which the player does not steer. It ends any fault in progress.
     void Blink();
     /// True if there was a fault in the last frame.

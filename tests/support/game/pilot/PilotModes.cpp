@@ -177,9 +177,14 @@ void followLift(Pilot& pilot)
                               robot->Position().Y > deck.Y + 2 &&
                               !arenaLift().IsPositionInsideElevatorXZ(robot->Position(), 0);
     if (isLeftBehind)
-        pilot.Legs.WalkTowards(*robot, {deck.X, robot->Position().Y, deck.Z});
-    else
-        pilot.Hands.Step(0, 0);
+        return pilot.Legs.WalkTowards(*robot, {deck.X, robot->Position().Y, deck.Z});
+    pilot.Hands.Step(0, 0);
+    if (robot && arenaLift().Lift->IsCurrentlyMoving())
+    {
+        // Passengers lean on the wall, a different one on each ride.
+        pilot.Hands.Look(*robot, 90 * static_cast<float>(pilot.LevelsWon % 4));
+        pilot.Hands.Step(0, -1);
+    }
 }
 
 /// Fights until the level is won or its robot is dead.

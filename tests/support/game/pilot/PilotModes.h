@@ -22,6 +22,7 @@ void FlyDuel(Pilot& pilot);
 void FlyLastBotStanding(Pilot& pilot);
 
 /// With friends: plays an endless run, gives up after the ordered number of levels, and then plays a challenge.
+/// With a challenge in its orders, it plays only that.
 void FlyCoop(Pilot& pilot);
 
 /// Starts and ends in the open editor. Makes a challenge of the player's levels, with its own upgrades and rules, and
