@@ -59,12 +59,17 @@ bool ArenaLiftManager::IsPositionInsideElevatorXZ(const Vector3& position, float
     return Lift && Lift->IsPositionInsideElevatorXZ(position, padding);
 }
 
+/// The lift's floor is that much wider than the area that counts as inside.
+float ArenaLiftManager::rimOfLift() const
+{
+    return Lift->LiftFloorCollider->Box().Max.X - Lift->Position().X - Lift->RestrictPlayerToLocalPosX;
+}
+
 void ArenaLiftManager::PushEnemiesAwayFromLift()
 {
     if (!Lift)
         return;
-    // The lift's floor is wider than the area that counts as inside. Enemies on its rim would also fall down the shaft.
-    const float rim = Lift->LiftFloorCollider->Box().Max.X - Lift->Position().X - Lift->RestrictPlayerToLocalPosX;
+    const float rim = rimOfLift(); // enemies there would also fall down the shaft
     for (Character* enemy : CharacterTracker::Instance()->GetEnemyCharacters())
         if (enemy->IsAlive() && IsPositionInsideElevatorXZ(enemy->Position(), rim))
             enemy->AddVelocity(MoveEnemiesOutOfLiftVelocity);
@@ -99,7 +104,7 @@ void ArenaLiftManager::OnFrame()
         if (Lift->IsMoving())
             _hasPlayerExitedTheLiftAfterItMoved = false;
     }
-    else
+    else if (!Lift->AreAllPlayersInTheLift(rimOfLift())) // passengers who lean on a wall have not left the lift
     {
         if (std::exchange(_wereAllPlayersInLiftAtLastCheck, false))
             DispatchEvent(GlobalEvents::PlayerExitedLift);

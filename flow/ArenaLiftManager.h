@@ -62,6 +62,8 @@ public:
     void OnFrame() override;
 
 private:
+    float rimOfLift() const;
+
     double _timeToCheckIfEveryoneIsInLift = 0;
     bool _wereAllPlayersInLiftAtLastCheck = false;
     bool _hasPlayerExitedTheLiftAfterItMoved = true;

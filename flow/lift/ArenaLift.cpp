@@ -205,11 +205,11 @@ bool ArenaLift::IsAnyoneInTheLift() const
                                { return IsPositionInsideElevatorXZ(player->Position(), 0); });
 }
 
-bool ArenaLift::AreAllPlayersInTheLift() const
+bool ArenaLift::AreAllPlayersInTheLift(float padding) const
 {
     const std::vector<FirstPersonMover*> players = CharacterTracker::Instance()->GetAllPlayers();
-    return !players.empty() && std::ranges::all_of(players, [this](const FirstPersonMover* player)
-                                                   { return IsPositionInsideElevatorXZ(player->Position(), 0); });
+    return !players.empty() && std::ranges::all_of(players, [&](const FirstPersonMover* player)
+                                                   { return IsPositionInsideElevatorXZ(player->Position(), padding); });
 }
 
 } // namespace tarnwick

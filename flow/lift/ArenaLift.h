@@ -42,7 +42,7 @@ public:
     bool IsMainPlayerTransformInsideElevatorXZ(float padding) const;
     bool IsAnyoneInTheLift() const;
     /// False if there are no players.
-    bool AreAllPlayersInTheLift() const;
+    bool AreAllPlayersInTheLift(float padding = 0) const;
 
     int GetUniqueIndex() const override { return -500; }
 

@@ -222,6 +222,22 @@ TEST_F(RunTest, NobodyIsLeftBehindOrFallsForEver)
         "the next level", [] { return !flow().HasWonRound(); }, 3);
 }
 
+TEST_F(RunTest, LeaningOnTheWallOfTheLiftIsNotLeavingIt)
+{
+    goOnWithClones(0);
+    Game.RideUp();
+    Game.Win();
+    Game.RideDown();
+    Game.WaitFor("its arrival", [] { return !lift().IsMoving(); });
+    const ArenaLiftManager& manager = *ArenaLiftManager::Instance();
+    for (const auto& [place, hasLeft] : {std::pair(Vector3(5.1f, 0.1f, 0), false), {Vector3(0, 0.1f, -9), true}})
+    {
+        Game.Player().Self().SetPosition(lift().Position() + place);
+        Game.RunFor(0.5);
+        EXPECT_EQ(manager.HasPlayerExitedLiftAfterItMoved(), hasLeft) << place.X;
+    }
+}
+
 TEST_F(RunTest, AGameThatCannotStartLeadsBackWithAMessage)
 {
     for (const bool lacksLevel : {true, false})
