@@ -1,4 +1,5 @@
 #include "robot/character/ClearSight.h"
+#include "core/util/PhysicsManager.h"
 #include "engine/render/Camera.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/world/App.h"
@@ -25,33 +26,53 @@ bool ClearSight::MayFade(const MeshRenderer& thing)
     return std::max(size.X, size.Z) < largestThing;
 }
 
-void ClearSight::Keep(const DrawnThings& drawn, const Camera& camera, std::span<const Vector3> parts, bool atOnce)
+void ClearSight::Keep(const DrawnThings& drawn, const Camera& camera, std::span<const Vector3> parts, bool isBehindWall)
 {
     _inTheWay.clear();
     _sinceLastLook += Time().UnscaledDelta;
-    if (--_framesToNextLook < 0 || atOnce)
+    if (!isBehindWall)
+        _wall.clear();
+    if (--_framesToNextLook < 0 || isBehindWall)
     {
-        const bool isHidden = findWhatDisturbs(drawn, camera, parts);
+        const bool isHidden = findWhatDisturbs(drawn, camera, parts, isBehindWall);
         _disturbedFor = _inTheWay.empty() ? 0 : _disturbedFor + _sinceLastLook;
         _hiddenFor = isHidden ? _hiddenFor + _sinceLastLook : 0;
         _framesToNextLook = _inTheWay.empty() ? framesBetweenGlances : 1;
         _sinceLastLook = 0;
-        if (_disturbedFor < longestDisturbance && !atOnce)
+        if (_disturbedFor < longestDisturbance && !isBehindWall)
             _inTheWay.clear();
         if (_hiddenFor < longestHidden)
             std::erase_if(_inTheWay, [](const MeshRenderer* thing) { return !MayFade(*thing); });
     }
+    if (isBehindWall)
+        rememberWall();
     _faded.Update(_inTheWay, Time().UnscaledDelta);
 }
 
-bool ClearSight::findWhatDisturbs(const DrawnThings& drawn, const Camera& camera, std::span<const Vector3> parts)
+/// Between the beams of a wall, the robot may be visible for a moment. The beams would appear and disappear.
+void ClearSight::rememberWall()
+{
+    const auto robots = static_cast<uint32_t>(PhysicsManager::GetBodyPartsLayerMask());
+    std::erase_if(_wall, [](const Ref<MeshRenderer>& thing) { return !thing; });
+    const auto isNew = [](const auto& things, const MeshRenderer* thing)
+    { return std::ranges::none_of(things, [&](const auto& each) { return &*each == thing; }); };
+    for (MeshRenderer* thing : _inTheWay)
+        if ((robots >> thing->Self().Layer() & 1) == 0 && isNew(_wall, thing))
+            _wall.emplace_back(thing);
+    for (const Ref<MeshRenderer>& thing : _wall)
+        if (isNew(_inTheWay, thing.Get()))
+            _inTheWay.push_back(thing.Get());
+}
+
+bool ClearSight::findWhatDisturbs(const DrawnThings& drawn, const Camera& camera, std::span<const Vector3> parts,
+                                  bool isBehindWall)
 {
     const Vector3 eye = camera.Self().Drawn().Origin;
     size_t hidden = 0;
     for (const Vector3& part : parts)
         hidden += drawn.AddAll(eye, part, _inTheWay);
     const bool isHidden = hidden + 1 >= parts.size();
-    if (!isHidden)
+    if (!isHidden && !isBehindWall)
         _inTheWay.clear();
 
     const auto wayThrough = [&](float x, float y) {

@@ -12,18 +12,23 @@ class ClearSight
 {
 public:
     /// Call this in every frame, with everything drawn nearby, even if it is faded. The robot counts as hidden if at
-    /// most one of its `parts` is visible. Set `atOnce` if the camera has moved behind something.
-    void Keep(const DrawnThings& drawn, const Camera& camera, std::span<const Vector3> parts, bool atOnce);
+    /// most one of its `parts` is visible. Set `isBehindWall` while the camera looks through something on purpose. Then
+    /// everything in the way fades at once, and stays faded.
+    void Keep(const DrawnThings& drawn, const Camera& camera, std::span<const Vector3> parts, bool isBehindWall);
     void Restore() { _faded.Restore(); }
 
     /// False for very large things: an arena without its wall would be confusing.
     static bool MayFade(const MeshRenderer& thing);
 
 private:
+    void rememberWall();
     /// Returns true if the robot is hidden.
-    bool findWhatDisturbs(const DrawnThings& drawn, const Camera& camera, std::span<const Vector3> parts);
+    bool findWhatDisturbs(const DrawnThings& drawn, const Camera& camera, std::span<const Vector3> parts,
+                          bool isBehindWall);
 
     FadedThings _faded;
+    /// Everything that has been in the way since the camera went behind a wall.
+    std::vector<Ref<MeshRenderer>> _wall;
     std::vector<MeshRenderer*> _inTheWay; // in this frame
     int _framesToNextLook = 0;
     float _disturbedFor = 0, _hiddenFor = 0, _sinceLastLook = 0;

@@ -4,6 +4,7 @@
 #include "core/util/Tags.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
+#include "level/hazards/MovingPlatform.h"
 #include "presentation/effects/MoveLocalToZero.h"
 #include "presentation/photo/PhotoManager.h"
 #include "robot/character/CameraShaker.h"
@@ -25,6 +26,9 @@ constexpr float longestArm = 250, lowestAboveHead = 5.2f, highestAboveHead = 5.5
 constexpr float fromHeadToHips = 2;
 /// Closer to its robot's head than this, the camera sees little else. Scenery never pulls it in this far.
 constexpr float neck = 4.5f, longestOnNeck = 0.07f;
+/// Closer to the vertical line through its robot than this, the camera sees little but the top of the head. In a lift
+/// that would last for the whole ride, so there it only puts up with it for a moment.
+constexpr float overhead = 2.5f, longestOverhead = 0.4f;
 /// Closer than this, it sees its robot from inside. That must not happen even for a moment.
 constexpr float insideHead = 2.5f;
 /// Minimum time behind a wall that it looks through, in seconds.
@@ -72,6 +76,15 @@ bool hasRoomAt(const Vector3& place)
                 .Get<Physics>()
                 .First(Cast::Along(place, Vector3::Up(), 0.001f).Ball(eyeRadius).In(walls))
                 .Who;
+}
+
+bool standsInLift(const Vector3& feet)
+{
+    const Hit floor =
+        App::Current().Get<Physics>().First(Cast::Along(feet + Vector3::Up(), -Vector3::Up(), 3)
+                                                .In(static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask())));
+    const Object* platform = floor.Who ? floor.What().Parent() : nullptr;
+    return platform && platform->Find<MovingPlatform>();
 }
 
 /// At least one of these must be visible.
@@ -151,6 +164,8 @@ void PlayerCameraMover::OnLateFrame()
     if (_wayThrough != wayBefore)
         _pull = arm.Pull, _drop = drop, _squeeze = 0; // it does not glide through walls
     giveWay(_pull, arm.Pull);
+    if (CameraRoot)
+        _pull = skipNeck(arm, right * shoulder);
 
     const float part = InverseLerp(0, Distance(arm.Eye, arm.Anchor), _pull);
     Vector3 drawnIn = Lerp(arm.Eye, arm.Anchor, part);
@@ -341,11 +356,18 @@ std::optional<PlayerCameraMover::Arm> PlayerCameraMover::findWayThroughWalls(con
     if (!CameraRoot)
         return {};
     const Vector3 head = CameraRoot->Drawn().Origin;
-    const float distance = arm.Pull > 0 ? Distance(head, placeOn(arm, aside)) : longestArm;
-    const bool isCramped = distance < neck + (_wayThrough ? worthChanging : 0);
+    const Vector3 offset = placeOn(arm, aside) - head;
+    const float distance = arm.Pull > 0 ? offset.Length() : longestArm, slack = _wayThrough ? worthChanging : 0;
+    const bool isOnNeck = distance < neck + slack;
+    // Players who look down do so on purpose.
+    const bool isOverhead = arm.Pull > 0 && offset.Flat().Length() < overhead + slack &&
+                            (usual.Eye - head).Flat().Length() > neck + slack &&
+                            standsInLift(CenteredCameraRoot->Drawn().Origin);
+    const bool isCramped = isOnNeck || isOverhead;
     const float seconds = Time().UnscaledDelta;
     _crampedFor = isCramped ? _crampedFor + seconds : 0, _freeFor = isCramped ? 0 : _freeFor + seconds;
-    if (_wayThrough ? _freeFor > shortestStay : _crampedFor < longestOnNeck && distance > insideHead)
+    if (_wayThrough ? _freeFor > shortestStay
+                    : _crampedFor < (isOnNeck ? longestOnNeck : longestOverhead) && distance > insideHead)
         return _wayThrough.reset(), std::nullopt;
 
     const std::array parts = partsOfRobot(head, chest(), aside.Unit());
@@ -387,6 +409,19 @@ std::optional<PlayerCameraMover::Arm> PlayerCameraMover::findWayThroughWalls(con
                 }
     _framesToNextWay = framesBetweenWays;
     return {};
+}
+
+/// Returns how far the camera is pulled in on its way back. There it glides, but nothing is gained by doing so right
+/// behind its robot's head.
+float PlayerCameraMover::skipNeck(const Arm& arm, const Vector3& aside) const
+{
+    const Vector3 head = CameraRoot->Drawn().Origin;
+    constexpr int steps = 8;
+    for (int i = 0; i < steps; ++i)
+        if (const float pull = Lerp(_pull, arm.Pull, static_cast<float>(i) / steps);
+            Distance(head, placeOn({arm.Anchor, arm.Eye, pull, arm.Side}, aside)) > neck)
+            return pull;
+    return arm.Pull;
 }
 
 /// Returns the position of the camera on the arm, including its step to the side.

@@ -69,6 +69,7 @@ private:
     void lookAround(const Camera& camera, const Vector3& eye);
     float findWayOutOfScenery(const Arm& arm, const Vector3& aside);
     std::optional<Arm> findWayThroughWalls(const Arm& usual, const Arm& arm, const Vector3& aside);
+    float skipNeck(const Arm& arm, const Vector3& aside) const;
     float glideDown(const Vector3& low, float drop);
     float findSqueeze(const Vector3& from, const Vector3& aside) const;
     void keepRobotInPicture(float partDrawnIn, const Matrix& boom);

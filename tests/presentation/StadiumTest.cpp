@@ -55,7 +55,7 @@ TEST_F(StadiumTest, WearsTheLevelsLookAndThenItsOwnAgain)
     app.Frames(100);
     EXPECT_EQ(piece("Wall").Material, looks.SharedArenaMaterials[1]);
     EXPECT_FLOAT_EQ(piece("Wall").Material->Colour("_EmissionColor").R, 0.5f);
-    EXPECT_FLOAT_EQ(piece("Upgrade room").Material->Colour("_EmissionColor").R, looks.UpgradeRoomMinEmission);
+    EXPECT_FLOAT_EQ(piece("Upgrade room back").Material->Colour("_EmissionColor").R, looks.UpgradeRoomMinEmission);
     EXPECT_EQ(piece("Floor").Material->Colour("_Color"), look.FloorColor);
     EXPECT_EQ(piece("Banners").Mesh->Path, "stadium/arena/BannerSword");
     EXPECT_FALSE(piece("Roof").Self().IsActive());
