@@ -131,9 +131,14 @@ void EnemyFactory::ReadAllInBackground()
 
 void EnemyFactory::OnFrame()
 {
-    for (const double began = Time().RealNow(); !_toRead.empty() && Time().RealNow() < began + readingSecondsPerFrame;
-         _toRead.pop_back())
+    const Clocks& time = Time();
+    for (const double began = time.RealNow(); !_toRead.empty();)
+    {
         templateOf(_toRead.back());
+        _toRead.pop_back();
+        if (time.FixedFrame > 0 || time.RealNow() > began + readingSecondsPerFrame)
+            return;
+    }
 }
 
 const EnemyConfiguration* EnemyFactory::GetEnemyConfiguration(EnemyType enemyType) const

@@ -4,6 +4,8 @@
 #include "game/Game.h"
 #include "tests/support/VirtualScreen.h"
 #include "tests/support/game/Gameplay.h"
+#include "tests/support/game/pilot/PilotModes.h"
+#include "tests/support/game/pilot/PilotStory.h"
 #include <benchmark/benchmark.h>
 #include <sys/resource.h>
 
@@ -93,7 +95,36 @@ BENCHMARK(LongestFrameOfARun)
     ->Iterations(1)
     ->UseManualTime();
 
-/// The most memory that the process has used, including the software rasteriser's.
+/// The same for the first opening of each menu.
+void LongestFrameOfMenus(benchmark::State& state)
+{
+    for (auto _ : state)
+    {
+        TestApp app;
+        Pilot pilot(app, {});
+        AddGame(app);
+        SaveFinishedStory(app);
+        app.World.LoadScene("Gameplay");
+        pilot.Fly(FlyMenus);
+        if (!pilot.Errors.empty())
+            return state.SkipWithError(pilot.Errors[0].c_str());
+        state.SetIterationTime(pilot.SecondsOfLongestFrame());
+    }
+}
+BENCHMARK(LongestFrameOfMenus)
+    ->Name(FIGURE("the longest frame while all menus are opened, without a screen | 16.7 ms"))
+    ->Iterations(1)
+    ->UseManualTime();
+
+/// The most memory that the process has used, including the software rasteriser's. ./bench prints nanoseconds in the
+/// budget's unit.
+double peakMemory()
+{
+    rusage usage;
+    getrusage(RUSAGE_SELF, &usage);
+    return static_cast<double>(usage.ru_maxrss) / 1024 * 1e-9;
+}
+
 void MemoryOfARun(benchmark::State& state)
 {
     constexpr int levels = 12;
@@ -107,14 +138,35 @@ void MemoryOfARun(benchmark::State& state)
         game.StartEndless();
         for (int level = 0; level < levels; ++level)
             game.PlayLevel();
-        rusage usage;
-        getrusage(RUSAGE_SELF, &usage);
-        state.SetIterationTime(static_cast<double>(usage.ru_maxrss) / 1024 *
-                               1e-9); // ./bench prints nanoseconds in the budget's unit
+        state.SetIterationTime(peakMemory());
     }
 }
 BENCHMARK(MemoryOfARun)
     ->Name(FIGURE("memory over twelve levels of endless mode | 400 MB"))
+    ->Iterations(1)
+    ->UseManualTime();
+
+/// The chapter that needs the most.
+void MemoryOfTheLastChapter(benchmark::State& state)
+{
+    if (!HasVirtualScreen())
+        return state.SkipWithError("no virtual screen can be started here");
+    for (auto _ : state)
+    {
+        TestApp app(inAWindow);
+        const PilotOrders orders{.Which = "5", .Unhurt = true, .Pictures = app.Settings.Saves + "/pictures"};
+        Pilot pilot(app, orders);
+        AddGame(app);
+        SaveStoryToGoOnWith(app, orders);
+        app.World.LoadScene("Gameplay");
+        pilot.Fly(FlyStory);
+        if (!pilot.Errors.empty())
+            return state.SkipWithError(pilot.Errors[0].c_str());
+        state.SetIterationTime(peakMemory());
+    }
+}
+BENCHMARK(MemoryOfTheLastChapter)
+    ->Name(FIGURE("memory over the last chapter of the story | 400 MB"))
     ->Iterations(1)
     ->UseManualTime();
 } // namespace

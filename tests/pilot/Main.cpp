@@ -17,7 +17,7 @@ namespace
 const std::map<std::string, void (*)(Pilot&)> modes = {
     {"endless", FlyEndless}, {"challenge", FlyChallenge}, {"story", FlyStory},
     {"editor", FlyEditor},   {"duel", FlyDuel},           {"last-bot-standing", FlyLastBotStanding},
-    {"coop", FlyCoop},       {"twitch", FlyTwitch}};
+    {"coop", FlyCoop},       {"twitch", FlyTwitch},       {"menus", FlyMenus}};
 constexpr std::string_view match = ":HOST:PORT|:BACKEND";
 const std::map<std::string, std::string_view> kinds = {
     {"challenge", ":ID"}, {"story", "[:CHAPTER]"}, {"duel", match}, {"last-bot-standing", match}, {"coop", match}};

@@ -98,6 +98,7 @@ public:
     /// Describes the frame that took the most processor time on the main thread, and what the pilot was doing. Frames
     /// that load a scene or take a picture do not count.
     std::string LongestFrame() const;
+    double SecondsOfLongestFrame() const { return _longest; }
 
     // Time.
     void Frame();

@@ -29,6 +29,9 @@ void FlyCoop(Pilot& pilot);
 /// wins it.
 void MakeAndWinChallenge(Pilot& pilot);
 
+/// Opens the menus of the title screen and of a game, except those of online modes, which need a backend.
+void FlyMenus(Pilot& pilot);
+
 /// Plays an endless run for viewers who send robots, buy clones and place bets, through a chat server on this machine.
 /// After winning enough levels it lets itself be beaten, so that the bets are paid out.
 void FlyTwitch(Pilot& pilot);
