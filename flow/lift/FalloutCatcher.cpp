@@ -54,16 +54,20 @@ void FalloutCatcher::OnTriggerStay(Collider& other)
     const bool isInArena = !GameModeManager::IsCurrentLevelHidingTheArena();
     const bool isInShaft =
         isInArena && RestrictXZ && lift && lift->IsPositionInsideElevatorXZ(robot->Position(), aroundShaft);
+    // Only the arena and chapter 3 have a place to return to. Elsewhere, a mind moves on to another body.
+    if (isInArena ? !robot->IsAlivePlayer() : !GameModeManager::IsStoryChapter3())
+    {
+        if (!RestrictXZ && TheSession().IsServer())
+            robot->Kill(nullptr, DamageSourceType::ScriptedKill, -1);
+        return; // otherwise, it falls on to the next volume
+    }
     if (isInShaft)
         return; // players in the lift can jump, and falling down the shaft does not count as falling out
 
     robot->SetVelocity({});
-    if (!isInArena && robot->IsPlayerTeam)
-    {
-        if (GameModeManager::IsStoryChapter3())
-            returnToSpawnPointOfStory(*robot);
-    }
-    else if (lift && robot->IsAlivePlayer())
+    if (!isInArena)
+        returnToSpawnPointOfStory(*robot);
+    else if (lift)
         robot->Self().SetPosition(lift->Position() + Vector3(0, lift->LiftFloorLocalY, 0));
 }
 

@@ -6,7 +6,8 @@ namespace tarnwick
 {
 
 /// A volume below the accessible area. A player who falls into it is put back into the lift, and a clone is put back
-/// into its row. Ships can fly through it.
+/// into its row. Other robots die, and so do players in levels without the arena, except in chapter 3, where they
+/// return to their booths. Ships can fly through it.
 class FalloutCatcher : public Component
 {
 public:
