@@ -6,6 +6,7 @@
 #include "flow/GameModeManager.h"
 #include "flow/records/GameDataManager.h"
 #include "level/staging/LevelEditorCinematicCamera.h"
+#include "robot/body/DamageSerializationManager.h"
 #include "robot/character/FirstPersonMover.h"
 
 namespace tarnwick
@@ -54,7 +55,10 @@ void MindTransferIntoClosestCharacter::StartMindTransfer()
     else if (FirstPersonMover* player = everybody.GetPlayerRobot())
     {
         player->TransferConsciousnessTo(*target);
-        GameDataManager::Instance()->SetEnemyTypeOfTransferTarget(target->CharacterType);
+        GameDataManager& run = *GameDataManager::Instance();
+        run.ClearPlayerDamageData(); // it belonged to the old body
+        DamageSerializationManager::Instance()->CopyDamageFromEnemyToPlayerData(*target);
+        run.SetEnemyTypeOfTransferTarget(target->CharacterType);
     }
 }
 
@@ -105,6 +109,8 @@ void MindTransferIntoClosestCharacter::RespawnPlayerHere()
         }
         player->DestroyIfAlive();
     }
+    // Otherwise, the new body would have the wounds of the old one.
+    GameDataManager::Instance()->ClearPlayerDamageData();
     FirstPersonMover* player = game.SpawnPlayer(Self());
     if (player && filming)
     {

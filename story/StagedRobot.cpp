@@ -19,6 +19,7 @@ void StageRobot(FirstPersonMover& robot)
         body->SetKinematic(true);
         body->SetFrozen(RigidBody::FreezesAll);
     }
+    robot.ResetKnockbackVelocity();
     robot.SetVelocity({});
     robot.SetMovementSimulationDisabled(true);
     if (CharacterCapsule* capsule = robot.Find<CharacterCapsule>())

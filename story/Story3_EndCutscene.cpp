@@ -47,6 +47,7 @@ void setWalking(const FirstPersonMover* robot, bool isMoving)
 void putInto(Object* container, FirstPersonMover& robot)
 {
     robot.ResetInputKeys();
+    robot.ResetKnockbackVelocity();
     robot.SetVelocity({});
     robot.SetMovementSimulationDisabled(true);
     robot.PauseRotationSmoothing();
@@ -131,8 +132,11 @@ void Story3_EndCutscene::playFlashback(const char* state)
 {
     CutSceneManager::Instance()->SetIsInCutscene(true);
     GameUIRoot::Instance()->SetPlayerHUDVisible(false);
-    if (Character* player = CharacterTracker::Instance()->GetPlayer())
+    if (FirstPersonMover* player = CharacterTracker::Instance()->GetPlayerRobot())
+    {
         player->SetPlayerCameraEnabled(false);
+        player->DisableMainPlayerInput();
+    }
     if (Animator* film = Find<Animator>())
         film->Play(state);
     else
@@ -143,8 +147,11 @@ void Story3_EndCutscene::OnFlashbackAnimationReachedEnd()
 {
     SpeechAudioManager::Instance()->StopCurrentSequence();
     setShown(false);
-    if (Character* player = CharacterTracker::Instance()->GetPlayer())
+    if (FirstPersonMover* player = CharacterTracker::Instance()->GetPlayerRobot())
+    {
         player->SetPlayerCameraEnabled(true);
+        player->EnableMainPlayerInput(false);
+    }
     CutSceneManager::Instance()->SetIsInCutscene(false);
     GameUIRoot::Instance()->SetPlayerHUDVisible(true);
 }

@@ -25,10 +25,12 @@ Character* livingPlayer()
     return player && player->IsAlive() ? player : nullptr;
 }
 
-void setPlayerInput(const Character& player, bool isEnabled)
+/// While players can only watch, nothing hurts them. Otherwise, they could die in the middle of a film.
+void setPlayerInput(Character& player, bool isEnabled)
 {
     if (PlayerInputController* input = player.Find<PlayerInputController>())
         input->SetEnabled(isEnabled);
+    isEnabled ? player.MakeNotImmuneToDamage() : player.MakeImmuneToDamage();
 }
 
 float usualFieldOfView(const Character& player)

@@ -81,6 +81,7 @@ void PlayerAnimator::hold(FirstPersonMover& robot)
     else
         robot.DisableMainPlayerInput();
     robot.SetMovementSimulationDisabled(true);
+    robot.ResetKnockbackVelocity(); // otherwise, a robot that lies on the floor would lie there until it is released
     robot.StopJetpackingAndAimingBow();
     robot.SetIsJumpingBools(false);
     robot.PauseRotationSmoothing();
@@ -98,6 +99,8 @@ void PlayerAnimator::ReleasePlayer()
     FirstPersonMover* robot = _controlledPlayer;
     if (!robot || !robot->IsAttachedAndAlive())
         return;
+    if (!TargetNearestAlly && !robot->IsMainPlayer())
+        return; // the player has left this body, so it stays here and is destroyed together with the level
     if (std::exchange(_isHolding, false))
     {
         for (MoveLocalToZero* slide : robot->Self().All<MoveLocalToZero>())

@@ -7,6 +7,7 @@
 #include "combat/weapons/WeaponManager.h"
 #include "combat/weapons/WeaponModel.h"
 #include "core/audio/AudioManager.h"
+#include "core/foundation/BehaviourManager.h"
 #include "core/util/HSBColor.h"
 #include "engine/physics/Collider.h"
 #include "flow/GameModeManager.h"
@@ -568,6 +569,7 @@ void CharacterModel::OverridePatternColor(const Colour& newColor, bool forceMult
     for (Volume* volume : Self().AllBelow<Volume>())
         for (const auto& [old, replacement] : changes)
             ReplaceVoxelColor::ReplaceColors(*volume, old, replacement, false);
+    BehaviourManager::Instance().UpdateNextFrame(); // otherwise, the old colour would show for a moment
 
     if (ReplaceVoxelColorsInChildren* colours = isMultiplayer ? Find<ReplaceVoxelColorsInChildren>() : nullptr)
         colours->HueShiftTargetColorsTo(newColor);

@@ -264,7 +264,14 @@ void Knockdown::RollBack()
 
 void Knockdown::Reset()
 {
+    const bool wasLying = IsLying();
+    StopFalling();
     standUp();
+    if (wasLying)
+    {
+        _robot.RestoreUpperAnimationToIdle();
+        _robot.RestoreLowerAnimationToIdle();
+    }
     StartKnockBack({}, 0);
     _timeToEngageTemporaryVelocity = -1;
 }

@@ -203,12 +203,12 @@ void Riding::SetGrabbed()
         return;
     _its.Flight.Disengage();
     _its.Melee.StopAirCleaving();
+    _its.Knockdown.Reset();
     _isGrabbedByGarbageBot = true;
     model()->PlayLegs("Dangling", Chance().Float(0, 1));
     model()->PlayUpper("Idle_Dangling", Chance().Float(0, 1));
     model()->SetUpperBool("IsDangling", true);
     shared->Transform.Bind(nullptr); // its position follows from the grip's
-    _its.Knockdown.Reset();
     _its.Locomotion.SetVelocity({});
 }
 

@@ -2,6 +2,7 @@
 #include "core/audio/AudioManager.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/foundation/TimeManager.h"
+#include "engine/animation/Animator.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/render/Camera.h"
 #include "flow/GameFlowManager.h"
@@ -14,6 +15,7 @@
 #include "level/timeline/LevelEditorAnimation.h"
 #include "level/triggers/ConditionZones.h"
 #include "robot/character/FirstPersonMover.h"
+#include "robot/model/CharacterModel.h"
 #include "tests/support/game/SparringFloor.h"
 #include "tools/levels/Bake.h"
 #include <gtest/gtest.h>
@@ -69,6 +71,7 @@ TEST_F(CutsceneTest, TakesTheCameraHoldsThePlayerSlowsTimeAndGivesAllBack)
     EXPECT_GT(Dot(view.Forward(), (Vector3(3, 2, 0) - view.Position()).Unit()), 0.999f);
     EXPECT_EQ(view.FieldOfView, 40);
     EXPECT_FALSE(Game.Player->IsPlayerInputEnabled());
+    EXPECT_TRUE(Game.Player->IsImmuneToDamage());
     EXPECT_LT(Distance(Game.Player->Position(), {3, 0, 0}), 0.1f);
     Game.Player->SetUpKeyDown(true);
     Seconds(1.1); // the first half of that time runs at half speed
@@ -77,6 +80,7 @@ TEST_F(CutsceneTest, TakesTheCameraHoldsThePlayerSlowsTimeAndGivesAllBack)
     Seconds(1.5);
     EXPECT_EQ(Heard(), 1);
     EXPECT_TRUE(Game.Player->IsPlayerInputEnabled());
+    EXPECT_FALSE(Game.Player->IsImmuneToDamage());
     EXPECT_EQ(view.Self().Parent(), home);
     EXPECT_EQ(view.FieldOfView, fieldOfView);
     EXPECT_NE(Game.Player->Self().Parent(), &The<PlayerAnimator>("hero").Self());
@@ -124,6 +128,20 @@ TEST_F(CutsceneTest, OneCameraTakesOverFromAnother)
     Game.Frames(20);
     EXPECT_TRUE(Game.Player->IsPlayerInputEnabled());
     EXPECT_EQ(Game.Player->GetPlayerCamera()->FieldOfView, usual);
+}
+
+TEST_F(CutsceneTest, ARobotThatLiesOnTheFloorStandsUpForItsPart)
+{
+    Stand("PlayerAnimator as hero at 0 0 9 SecondsToTweenPos=0\nanimate\n 0.5 hero TakeControlOfPlayer\n 1 hero at 0 0 "
+          "9 in 9");
+    Game.Player->SendFalling({0, 0, 1}, 1, 9, 0.5f, nullptr);
+    Seconds(0.4);
+    ASSERT_TRUE(Game.Player->HasFallenDown());
+    Seconds(0.4);
+    EXPECT_FALSE(Game.Player->HasFallenDown());
+    const CharacterModel& body = *Game.Player->GetCharacterModel();
+    for (Animator* shown : {body.LegsAnimator.Get(), body.UpperAnimator.Get()})
+        EXPECT_EQ(shown->State().find("Fall"), std::string::npos) << shown->State();
 }
 
 TEST_F(CutsceneTest, AnotherAllyTakesThePartOfOneWhoFell)
