@@ -142,11 +142,7 @@ void goAboard(Pilot& pilot, size_t& index, Ref<FirstPersonMover>& body)
                 return;
             const LevelEditorDestructibleBlock* thing = place.IsInTheWay ? whatStandsAt(place.Where) : nullptr;
             if (thing && (thing->Position() - robot->Position()).Flat().Length() < 8)
-            {
-                if (waited > 20 && Time().FrameCount % 80 == 40) // in case the robot has lost its arm
-                    pilot.Hands.Use();
                 return BreakThing(pilot, *robot, thing->Position());
-            }
             pilot.Legs.WalkTowards(*robot, place.Where);
         });
     pilot.Hands.Step(0, 0);

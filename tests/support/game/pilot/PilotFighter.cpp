@@ -48,9 +48,12 @@ void PilotFighter::FightWith(const FirstPersonMover& robot, Character& enemy)
         _legs.WalkTowards(robot, enemy.Position());
     else
     {
-        const Vector3 chest = enemy.GetPositionForAIToAimAt(false) - robot.GetPositionForAIToAimAt(false);
-        _hands.Look(robot, YawOf(way), PitchOf(chest));
-        fence(robot, way.Flat());
+        // A spear hits only what it is aimed at.
+        const bool stabs = robot.GetEquippedWeaponType() == WeaponType::Spear;
+        const Vector3 chest = enemy.GetPositionForAIToAimAt(stabs) - robot.GetPositionForAIToAimAt(false),
+                      goal = stabs ? way + enemy.GetPositionForAIToAimAt(stabs) - enemy.Position() : way;
+        _hands.Look(robot, YawOf(goal), PitchOf(chest));
+        fence(robot, goal.Flat());
     }
 }
 

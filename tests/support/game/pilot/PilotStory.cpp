@@ -4,6 +4,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
 #include "engine/describe/Record.h"
+#include "engine/render/Camera.h"
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/Toggle.h"
 #include "flow/GameFlowManager.h"
@@ -236,15 +237,17 @@ void BreakThing(Pilot& pilot, const FirstPersonMover& robot, const Vector3& thin
 {
     constexpr int64_t framesOfStroke = 80;
     const int64_t frame = Time().FrameCount;
+    const WeaponType weapon = robot.GetEquippedWeaponType();
     const Vector3 way = (thing - robot.Position()).Flat();
-    const float distance = way.Length(), farthest = robot.GetEquippedWeaponType() == WeaponType::Hammer ? 7 : 5,
+    const float distance = way.Length(), farthest = weapon == WeaponType::Hammer ? 7 : 5,
                 reach = farthest - 0.7f * static_cast<float>(frame / framesOfStroke % 4);
-    pilot.Hands.Look(robot, YawOf(way));
+    const Camera* camera = weapon == WeaponType::Bow ? robot.GetPlayerCamera() : nullptr; // it aims from there
+    pilot.Hands.Look(robot, YawOf(camera ? thing - camera->Position() : way));
     pilot.Hands.Step(0, distance > reach ? 1 : distance < reach - 1.5f ? -1 : 0);
     if (robot.HaveBowEquiped())
         pilot.Hands.Draw(frame % framesOfStroke > 10);
     else if (frame % framesOfStroke == 0)
-        pilot.Hands.Strike();
+        weapon == WeaponType::None ? pilot.Hands.Use() : pilot.Hands.Strike();
 }
 
 } // namespace tarnwick
