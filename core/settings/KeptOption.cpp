@@ -12,7 +12,7 @@ std::string KeptOption(const std::string& option, const std::string& preference)
         given != app.Settings.Arguments.end() && app.Preferences.Text(preference) != given->second)
     {
         app.Preferences.Set(preference, given->second);
-        app.FlushSaves(); // the game might be killed
+        app.FlushSavesSoon(); // the game might be killed
     }
     return app.Preferences.Text(preference);
 }

@@ -1,5 +1,6 @@
 #include "engine/world/App.h"
 #include "engine/base/Files.h"
+#include "engine/base/Worker.h"
 #include <random>
 
 namespace tarnwick
@@ -74,6 +75,18 @@ void* App::kept(TypeKey key, void* (*make)(), void (*end)(void*))
 
 void App::FlushSaves()
 {
+    writePreferences();
+    Files::Flush(Settings.Saves);
+}
+
+void App::FlushSavesSoon()
+{
+    writePreferences();
+    Worker::Helper().DoSoon([folder = Settings.Saves] { Files::Flush(folder); });
+}
+
+void App::writePreferences()
+{
     try
     {
         Preferences.Flush();
@@ -82,7 +95,6 @@ void App::FlushSaves()
     {
         Log.Warning(error.what());
     }
-    Files::Flush(Settings.Saves);
 }
 
 void App::LogFailure()

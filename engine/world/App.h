@@ -97,6 +97,8 @@ public:
     /// Writes preferences and saves to disk. Called at the end, and whenever the system may kill the program without
     /// notice.
     void FlushSaves();
+    /// The same, but the game does not wait for the disk.
+    void FlushSavesSoon();
     /// Ends the program after this frame.
     void Quit() { _quits = true; }
     bool Quits() const { return _quits; }
@@ -155,6 +157,7 @@ private:
     };
     void* kept(TypeKey key, void* (*make)(), void (*end)(void*));
     void tick();
+    void writePreferences();
     template <class F>
     void each(F call);
 
@@ -185,9 +188,10 @@ T* Resources::Template(const std::string& path)
 template <class T>
 void Resources::AddRecords()
 {
-    _loaders[KeyOf<T>()] = {{".asset"}, [](App& app, const std::filesystem::path& file) -> std::shared_ptr<Asset> {
-                                return std::static_pointer_cast<T>(app.Resources.readRecord(app.Types.Of<T>(), file));
-                            }};
+    _loaders[KeyOf<T>()] = {{".asset"},
+                            [](App& app, const std::filesystem::path& file) -> std::shared_ptr<Asset>
+                            { return std::static_pointer_cast<T>(app.Resources.readRecord(app.Types.Of<T>(), file)); },
+                            true};
 }
 
 template <class T>

@@ -2,23 +2,46 @@
 #include "engine/base/Files.h"
 #include "engine/world/TemplateListener.h"
 #include "engine/world/TreeReader.h"
+#include <set>
 
 namespace tarnwick
 {
 
-void TemplateQueue::collect(const Node& node)
+namespace
+{
+/// Appends the templates that a file names.
+void collectPaths(const Node& node, std::vector<std::string>& paths)
 {
     if (const std::string& text = node.Text(); text.starts_with('@'))
-        _paths.push_back(text.substr(1, text.find('#') - 1));
+        paths.push_back(text.substr(1, text.find('#') - 1));
     if (const Node* path = node.Find("template"); path && path->Is(Node::Kind::Text))
-        _paths.push_back(path->Text());
+        paths.push_back(path->Text());
     if (const Node* swap = node.Find("swap"); swap && swap->Items().size() == 2)
-        _paths.push_back(swap->Items()[1].Text());
+        paths.push_back(swap->Items()[1].Text());
     for (const Node& item : node.Items())
-        collect(item);
+        collectPaths(item, paths);
     for (const Node::Member& member : node.Members())
-        collect(member.second);
+        collectPaths(member.second, paths);
 }
+
+/// Removes entries of Resources::_templates, and returns their trees.
+template <class Map, class Test>
+std::vector<Object*> removed(Map& templates, const Test& isUnneeded)
+{
+    std::vector<Object*> roots;
+    std::erase_if(templates,
+                  [&](const auto& entry)
+                  {
+                      const bool goes = isUnneeded(entry);
+                      if (goes && entry.second.Root)
+                          roots.push_back(entry.second.Root);
+                      return goes;
+                  });
+    return roots;
+}
+} // namespace
+
+void TemplateQueue::collect(const Node& node) { collectPaths(node, _paths); }
 
 void TemplateQueue::Advance(App& app)
 {
@@ -96,17 +119,27 @@ std::shared_ptr<void> Resources::readRecord(const TypeInfo& kind, const std::fil
     return {record, type.Cast(record.get(), kind)};
 }
 
-const Resources::Unfinished* Resources::unfinished(const std::string& path) const
+Resources::Unfinished* Resources::unfinished(const std::string& path)
 {
     auto found =
         std::find_if(_reading.begin(), _reading.end(), [&](const Unfinished& one) { return one.Path == path; });
     return found == _reading.end() ? nullptr : &*found;
 }
 
-Object* Resources::Template(const std::string& path)
+Object* Resources::Template(const std::string& path) { return known(path, false); }
+
+Object* Resources::base(const std::string& path)
+{
+    return known(path, _reading.empty() || _reading.back().IsOnlyCopied);
+}
+
+Object* Resources::known(const std::string& path, bool onlyCopied)
 {
     if (auto known = _templates.find(path); known != _templates.end())
-        return known->second;
+    {
+        known->second.IsOnlyCopied &= onlyCopied;
+        return known->second.Root;
+    }
     if (unfinished(path)) // requested by code that runs while the template is being read
     {
         _app.Log.Error("the template '" + path + "' contains itself");
@@ -116,7 +149,7 @@ Object* Resources::Template(const std::string& path)
     auto text = Text(path, ".template");
     if (!text)
         return nullptr;
-    _reading.push_back({path});
+    _reading.push_back({path, nullptr, onlyCopied});
     Object* root = nullptr;
     try
     {
@@ -126,6 +159,7 @@ Object* Resources::Template(const std::string& path)
     {
         _app.Log.Error(error.what());
     }
+    onlyCopied = _reading.back().IsOnlyCopied;
     _reading.pop_back();
     if (root)
     {
@@ -134,7 +168,35 @@ Object* Resources::Template(const std::string& path)
         _app.World.KeepTemplate(*root);
         _app.Kept<TemplateListener>().Hear(path, *root);
     }
-    return _templates[path] = root;
+    _templates[path] = {root, onlyCopied};
+    return root;
+}
+
+void Resources::ForgetTemplates()
+{
+    // Records outlive scenes, and so must the templates that they refer to.
+    std::set<std::string> needed;
+    std::vector<std::string> paths;
+    for (const auto& [key, asset] : _assets)
+        if (const Loader& loader = _loaders[key.first]; asset && loader.ReadsRecords)
+            collectPaths(ParseJson(Text(key.second, loader.Extensions[0].c_str()).value_or("{}")), paths);
+    while (!paths.empty())
+    {
+        const std::string path = std::move(paths.back());
+        paths.pop_back();
+        if (needed.insert(path).second)
+            collectPaths(ParseJson(Text(path, ".template").value_or("{}")), paths);
+    }
+    _app.World.FreeTemplates(removed(_templates, [&](const auto& entry) { return !needed.contains(entry.first); }));
+}
+
+void Resources::ForgetUnused()
+{
+    _app.World.FreeTemplates(removed(_templates, [](const auto& entry) { return entry.second.IsOnlyCopied; }));
+    // Assets may hold others, which are then unused, too. Records may have changed since they were read.
+    while (std::erase_if(_assets, [&](const auto& entry)
+                         { return entry.second.use_count() == 1 && !_loaders[entry.first.first].ReadsRecords; }) > 0)
+        continue;
 }
 
 std::shared_ptr<const TemplateLoad> Resources::TemplateInBackground(const std::string& path, Callback<Object*> whenDone)

@@ -104,27 +104,44 @@ public:
     /// Called by App::Frame.
     void AdvanceLoads();
 
+    // Called by World between two scenes, so that no scene has to carry what only earlier ones needed.
+    void ForgetTemplates();
+    /// Frees the templates that the new scene was only built from, and the assets that nobody uses any more.
+    void ForgetUnused();
+
 private:
     friend class TreeReader;
     struct Loader
     {
         std::vector<std::string> Extensions;
         std::function<std::shared_ptr<Asset>(App&, const std::filesystem::path&)> Load;
+        /// Records outlive scenes, together with the templates that they refer to.
+        bool ReadsRecords = false;
     };
     /// A template whose file is being read. Its root is set once all nodes exist, before references are filled in.
     struct Unfinished
     {
         std::string Path;
         Object* Root = nullptr;
+        bool IsOnlyCopied = false;
     };
-    const Unfinished* unfinished(const std::string& path) const;
+    struct Known
+    {
+        Object* Root = nullptr;
+        /// True if it has only been copied into a scene, so nothing refers to it.
+        bool IsOnlyCopied = false;
+    };
+    Unfinished* unfinished(const std::string& path);
+    /// The same as Template, for a reader that only copies the tree.
+    Object* base(const std::string& path);
+    Object* known(const std::string& path, bool onlyCopied);
     /// Reads a record and returns it cast to `kind`.
     std::shared_ptr<void> readRecord(const TypeInfo& kind, const std::filesystem::path& file);
 
     App& _app;
     std::map<TypeKey, Loader> _loaders;
     std::map<std::pair<TypeKey, std::string>, std::shared_ptr<Asset>> _assets;
-    std::map<std::string, Object*> _templates;
+    std::map<std::string, Known> _templates;
     std::vector<Unfinished> _reading;
     std::vector<std::shared_ptr<TemplateLoad>> _loads;
 };

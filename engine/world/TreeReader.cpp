@@ -85,7 +85,7 @@ Object& TreeReader::nested(const Node& path)
     const std::string& name = Expect(path, Node::Kind::Text).Text();
     if (_app.Resources.unfinished(name))
         Fail(path, "the template '" + name + "' contains itself");
-    Object* source = _app.Resources.Template(name);
+    Object* source = _app.Resources.base(name);
     if (!source)
         Fail(path, "cannot load the template '" + name + "'");
     return *source;
@@ -313,9 +313,11 @@ Object* TreeReader::find(const std::vector<Object*>& roots, const Reference& ref
     {
         size_t hash = text.find('#');
         const std::string path(text.substr(1, hash == std::string_view::npos ? hash : hash - 1));
-        const Resources::Unfinished* unfinished = _app.Resources.unfinished(path);
+        Resources::Unfinished* unfinished = _app.Resources.unfinished(path);
         if (unfinished && !unfinished->Root)
             throw DataError(File, reference.Line, "the template '" + path + "' contains itself");
+        if (unfinished)
+            unfinished->IsOnlyCopied = false;
         Object* root = unfinished ? unfinished->Root : _app.Resources.Template(path);
         if (!root || hash == std::string_view::npos)
             return root;

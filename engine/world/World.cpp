@@ -1,5 +1,6 @@
 #include "engine/world/App.h"
 #include "engine/world/TreeReader.h"
+#include <unordered_set>
 
 namespace tarnwick
 {
@@ -16,9 +17,11 @@ World::World(App& app) : _app(app) {}
 
 World::~World() { ClearTemplates(); }
 
-void World::ClearTemplates()
+void World::FreeTemplates(std::span<Object* const> roots)
 {
-    for (Object* root : std::exchange(_templates, {}))
+    const std::unordered_set<const Object*> freed(roots.begin(), roots.end());
+    std::erase_if(_templates, [&](const Object* root) { return freed.contains(root); });
+    for (Object* root : roots)
     {
         root->Walk(
             [&](Object& object)
@@ -568,6 +571,7 @@ void World::SwitchScene()
     std::string name = std::exchange(_nextScene, {});
     std::string file = "scenes/" + name + ".scene";
     std::shared_ptr<const Node> tree = std::exchange(_nextTree, nullptr);
+    const bool hasReadAhead = tree != nullptr;
     try
     {
         if (!tree)
@@ -582,6 +586,8 @@ void World::SwitchScene()
     SceneLoadBegins();
     endRoots(false);
     _app.SceneGone();
+    if (!hasReadAhead)
+        _app.Resources.ForgetTemplates();
 
     _sceneName = name;
     _app.Time.SceneLoadedAt = _app.Time.Now;
@@ -603,6 +609,7 @@ void World::SwitchScene()
                   });
     refresh(roots);
     SceneLoaded();
+    _app.Resources.ForgetUnused();
 }
 
 } // namespace tarnwick

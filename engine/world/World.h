@@ -120,7 +120,8 @@ public:
     /// Destroys everything, including objects that survive loads.
     void Clear();
     /// Called when the App ends, and nobody can use the templates any more.
-    void ClearTemplates();
+    void ClearTemplates() { FreeTemplates(std::vector(_templates)); }
+    void FreeTemplates(std::span<Object* const> roots);
 
     /// Runs `call` for a component, with its name in the trail. Exceptions are logged.
     template <class F>

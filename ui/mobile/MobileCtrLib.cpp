@@ -70,7 +70,7 @@ void MobileCtrLib::ShowNextAbilityBtn(bool s)
 void MobileCtrLib::ShowTsBtn()
 {
     App::Current().Preferences.Set("ShowTsBtn", 1);
-    App::Current().FlushSaves();
+    App::Current().FlushSavesSoon();
     if (TsBtn)
         TsBtn->SetActive(true);
 }

@@ -83,7 +83,7 @@ void SettingsMenu::Hide()
     if (DataRepository* store = DataRepository::Instance(); store && IsOpen())
     {
         store->SaveDataContainer();
-        App::Current().FlushSaves();
+        App::Current().FlushSavesSoon();
     }
     Self().SetActive(false);
     root.ControlMapperUI->Close(true);

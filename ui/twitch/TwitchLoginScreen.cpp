@@ -149,7 +149,7 @@ void TwitchLoginScreen::onLoginSuccess()
         App& app = App::Current();
         app.Preferences.Set(userNameKept, UsernameInput->Text());
         app.Get<Keyring>().Keep(tokenKept, AuthTokenInput->Text());
-        app.FlushSaves(); // the game might be killed later
+        app.FlushSavesSoon(); // the game might be killed later
     }
     setWaiting(false);
     SetupScreen->OnLoginSuccess();

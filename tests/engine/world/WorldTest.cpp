@@ -450,6 +450,30 @@ TEST_F(WorldTest, RecordsInFilesOfTheirOwnAreSharedAndOutliveScenes)
     EXPECT_EQ(Errors, std::vector<std::string>());
 }
 
+TEST_F(WorldTest, TemplatesStayNoLongerThanTheSceneThatNeedsThem)
+{
+    write("Frame.template", R"({ "name": "Old" })");
+    write("Hat.template", "{}");
+    write("scenes/Shop.scene",
+          R"({ "objects": [ { "template": "Frame", "components": [ { "Witness": { "Friend": "@Hat" } } ] } ] })");
+    write("scenes/Street.scene", R"({ "objects": [] })");
+    const auto load = [&](const char* scene)
+    {
+        app().World.LoadScene(scene);
+        frames(1);
+    };
+    load("Shop");
+    write("Frame.template", R"({ "name": "New" })");
+    EXPECT_EQ(app().Resources.Template("Frame")->Name, "New"); // the scene has its own copy of the old one
+    const Ref<Object> hat = app().World.First<Witness>()->Friend;
+    EXPECT_TRUE(hat);
+    load("Street");
+    EXPECT_FALSE(hat);
+    load("Shop");
+    EXPECT_EQ(app().World.First<Witness>()->Friend->Name, "Hat");
+    EXPECT_EQ(Errors, std::vector<std::string>());
+}
+
 TEST_F(WorldTest, MistakesInFilesNameTheirLineAndTheRestIsRead)
 {
     write("Loop.template", R"({ "template": "Loop" })");
