@@ -48,7 +48,8 @@ bool isBetweenRounds(const Pilot& pilot)
 {
     return pilot.Robot() && !gameFlow().HasRoundStarted() && !gameFlow().HasWonRound() &&
            !LevelManager::Instance()->IsSpawningCurrentLevel() &&
-           arenaLift().GetLiftTarget() != ArenaLiftPosition::Arena && !arenaLift().Lift->IsCurrentlyMoving();
+           arenaLift().GetLiftTarget() != ArenaLiftPosition::Arena && !arenaLift().Lift->IsCurrentlyMoving() &&
+           pilot.Robot()->Position().Y < arenaLift().GetLiftPosition().Y + 2;
 }
 
 /// True if a challenge has been won, or a playtest of one. The result screen then blocks the way to the lift.
