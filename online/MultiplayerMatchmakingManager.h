@@ -116,7 +116,7 @@ public:
     void OnSessionListUpdated() override;
     void OnConnected(Connection& connection) override;
     void OnConnectFailed() override { TheLog().Message("The server of the match cannot be reached"); }
-    void OnConnectRefused() override { TheLog().Message("The server of the match refuses us"); }
+    void OnConnectRefused() override { TheLog().Message("The server of the match has refused us"); }
     using GlobalEventListener::OnEvent;
     void OnEvent(MatchInstance& event) override;
 

@@ -42,7 +42,7 @@ inline Colour NextColour(std::istream& words)
 {
     Colour colour;
     if (!Colour::FromHex(NextWord<std::string>(words), colour))
-        throw std::runtime_error("that is no colour");
+        throw std::runtime_error("that is not a colour");
     return colour;
 }
 

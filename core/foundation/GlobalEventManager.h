@@ -12,7 +12,7 @@ namespace detail
 template <class... A>
 struct HeardBy
 {
-    static_assert(sizeof...(A) <= 1, "events carry one argument at the most");
+    static_assert(sizeof...(A) <= 1, "events carry at most one argument");
     using Type = Event<>;
 };
 template <class A>

@@ -108,7 +108,7 @@ requires(std::is_integral_v<T> && !std::is_same_v<T, bool>) struct ValueOps<T>
         if constexpr (std::is_same_v<T, uint64_t>)
         {
             if (!node.Is(Node::Kind::Whole) || (node.Whole() < 0 && !node.IsUnsigned()))
-                reader.Fail(node, "a whole number above zero is wanted here");
+                reader.Fail(node, "expected a whole number that is not negative");
             into = static_cast<uint64_t>(node.Whole());
         }
         else
@@ -282,7 +282,7 @@ struct ValueOps<std::array<T, N>>
     {
         const std::vector<Node>& items = ItemsIn(reader, node, Tag(reader.AllTypes));
         if (items.size() != N)
-            reader.Fail(node, std::to_string(N) + " items are wanted here");
+            reader.Fail(node, "expected " + std::to_string(N) + " items");
         for (size_t i = 0; i < N; ++i)
             ValueOps<T>::Read(reader, items[i], into[i]);
     }
@@ -360,7 +360,7 @@ private:
             {
                 int64_t number;
                 if (!ValueInEnum({}, name, number) || !std::in_range<K>(number))
-                    reader.Fail(at, "'" + name + "' is no number");
+                    reader.Fail(at, "'" + name + "' is not a number in range");
                 value = static_cast<K>(number);
             }
             return value;
@@ -415,7 +415,7 @@ struct ValueOps<std::shared_ptr<T>>
             const TypeInfo& own = reader.AllTypes.Of<T>();
             const TypeInfo& named = TypeNamedIn(reader, node, own);
             if (!named.Make)
-                reader.Fail(node, "no " + named.Name + " can be made");
+                reader.Fail(node, named.Name + " cannot be created from data");
             std::shared_ptr<void> object(named.Make(), named.Delete);
             ReadFields(reader, named, node, object.get());
             into = std::shared_ptr<T>(object, static_cast<T*>(named.Cast(object.get(), own)));

@@ -23,7 +23,7 @@ private:
 class WrongCommand : public std::runtime_error
 {
 public:
-    WrongCommand() : std::runtime_error("an entity got a command of another type") {}
+    WrongCommand() : std::runtime_error("an entity received a command of the wrong type") {}
 };
 
 /// What the controller of an entity wants it to do in one tick. Both the controller and the owner execute it. The

@@ -118,7 +118,7 @@ public:
     {
         std::shared_ptr<SchemaType>& known = place(T::TypeId);
         if (known && known->Name != detail::ClassName<T>())
-            throw std::logic_error(std::string(detail::ClassName<T>()) + " has the number of " +
+            throw std::logic_error(std::string(detail::ClassName<T>()) + " has the same id as " +
                                    std::string(known->Name));
         if (known)
             return *known;

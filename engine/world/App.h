@@ -89,7 +89,7 @@ public:
     {
         if (S* system = Find<S>())
             return *system;
-        throw MissingReference("this App lacks the system that was asked for");
+        throw MissingReference("this App does not have the requested system");
     }
 
     /// Runs one frame, `seconds` of real time after the last one.

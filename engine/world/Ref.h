@@ -13,7 +13,7 @@ namespace tarnwick
 class MissingReference : public std::runtime_error
 {
 public:
-    explicit MissingReference(const char* what = "a reference to none was used") : std::runtime_error(what) {}
+    explicit MissingReference(const char* what = "a null reference was used") : std::runtime_error(what) {}
 };
 
 class Living;
@@ -152,7 +152,7 @@ public:
     T& operator*() const
     {
         if (!_target)
-            throw MissingReference("something looked up was not there");
+            throw MissingReference("something that was looked up does not exist");
         return *_target;
     }
 

@@ -33,7 +33,7 @@ struct ValueOps<Ref<T>>
         }
         auto* tree = dynamic_cast<ReferenceReader*>(&reader);
         if (!tree)
-            reader.Fail(node, "no object can be named here");
+            reader.Fail(node, "objects cannot be referred to here");
         tree->Refer(node, reader.Expect(node, Node::Kind::Text).Text(),
                     [&into](Object& object)
                     {

@@ -144,7 +144,7 @@ TEST_F(HostileClient, MovesOnlyItsOwnAndNoFasterThanOthers)
     rogue.Command(own->Net().Id(), MoveCommand::TypeId, moveBits, {now, now, now});
     game.Ticks(5);
     EXPECT_EQ(own->Moves, 1);
-    EXPECT_EQ(game[0].Warnings, Texts{"A message was dropped: an entity got a command of another type"});
+    EXPECT_EQ(game[0].Warnings, Texts{"A message was dropped: an entity received a command of the wrong type"});
 }
 
 TEST(HostileServer, CreatesNothingThatMakesNoSense)
