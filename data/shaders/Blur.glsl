@@ -1,10 +1,10 @@
-// Spreads a picture to all sides, perhaps together with one of a quarter of its size.
+// Blurs a picture, and optionally adds another one that is a quarter as large.
 VARYING vec2 uv;
 VARYING vec2 pace;
 
 #ifdef VERTEX
 ATTRIBUTE vec2 vertex;
-uniform vec4 extra0; // a step, sign of y
+uniform vec4 extra0; // the distance between samples, the sign of y
 void main()
 {
     pace = extra0.xy;

@@ -1,10 +1,10 @@
-// What glows, at a quarter of the size.
+// Extracts the glowing parts of a picture, at a quarter of its size.
 VARYING vec2 uv;
 VARYING vec2 pixel;
 
 #ifdef VERTEX
 ATTRIBUTE vec2 vertex;
-uniform vec4 extra0; // a pixel of the source, sign of y
+uniform vec4 extra0; // the size of a source pixel, the sign of y
 void main()
 {
     pixel = extra0.xy;

@@ -1,4 +1,4 @@
-// Stands before every shader. Each file is compiled twice: once with VERTEX defined, once with FRAGMENT; for phones with MOBILE.
+// Precedes every shader. Each file is compiled twice, with VERTEX and with FRAGMENT defined. On phones, MOBILE is also defined.
 #ifdef MOBILE
 precision highp float;
 #ifdef VERTEX
@@ -20,7 +20,7 @@ out vec4 result;
 #define TEXTURE texture
 #endif
 
-// What all that is drawn for one camera shares; Renderer.cpp fills it.
+// Values that are the same for everything drawn by one camera. Renderer.cpp sets them.
 uniform vec4 scene0;
 uniform vec4 scene1;
 uniform vec4 scene2;
@@ -48,7 +48,7 @@ uniform vec4 scene14;
 #define FOG_START scene11.x
 #define FOG_SLOPE scene11.y
 #define FOG_DENSITY scene11.z
-// 1 where alpha must say what is covered, not what glows.
+// 1 if alpha stores coverage instead of glow.
 #define COVERAGE scene11.w
 #define EXPOSURE scene7.w
 
@@ -59,7 +59,7 @@ uniform vec4 scene14;
 #endif
 
 #if defined(PASSED) && !defined(MOBILE)
-// A software rasteriser fetches uniforms for each point anew, which takes longer than much of its light. What comes along with the triangle is there at once: worth it where few triangles have most of the points.
+// A software rasteriser loads uniforms again for each fragment, which takes longer than much of the lighting. Values passed with the triangle are available immediately. This pays off if a few triangles cover most of the picture.
 flat VARYING vec4 passed4;
 flat VARYING vec4 passed5;
 flat VARYING vec4 passed6;
@@ -85,8 +85,8 @@ flat VARYING vec4 passedLamps[LAMP_ROWS];
 #endif
 
 #ifdef LAMPS
-// Four lamps of three rows: position and 1 / range, colour and how steeply its cone gets brighter, direction and cosine of half the cone (below -1 for a point).
-// With CASTING, three more for each of the first two: the axes of its map, and how it casts its shadows.
+// Four lamps with three rows each: position and 1 / range; colour and sharpness of the cone's edge; direction and cosine of half the cone's angle (below -1 for point lights).
+// With CASTING, the first two lamps have three more rows each: the axes of the shadow map, and its settings.
 #ifndef lamps
 uniform vec4 lamps[LAMP_ROWS];
 #endif
@@ -118,14 +118,14 @@ vec4 toScreen(vec3 at)
     return vec4(dot(scene0, point), dot(scene1, point), dot(scene2, point), dot(scene3, point));
 }
 
-// Where a point lies in the shadow map.
+// Returns the coordinates of a point in the shadow map.
 vec3 toShadow(vec3 at)
 {
     vec4 point = vec4(at, 1.0);
     return vec3(dot(scene12, point), dot(scene13, point), dot(scene14, point));
 }
 
-// A corner's normal as it is stored, through the rows of a matrix. It is not simply stretched along: a ramp that is made longer gets flatter.
+// Transforms a stored vertex normal by the rows of a matrix. A normal does not scale like a position, because a longer ramp is flatter.
 vec3 placedNormal(vec3 x, vec3 y, vec3 z, vec3 stored)
 {
     vec3 local = stored * 2.0078740 - 1.0;
@@ -134,13 +134,13 @@ vec3 placedNormal(vec3 x, vec3 y, vec3 z, vec3 stored)
     return normalize(dot(across, x) < 0.0 ? -turned : turned);
 }
 
-// Light that comes from the sky alone.
+// The light from the sky, without the sun.
 vec3 skyLight(vec3 normal)
 {
     return mix(SKY_AROUND, normal.y > 0.0 ? SKY_ABOVE : SKY_BELOW, abs(normal.y));
 }
 
-// How much the fog hides of what is so far away.
+// How much the fog hides at this distance.
 float fogAt(float away)
 {
     return FOG_DENSITY > 0.0 ? 1.0 - exp2(-away * FOG_DENSITY) : clamp((away - FOG_START) * FOG_SLOPE, 0.0, 1.0);
@@ -150,7 +150,7 @@ float fog(vec3 at)
     return fogAt(distance(at, EYE));
 }
 
-// Light as it arrives becomes a colour as screens show it: highlights bend instead of breaking off, and a little contrast keeps colours rich.
+// Converts linear light to a screen colour. Highlights are compressed instead of clipped, and some contrast keeps the colours rich.
 vec3 develop(vec3 light)
 {
     light *= EXPOSURE;
@@ -161,12 +161,12 @@ vec3 develop(vec3 light)
 #ifdef FRAGMENT
 #if defined(SHADOWS) || defined(CASTING)
 #ifdef MOBILE
-// As drivers read colours, a map's distances would lose some digits, and light would fall in stripes.
+// With the drivers' default precision, the distances in the map would be too coarse, and the light would have stripes.
 precision highp sampler2D;
 #define SHADOW_MAP sampler2D
 float litPoint(sampler2D map, vec3 at, vec2 texel)
 {
-    // What desktops do by themselves: the answers of the four nearest points, mixed.
+    // Desktop hardware does this itself: it interpolates the results of the four nearest texels.
     vec2 share = fract(at.xy / texel - 0.5);
     vec2 low = at.xy - share * texel;
     vec2 high = low + texel;
@@ -180,7 +180,7 @@ float litPoint(sampler2D map, vec3 at, vec2 texel)
 #define litPoint(map, at, texel) texture(map, at)
 #endif
 
-// How much light gets there. SOFT spreads the edges further than a point of the map does by itself.
+// Returns how much light reaches the point. SOFT makes the edges softer than one texel of the map.
 float lit(SHADOW_MAP map, vec3 at, vec2 texel)
 {
 #ifdef SOFT
@@ -222,7 +222,7 @@ vec3 lightOf(vec4 place, vec4 colour, vec4 beam, vec3 at, vec3 normal)
     return colour.rgb * (fade * fade * cone * (0.25 + 0.75 * max(dot(normal, way), 0.0)));
 }
 
-// Of those that cast no shadows.
+// The light of the lamps that cast no shadows.
 vec3 lampLight(vec3 at, vec3 normal)
 {
     vec3 sum = vec3(0.0);
@@ -236,7 +236,7 @@ vec3 lampLight(vec3 at, vec3 normal)
 }
 
 #ifdef CASTING
-// Of one that does. What turns away from it lies in its own shadow, however thin it is.
+// The light of a lamp that casts shadows. Surfaces that face away from it are always in shadow, even on thin objects.
 vec3 castLight(vec4 place, vec4 colour, vec4 beam, float strength, vec3 at, vec3 normal)
 {
     float own = dot(normal, place.xyz - at) < 0.0 ? abs(strength) : 0.0;
@@ -245,11 +245,11 @@ vec3 castLight(vec4 place, vec4 colour, vec4 beam, float strength, vec3 at, vec3
 #define FIRST_LIGHT(at, normal) castLight(lamps[0], lamps[1], lamps[2], lamps[14].w, at, normal)
 #define SECOND_LIGHT(at, normal) castLight(lamps[3], lamps[4], lamps[5], lamps[17].w, at, normal)
 
-// Where a place lies before a lamp, in ranges: across, along and ahead of its map; then how strong the shadow is, below zero for a beam.
+// Returns a point in a lamp's coordinates, in units of its range: across, along and ahead. The last value is the strength of the shadow, negative for spotlights.
 vec4 before(vec4 lamp, vec4 across, vec4 along, vec4 ahead, vec3 at, vec3 normal)
 {
     vec3 way = at - lamp.xyz;
-    way += normal * (0.02 + across.w * length(way)); // off the surface, or no light would reach it
+    way += normal * (0.02 + across.w * length(way)); // off the surface, because it would otherwise shadow itself
     return vec4(dot(across.xyz, way), dot(along.xyz, way), dot(ahead.xyz, way), ahead.w);
 }
 #define BEFORE_FIRST(at, normal) before(lamps[0], lamps[12], lamps[13], lamps[14], at, normal)
@@ -258,7 +258,7 @@ vec4 before(vec4 lamp, vec4 across, vec4 along, vec4 ahead, vec3 at, vec3 normal
 #ifdef FRAGMENT
 uniform SHADOW_MAP picture2;
 
-// How much of its light gets there. The map has three faces across and four down, and the second lamp begins at the third row: see Renderer.cpp.
+// Returns how much of a lamp's light reaches the point. The map has three columns and four rows of faces, and the second lamp starts at the third row; see Renderer.cpp.
 float litByLamp(vec4 way, float row)
 {
     vec3 side = way.xyz;
@@ -282,7 +282,7 @@ float litByLamp(vec4 way, float row)
 #endif
 #endif
 
-// A corner of what covers the whole picture, and where in the picture it lies.
+// Returns a corner of a triangle that covers the whole picture, and its texture coordinates.
 vec4 overPicture(vec2 corner, float signOfY, out vec2 place)
 {
     place = vec2(corner.x, -corner.y) * 0.5 + 0.5;

@@ -1,12 +1,12 @@
-// The last step onto the screen: smooth edges, glow, grading.
+// The last step before the screen: antialiasing, glow and colour grading.
 VARYING vec2 uv;
-VARYING vec4 pixel; // its width and height, and how many fit into the picture
+VARYING vec4 pixel; // its width and height, and the size of the picture in pixels
 VARYING vec3 glow;
 VARYING vec3 grading; // exposure, strength, number of slices
 
 #ifdef VERTEX
 ATTRIBUTE vec2 vertex;
-uniform vec4 extra0; // a pixel, sign of y
+uniform vec4 extra0; // the size of a pixel, the sign of y
 uniform vec4 extra1;
 uniform vec4 extra2;
 void main()
@@ -25,7 +25,7 @@ uniform sampler2D picture1;
 uniform sampler2D picture2;
 #endif
 
-// A point of the picture without its neighbours, and how bright it is: blue hardly counts.
+// Returns a single pixel and its brightness, to which blue contributes little.
 #ifdef MOBILE
 #define POINT(x, y) TEXTURE(picture0, uv + vec2(x, y) * pixel.xy)
 #else
@@ -38,12 +38,12 @@ void main()
 #ifndef MOBILE
     ivec2 at = ivec2(uv * pixel.zw);
 #ifdef SMOOTH
-    at = clamp(at, ivec2(1), ivec2(pixel.zw - 1.5)); // there are no neighbours beyond the edge
+    at = clamp(at, ivec2(1), ivec2(pixel.zw - 1.5)); // pixels beyond the edge do not exist
 #endif
 #endif
     vec3 colour = POINT(0, 0).rgb;
 #ifdef SMOOTH
-    // Where brightness jumps, a point takes from its neighbours: most from those along the edge, which keeps it sharp.
+    // Where the brightness changes abruptly, a pixel is blended with its neighbours, mainly with those along the edge, which keeps it sharp.
     vec3 up = POINT(0, -1).rgb;
     vec3 down = POINT(0, 1).rgb;
     vec3 left = POINT(-1, 0).rgb;

@@ -1,4 +1,4 @@
-// The interface: pixels from the upper left, over everything.
+// The interface, in front of everything. Coordinates are pixels from the upper left.
 VARYING vec4 tint;
 VARYING vec2 uv;
 
@@ -6,7 +6,7 @@ VARYING vec2 uv;
 ATTRIBUTE vec2 vertex;
 ATTRIBUTE vec4 colour;
 ATTRIBUTE vec2 uv0;
-uniform vec4 extra0; // pixels to screen
+uniform vec4 extra0; // converts pixels to screen coordinates
 
 void main()
 {

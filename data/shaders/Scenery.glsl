@@ -1,10 +1,10 @@
-// Large surfaces of the arena: metal, paint, light strips. Light is worked out at each point; at the corners alone, without what metal mirrors of the sun, where that has to do.
+// Large surfaces of the arena: metal, paint, light strips. Light is calculated per fragment. On slow devices it is calculated per vertex, without reflections of the sun.
 #ifdef CORNERS
 VARYING vec4 shown;
 #else
-VARYING vec4 place; // and how small its highlights are
+VARYING vec4 place; // and the sharpness of highlights
 VARYING vec4 facing; // and smoothness
-VARYING vec4 paint; // and metallic, or alpha where light passes through
+VARYING vec4 paint; // and metalness, or alpha if transparent
 VARYING vec3 shine;
 #ifdef SHADOWS
 VARYING vec3 shade;
@@ -18,11 +18,11 @@ VARYING vec2 uv;
 ATTRIBUTE vec3 vertex;
 ATTRIBUTE vec4 normal;
 ATTRIBUTE vec4 colour;
-// Of each object: three rows of its matrix, paint, light of its own with smoothness.
+// For each object: three rows of its matrix, its paint, and its own light with smoothness.
 uniform vec4 slots[SLOT_ROWS];
 #ifdef PICTURE
 ATTRIBUTE vec2 uv0;
-uniform vec4 extra0; // scale and offset of the picture
+uniform vec4 extra0; // scale and offset of the texture
 #endif
 
 void main()
@@ -82,7 +82,7 @@ void main()
 {
     RESULT = shown;
 #ifdef PICTURE
-    // Like a voxel, a point of the picture glows as far as its alpha is below 1.
+    // As with voxels, an alpha below 1 in the texture means glow.
     vec4 body = TEXTURE(picture0, uv);
     RESULT.rgb *= body.rgb * (2.0 - body.a);
 #endif
@@ -133,7 +133,7 @@ void main()
     light += (diffuse + mirror * 0.5) * lampsLight;
 #endif
 #ifdef PICTURE
-    // Like a voxel, a point of the picture glows as far as its alpha is below 1.
+    // As with voxels, an alpha below 1 in the texture means glow.
     vec3 emitted = (shine + (1.0 - shown.a) * 1.6) * base;
 #else
     vec3 emitted = shine;

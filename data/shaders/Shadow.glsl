@@ -1,4 +1,4 @@
-// How far the nearest thing is from the sun.
+// Stores the distance of the nearest object from the light.
 #ifdef VERTEX
 ATTRIBUTE vec3 vertex;
 ATTRIBUTE vec4 normal;

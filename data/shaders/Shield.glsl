@@ -1,8 +1,8 @@
-// A bubble of force that nobody sees until it is struck: then its cells shine round that place.
+// A force field that is invisible until it is hit. Then the cells around that point light up.
 VARYING vec4 light;
 VARYING vec3 place;
-VARYING vec4 struck; // where, on a ball of radius 1, and how brightly
-VARYING float edge; // 1 where one looks along it
+VARYING vec4 struck; // the point on a unit sphere, and the brightness
+VARYING float edge; // 1 where the surface is seen edge-on
 
 #ifdef VERTEX
 ATTRIBUTE vec3 vertex;
@@ -29,7 +29,7 @@ void main()
 #else
 void main()
 {
-    // Three waves across each other make cells.
+    // Three crossing waves form the cells.
     vec3 waves = cos(vec3(dot(place, vec3(17.0, 9.0, 0.0)), dot(place, vec3(-9.0, 4.0, 17.0)), dot(place, vec3(-8.0, -13.0, -17.0))));
     float cell = smoothstep(-0.4, -1.1, waves.x + waves.y + waves.z);
     float near = dot(struck.xyz, struck.xyz) < 0.1 ? 0.5 : smoothstep(0.55, 1.0, dot(normalize(place), struck.xyz));

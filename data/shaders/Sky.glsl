@@ -1,7 +1,7 @@
-// All that lies behind: one triangle over the whole picture.
+// The sky: one triangle that covers the whole picture, behind everything else.
 VARYING vec3 way;
 
-// Ahead with the sign of y, half the width, half the height; then the sky's own colours and numbers.
+// The view direction with the sign of y, half the width and half the height of the view, then the colours and settings of the sky.
 uniform vec4 extra0;
 uniform vec4 extra1;
 uniform vec4 extra2;
@@ -24,7 +24,7 @@ uniform sampler2D picture0;
 #endif
 
 #ifdef CLOUDS
-// The same for the same whole numbers, on phones too.
+// Returns the same value for the same whole numbers, on phones too.
 float chance(vec3 cell)
 {
     vec3 mixed = fract(cell * vec3(0.1127, 0.0931, 0.1373));
@@ -42,7 +42,7 @@ float billow(vec2 at)
     return mix(row.x, row.y, share.x);
 }
 
-// Few cells of a fine grid hold one, and most of those a faint one.
+// A few cells of a fine grid contain a star, and most stars are faint.
 vec3 stars(vec3 to)
 {
     vec3 at = to * 130.0;
@@ -61,7 +61,7 @@ void main()
     float below = 1.0 - pow(min(1.0, 1.0 + to.y), extra6.y);
     vec3 light = extra3.rgb * above + extra4.rgb * (1.0 - above - below) + extra5.rgb * below;
 #ifdef CLOUDS
-    // Clouds lie on a flat dome and melt into the horizon, unless there is none.
+    // Clouds are on a flat dome and fade out at the horizon, if there is one.
     float clear = max(smoothstep(0.02, 0.3, to.y), extra2.w);
     vec2 spot = to.xz / (abs(to.y) + 0.3 + extra2.w * 0.2) * 1.7 + vec2(40.0, 70.0);
     float thickness = billow(spot) * 0.55 + billow(spot * 2.3) * 0.3 + billow(spot * 5.9) * 0.15;
@@ -71,7 +71,7 @@ void main()
     light *= extra6.z;
 #endif
 #ifdef SUN_SKY
-    // Air scatters blue first; near the horizon there is more of it. What is left of a low sun is red.
+    // Air scatters blue light most, and there is more air towards the horizon. The light of a low sun is therefore red.
     vec3 scatter = extra3.rgb;
     vec3 light = (1.0 - exp(-scatter * extra6.z / (max(to.y, 0.0) * 1.6 + 0.13))) * extra5.rgb;
     light = mix(light, extra4.rgb, clamp(-to.y * 14.0 + 0.05, 0.0, 1.0));

@@ -1,4 +1,4 @@
-// Particles, lines, trails, labels and screens in the world: coloured corners times a picture, as they are.
+// Particles, lines, trails, labels and screens in the world: vertex colours times a texture, without lighting.
 VARYING vec4 tint;
 VARYING vec2 uv;
 
@@ -10,7 +10,7 @@ ATTRIBUTE vec2 uv0;
 ATTRIBUTE vec4 normal;
 uniform vec4 slots[SLOT_ROWS];
 #endif
-uniform vec4 extra0; // of meshes: scale and offset of the picture; else the material's colour
+uniform vec4 extra0; // for meshes: scale and offset of the texture; otherwise the material's colour
 
 void main()
 {

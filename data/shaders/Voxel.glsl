@@ -1,5 +1,5 @@
-// Flat coloured faces: all light is worked out at the corners, only the shadow in between.
-VARYING vec4 inSun; // and how much it glows
+// Flat coloured faces. The light is calculated per vertex, and only the shadows per fragment.
+VARYING vec4 inSun; // and the strength of the glow
 #ifdef SHADOWS
 VARYING vec3 shade;
 #ifndef CASTING
@@ -7,7 +7,7 @@ VARYING vec3 inShade;
 #endif
 #endif
 #ifdef CASTING
-// Of so many shadows, light becomes a colour only at the point. inSun is what reaches it in any case.
+// With several shadows, the light is converted to a colour per fragment. inSun is then the light that is never shadowed.
 VARYING vec3 fromSun;
 VARYING vec3 fromFirst;
 VARYING vec3 fromSecond;
@@ -19,7 +19,7 @@ VARYING vec4 beforeSecond;
 ATTRIBUTE vec3 vertex;
 ATTRIBUTE vec4 normal;
 ATTRIBUTE vec4 colour;
-// Of each object: three rows of its matrix, tint and glow, deform and light of its own.
+// For each object: three rows of its matrix, its tint and glow, and its deformation and own light.
 uniform vec4 slots[SLOT_ROWS];
 
 void main()
@@ -41,10 +41,10 @@ void main()
 #ifdef LAMPS
     around += lampLight(at, facing);
 #endif
-    float glow = abs(look.w) * (1.0 - colour.a); // eyes shine, the head around them does not
+    float glow = abs(look.w) * (1.0 - colour.a); // so that eyes glow, but not the head around them
     vec3 shine = slots[slot + 4].yzw * (1.0 - colour.a);
-    // Faces that turn away catch the sky: silhouettes stay clear before a dark stadium.
-    float hidden = look.w < 0.0 ? 0.0 : fog(at); // what is as far away as the sky lies in no fog
+    // Faces at a grazing angle reflect the sky, so that silhouettes stay visible in front of a dark stadium.
+    float hidden = look.w < 0.0 ? 0.0 : fog(at); // objects as far away as the sky are not affected by fog
     vec3 light = mix(body * (around + glow) + shine + SKY_AROUND * (rim * rim * rim * 0.35), FOG, hidden);
     vec3 sunlight = body * SUN * (max(dot(facing, TO_SUN), 0.0) * (1.0 - hidden));
     inSun = vec4(develop(light + sunlight), max(min(glow + max(shine.r, max(shine.g, shine.b)), 1.0) * (1.0 - hidden), COVERAGE));

@@ -65,7 +65,7 @@ void Device::Reserve(VertexStore::Content& vertices, size_t count, bool eachFram
 Device::Device(const RendererSettings& settings) : _mobile(settings.Mobile)
 {
     if (Ogre::Root::getSingletonPtr())
-        throw std::runtime_error("another game of this process draws already");
+        throw std::runtime_error("another game in this process is already drawing");
     _log = std::make_unique<Ogre::LogManager>();
     _filter = std::make_unique<LogFilter>(*this);
     constexpr bool isDefault = true, writesToConsole = false, hasNoFile = true;

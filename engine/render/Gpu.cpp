@@ -116,7 +116,7 @@ void VertexStore::Write(size_t first, size_t count, const void* vertices, bool f
 Gpu::Gpu(App& app, const RendererSettings& settings) : _app(app), _mobile(settings.Mobile)
 {
     if (drawing)
-        throw std::runtime_error("another game of this process draws already");
+        throw std::runtime_error("another game in this process is already drawing");
     drawing = std::make_unique<Orders>();
     try
     {
@@ -408,7 +408,7 @@ ShaderPair& Gpu::Shader(const std::string& name, const std::string& options)
         }
         catch (const std::exception& error)
         {
-            _app.Log.Error(std::string("What this shader draws stays away: ") + error.what());
+            _app.Log.Error(std::string("A shader cannot be used, so nothing is drawn with it: ") + error.what());
         }
     }
     return place->second;

@@ -101,7 +101,7 @@ Mesh readShape(Reader& reader, const Node& node, Random& chance)
     else if (const Vector2 area = value("plane", Vector2()); node.Find("plane"))
         shape = *Mesh::MakePlane(area.X, area.Y, value("tile", 0.0f));
     else
-        reader.Fail(node, "a shape is a box, a cylinder, a sphere, a plane, another mesh or more shapes");
+        reader.Fail(node, "a shape needs \"box\", \"cylinder\", \"sphere\", \"plane\", \"mesh\" or \"shapes\"");
 
     const auto choice = value("colours", std::vector<Colour>());
     const Colour colour = choice.empty() ? value("colour", Colour::White())

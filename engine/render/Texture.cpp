@@ -119,7 +119,7 @@ void Texture::WritePng(const std::filesystem::path& file) const
 {
     const std::vector<Colour32>& pixels = Pixels();
     if (pixels.empty() || !stbi_write_png(file.string().c_str(), _width, _height, 4, pixels.data(), _width * 4))
-        throw std::runtime_error("no picture could be written to " + file.string());
+        throw std::runtime_error("cannot write a picture to " + file.string());
 }
 
 } // namespace tarnwick
