@@ -51,7 +51,8 @@ Vector3 tremble()
 
 BattleCruiserController* PilotShip::Own()
 {
-    Character* player = CharacterTracker::Instance()->GetPlayer();
+    const CharacterTracker* everybody = CharacterTracker::Instance();
+    Character* player = everybody ? everybody->GetPlayer() : nullptr;
     auto* ship = player ? player->As<BattleCruiserController>() : nullptr;
     return ship && ship->IsAttachedAndAlive() ? ship : nullptr;
 }
