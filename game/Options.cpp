@@ -11,17 +11,17 @@ constexpr std::array<std::string_view, 2> chatAddress{"ircs://", "irc://"}, webA
 constexpr ProgramOption gameOptions[] = {
     {"scene", "NAME", "starts with this scene instead of the first one"},
     {"saves", "FOLDER", "stores saves in this folder instead of ~/.local/share/tarnwick"},
-    {"backend", "URL", "finds online games at this address from now on; \"none\" turns them off"},
-    {"name", "TEXT", "sets the name that other players see from now on"},
-    {"chat", "URL",
-     "uses this chat in streamer mode from now on: ircs://HOST:PORT, or irc://HOST:PORT without encryption",
+    {"backend", "URL", "the backend for online games (remembered); \"none\" turns them off"},
+    {"name", "TEXT", "the name that other players see (remembered)"},
+    {"chat", "URL", "the chat for streamer mode (remembered): ircs://HOST:PORT, or irc://HOST:PORT without encryption",
      chatAddress},
-    {"chatters", "URL", "finds the list of a channel's viewers at this address from now on; \"none\" turns it off",
+    {"chatters", "URL", "the server with the list of a channel's viewers (remembered); \"none\" turns it off",
      webAddress},
-    {"emote-pictures", "URL", "finds pictures of emotes at this address from now on; {0} stands for the emote's id",
+    {"emote-pictures", "URL", "the address of the pictures of emotes (remembered); {0} stands for the emote's id",
      webAddress},
-    {"extension", "URL", "finds the backend of the viewers' extension at this address from now on", webAddress},
-    {"shop", "URL", "in the demo, offers the full game on this page from now on; \"none\" hides the offer", webAddress},
+    {"extension", "URL", "the backend of the viewers' extension (remembered)", webAddress},
+    {"shop", "URL", "in the demo, the page that sells the full game (remembered); \"none\" hides the offer",
+     webAddress},
     {"gles2", "", "renders with OpenGL ES 2, as on a phone"},
     {"touch", "", "shows the phone controls, and the mouse acts as a finger"},
     {"debug", "", "F1 opens the developer menu"},
@@ -39,7 +39,7 @@ constexpr ProgramOption serverOptions[] = {
     {"address", "HOST:PORT", "the address that clients connect to, if it is not the one of --listen"},
     {"challenge", "ID", "the challenge to play"},
     {"administrators", "IDS", "the ids of players who can give commands, separated by commas"},
-    {"newcomers", "COUNT", "the number of clients that can be joining from one address at the same time (default: 32)"},
+    {"newcomers", "COUNT", "how many clients from one IP address can be joining at the same time (default: 32)"},
     {"guests", "", "admits everybody under any name, for trying things out at home"},
     {"saves", "FOLDER", "stores files in this folder instead of ~/.local/share/tarnwick-server"},
     {"help", "", "shows this text"},
@@ -65,8 +65,8 @@ std::map<std::string, std::string> ReadOptions(const std::vector<std::string>& w
         const bool hasEquals = equals != std::string::npos;
         const std::string name = word.substr(dashes, equals - dashes);
         const ProgramOption* option = optionNamed(name);
-        // Words like "-game_mode=duel" are skipped here. But "-saves=A" is a typing mistake, and skipping it would
-        // write to the real saves.
+        // Unknown names with one dash, such as "-game_mode=duel", are skipped here. A known one, such as "-saves=A", is
+        // a typing mistake. If it were skipped, the game would write to the real saves.
         if (dashes == 1 && hasEquals && !option)
             continue;
         if (dashes != 2 || !option)

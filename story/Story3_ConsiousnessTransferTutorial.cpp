@@ -102,7 +102,7 @@ void Story3_ConsiousnessTransferTutorial::onCharacterKilled(Character*)
     Self().Destroy();
 }
 
-/// Its section may be hidden before the player has learnt anything.
+/// The section can be hidden in the middle of the tutorial, so this undoes what the tutorial has changed.
 void Story3_ConsiousnessTransferTutorial::OnDisabled()
 {
     removeText();

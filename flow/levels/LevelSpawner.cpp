@@ -194,7 +194,7 @@ bool LevelSpawner::replace(const LevelDescription& level, const LevelFilter& oth
     if (_choice.PickNext(others))
         return true;
     TheLog().Warning("[LevelManager.SpawnCurrentLevel] Level " + level.LevelID + " " + reason +
-                     ", and there is no other");
+                     ", but no other level can replace it");
     return false;
 }
 

@@ -203,7 +203,7 @@ void TrackMaker::go(Way<T>& way, const RecipeKey& key, const T& to, int leastSte
 {
     const int begin = frameOf(key.Time), length = frameOf(key.Time + key.Duration) - begin;
     if (begin < way.Frame)
-        throw std::invalid_argument("it is still moving, until second " +
+        throw std::invalid_argument("its previous movement lasts until second " +
                                     ToText(way.Frame / double(LevelEditorAnimationManager::SamplesPerSecond)));
     if (length == 0)
     {
@@ -262,7 +262,8 @@ void TrackMaker::Add(const RecipeKey& key, const AnimatedThing& thing)
         {
             const Vector3 way = *key.Face - moved.Place.Last;
             if (way.Length() < 0.001f)
-                throw std::invalid_argument("it is already at that point, so it cannot turn towards it");
+                throw std::invalid_argument(
+                    "it is already at the point after 'face', so there is no direction to turn to");
             to.From = Quaternion::Look(way);
         }
         const Facing& from = moved.Heading.Last;

@@ -113,7 +113,11 @@ Statement takeApart(const RecipeLine& line)
                       : word == "spin" ? after({"repeat"})
                       : word == "over" ? after({"ring"})
                                        : after({"repeat", "ring", "grid"})))
-                    line.Fail("'" + word + "' must follow a repetition that it can belong to");
+                    line.Fail("'" + word + "' must come after " +
+                              (word == "step"   ? "'repeat' or 'grid'"
+                               : word == "spin" ? "'repeat'"
+                               : word == "over" ? "'ring'"
+                                                : "'repeat', 'ring' or 'grid'"));
             }
             else if (repeats || !step || after({"repeat", "ring", "grid", "mirror"}))
                 step = &statement.Steps.emplace_back();
@@ -462,7 +466,7 @@ private:
             line.Fail("there is no '" + statement.Thing + "'" + Suggestion(statement.Thing, known));
         }
         if (!thing && (statement.Own.Of("size") || statement.Own.Of("as") || around.Stretch != Vector3::One()))
-            line.Fail("only a single thing can have a size or a name");
+            line.Fail("'size', 'as' and a scale with three numbers need an object, not a group");
 
         // Settings of a thing or a group do not apply to the lines indented below it.
         Surroundings inside = around;

@@ -254,7 +254,7 @@ void RecipeReader::picture(bool isSlab)
     if (!next("at"))
         fail("'at' and two numbers must give the position of the picture's lower left corner");
     const int left = whole(), bottom = whole();
-    // Its rows are indented further than the instruction.
+    // The picture's rows are indented further than the instruction.
     auto indent = [&](int line) { return _lines[static_cast<size_t>(line)].find_first_not_of(' '); };
     const size_t own = indent(_line - 1);
     std::vector<std::string> rows;

@@ -154,7 +154,7 @@ TEST_F(LevelRecipeTest, MistakesAreToldWithTheirLine)
         {"Probe as me in me", "is not a section"},
         {"Probe for Bronze", "in a section"},
         {"Probe for Gold", "no difficulty for 'Gold'"},
-        {"Probe step 1 1", "must follow a repetition"},
+        {"Probe step 1 1", "must come after 'repeat' or 'grid'"},
         {"Block size 9 1 9 Skin=pick(i,Steel,Forge) repeat 2 step 3 0 0", "it flickers at 1.5 1 0"},
         {"Container repeat 2 step 0 0.5 0", "it flickers at"},
         {"Probe Text=\"open", "quote"},
@@ -179,25 +179,26 @@ TEST_F(LevelRecipeTest, MistakesAreToldWithTheirLine)
         const auto [line, text] = mistakeIn(std::string("// A level.\n") + recipe);
         EXPECT_TRUE(line == 2 && text.find(told) != text.npos) << recipe << ": " << text;
     }
-    const std::pair<const char*, const char*> keys[] = {{"0 prob Play", "did you mean 'probe'?"},
-                                                        {"0 probe Pley", "did you mean 'Play'?"},
-                                                        {"0 probe Count=3", "they can change Speed, IsOn"},
-                                                        {"0 probe Sped=3", "did you mean 'Speed'?"},
-                                                        {"0 probe Speed=fast", "must be a number, not 'fast'"},
-                                                        {"0 probe mov 1 2 3", "did you mean 'move'?"},
-                                                        {"0 probe move 1", "'move' takes 2 or 3"},
-                                                        {"0 probe move 1 2 3 ease Sine", "there is no ease 'Sine'"},
-                                                        {"0 probe sound JumpUp", "cannot play sounds"},
-                                                        {"0 probe say Hello", "cannot speak"},
-                                                        {"0 probe", "the action of 'probe' is missing"},
-                                                        {"-1 probe Play", "cannot have a key at second -1"},
-                                                        {"0 move 1 2 3", "the object to animate is missing"},
-                                                        {"0.5 probe move 0 1 0", "still moving, until second 1"}};
+    const std::pair<const char*, const char*> keys[] = {
+        {"0 prob Play", "did you mean 'probe'?"},
+        {"0 probe Pley", "did you mean 'Play'?"},
+        {"0 probe Count=3", "they can change Speed, IsOn"},
+        {"0 probe Sped=3", "did you mean 'Speed'?"},
+        {"0 probe Speed=fast", "must be a number, not 'fast'"},
+        {"0 probe mov 1 2 3", "did you mean 'move'?"},
+        {"0 probe move 1", "'move' takes 2 or 3"},
+        {"0 probe move 1 2 3 ease Sine", "there is no ease 'Sine'"},
+        {"0 probe sound JumpUp", "cannot play sounds"},
+        {"0 probe say Hello", "cannot speak"},
+        {"0 probe", "the action of 'probe' is missing"},
+        {"-1 probe Play", "cannot have a key at second -1"},
+        {"0 move 1 2 3", "the object to animate is missing"},
+        {"0.5 probe move 0 1 0", "its previous movement lasts until second 1"}};
     for (const auto& [key, told] : keys)
     {
         const auto [line, text] =
             mistakeIn(std::string("Probe as probe\nanimate\n ") +
-                      (std::string(told).starts_with("still") ? "0 probe move 0 2 0 in 1\n " : "\n ") + key);
+                      (std::string(told).starts_with("its previous") ? "0 probe move 0 2 0 in 1\n " : "\n ") + key);
         EXPECT_TRUE(line == 4 && text.find(told) != text.npos) << key << ": " << line << " " << text;
     }
     EXPECT_EQ(mistakeIn("define Loop\n Loop\nLoop").first, 2);
