@@ -69,7 +69,7 @@ public:
     Object* GetNativeControllerSelectTarget() const { return GetControllerSelectTarget(); }
     void FindSelectableObjectForController();
     void IfCurrentSelectedInactiveFindNew();
-    /// Returns the first element you would meet coming from far away in this direction; for downwards, the topmost one.
+    /// Returns the element at which a movement in this direction would start; for downwards, the topmost one.
     Found<Selectable> FindFirstSelectableInDirection(const Vector3& direction) const;
 
     // For the device in use.

@@ -13,8 +13,8 @@ public:
     Vector2 LeastSize{1280, 720};
     /// Canvases with a higher order are drawn above those with a lower one and receive the pointer first.
     int Order = 0;
-    /// True for a label or panel that is placed in the world and seen by cameras. Its rectangle keeps its own size, in
-    /// units of its object, and the pointer does not find it.
+    /// True for a label or panel that is placed in the world and seen by cameras. Its size is in units of its object
+    /// and does not follow the screen. The pointer ignores it.
     bool StandsInWorld = false;
     /// The resolution at which letters are drawn on a canvas in the world.
     float PixelsPerUnitInWorld = 2;

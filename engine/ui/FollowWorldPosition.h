@@ -18,8 +18,8 @@ public:
     /// The element's height on the screen and its scale while the point is behind the camera.
     Vector2 AnchoredPositionWhenBehind;
     float ScaleWhenBehind = 1;
-    /// If true, the element goes to the edge of the screen on the target's side instead, and SideHuggingRotateTarget is
-    /// turned towards the target.
+    /// If true, while the point is behind the camera, the element goes to the edge of the screen on that side instead
+    /// of to AnchoredPositionWhenBehind, and SideHuggingRotateTarget is turned towards the point.
     bool HugSidesOfScreenWhenBehind = false;
     float SideHuggingMargin = 0;
     Ref<Object> SideHuggingRotateTarget;

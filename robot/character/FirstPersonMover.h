@@ -314,8 +314,8 @@ public:
     bool TryPlayImpactSoundForCurrentWeapon(int attackID, BaseBodyPart& bodyPartHit);
 
     // Blocks and bounces.
-    /// Called on both robots when a blade hits a guard, on the striker first. If there is an event, the robot writes
-    /// into it what clients should show. Player 1 is the one who blocks.
+    /// Called on both robots when a blade hits a guard: first on the striker, then on the one that blocks (player 1).
+    /// Each writes into the event, if there is one, what clients should show for it.
     void OnSwordHitSword(FirstPersonMover& opponent, BlockSwordEvent* blockSwordEvent, bool localIsPlayer1);
     /// Only on clients.
     void ProcessBlockEvent(const BlockSwordEvent& blockEvent, bool isPlayer1);

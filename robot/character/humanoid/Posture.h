@@ -25,8 +25,8 @@ public:
     /// Called when that result has been applied, and all later commands have been executed again.
     void OnCorrected();
 
-    // On the server, a player's commands arrive late. Between them, the player's robot stands on its platform where
-    // that is now, since blades and observers look for it there.
+    // On the server, a player's commands arrive late, so the robot would lag behind a moving platform. Between
+    // commands, this moves it to where the platform is now, because others see and hit it there.
     void GoAheadWithPlatform(int serverFrame);
     void GoBackToSimulatedPosition();
 
