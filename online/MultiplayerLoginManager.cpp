@@ -56,7 +56,7 @@ void MultiplayerLoginManager::AuthorizeWithPlayfab(bool)
     if (Build::IsMultiplayerServerBuild())
         return; // a server has no player of its own
     if (Build::IsItchBuild())
-        return; // that store has no player accounts
+        return DispatchEvent(GlobalEvents::PlayfabLoginFail); // that store has no player accounts
     const auto logIn = [self = Ref(this)](const std::string& ticket)
     {
         Backend::Call("LoginWithSteam",

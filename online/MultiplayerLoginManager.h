@@ -30,8 +30,8 @@ public:
     ~MultiplayerLoginManager() override;
 
     /// Logs the player in, and later dispatches "PlayfabLoginSuccess", or "PlayfabLoginFail" and
-    /// "MultiplayerLoginError". Does nothing on servers, and in builds for the store without player accounts. The
-    /// argument has no effect.
+    /// "MultiplayerLoginError". In builds for the store without player accounts, it only dispatches "PlayfabLoginFail",
+    /// at once. Does nothing on servers. The argument has no effect.
     void AuthorizeWithPlayfab(bool tryResolvePrivileges);
     void LogOut();
     bool IsLoggedIntoPlayfab() const { return login().IsLoggedIn; }

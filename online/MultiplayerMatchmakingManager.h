@@ -74,7 +74,8 @@ public:
     void FindWithInviteCode(GameRequestType gameRequestType, const std::string& inviteCode,
                             Callback<const GameInfo&> onLookupComplete, Matchmaking::OnError onLookupFailed);
     /// Finds the best open game of those modes. If there is none, the answer passed to `onLookupFailed` contains no
-    /// error.
+    /// error. MaxWaitTimeToConsiderTimedOut does not apply: each request has its own timeout, and the first one that
+    /// fails ends the search.
     void FindAnyOpenGame(const std::vector<GameMode>& acceptableGameModes, Callback<const GameInfo&> onLookupComplete,
                          Matchmaking::OnError onLookupFailed);
     void CancelQuickJoinMatch();

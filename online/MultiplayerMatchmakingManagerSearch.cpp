@@ -215,7 +215,22 @@ void MultiplayerMatchmakingManager::FindWithInviteCode(GameRequestType gameReque
     };
     if (Backend::IsLoggedIn())
         return lookUp();
-    GlobalEventManager::Instance()->AddEventListenerOnce(GlobalEvents::PlayfabLoginSuccess, Callback<>(*this, lookUp));
+    // One of the two listeners remains after the login. It must not react to a later one.
+    const auto onLoginEnded = [this, isWaiting = std::make_shared<bool>(true)](const std::function<void()>& next)
+    {
+        return Callback<>(*this,
+                          [isWaiting, next]
+                          {
+                              if (std::exchange(*isWaiting, false))
+                                  next();
+                          });
+    };
+    GlobalEventManager& events = *GlobalEventManager::Instance();
+    events.AddEventListenerOnce(GlobalEvents::PlayfabLoginSuccess, onLoginEnded(lookUp));
+    events.AddEventListenerOnce(
+        GlobalEvents::PlayfabLoginFail,
+        onLoginEnded([onLookupFailed]
+                     { onLookupFailed(refusal(BackendError::ConnectionError, "Playfab Login Fail")); }));
     MultiplayerLoginManager::Instance()->AuthorizeWithPlayfab(false);
 }
 

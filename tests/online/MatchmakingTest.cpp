@@ -1,3 +1,4 @@
+#include "core/foundation/GameVersionManager.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/settings/SettingsManager.h"
 #include "engine/session/EnetTransport.h"
@@ -199,6 +200,32 @@ TEST_F(MatchmakingTest, SaysWhatWentWrong)
     matchmaking().FindAndJoinMatch({.GameType = GameRequestType::DuelInviteCodeJoin, .LobbyID = "L1"});
     ASSERT_TRUE(untilStep(SearchStep::ConnectionError));
     EXPECT_EQ(matchmaking().GetConnectionErrorMessage(), "The server has no valid address.");
+}
+
+TEST_F(MatchmakingTest, DoesNotWaitForALoginThatHasFailed)
+{
+    Backend::SetTicket({});
+    GameVersionManager::SetFlavour(Game, BuildFlavour::Itch);
+    matchmaking().FindAndJoinMatch({.GameType = GameRequestType::RandomDuel});
+    ASSERT_TRUE(untilStep(SearchStep::ConnectionError));
+    EXPECT_EQ(matchmaking().GetConnectionErrorMessage(), "The game service cannot be reached.");
+
+    There.Answers["GetCurrentGames"] = R"({"GameCount":1,"Games":[{"LobbyID":"L1","GameMode":"DuelInvite"}]})";
+    int found = 0, failures = 0;
+    const auto lookUp = [&]
+    {
+        matchmaking().FindWithInviteCode(GameRequestType::DuelInviteCodeJoin, "AB12",
+                                         Callback<const GameInfo&>([&](const GameInfo&) { ++found; }),
+                                         Matchmaking::OnError([&](const BackendAnswer&) { ++failures; }));
+    };
+    lookUp();
+    EXPECT_EQ(failures, 1);
+    GameVersionManager::SetFlavour(Game, BuildFlavour::Steam);
+    lookUp();
+    ASSERT_TRUE(until([&] { return found > 0; }));
+    There.ServeFrames(Game, 30);
+    EXPECT_EQ(found, 1) << "the first lookup has ended";
+    EXPECT_EQ(failures, 1);
 }
 
 TEST_F(MatchmakingTest, QuickJoinAsksModeAfterModeAndTakesTheBestGame)
