@@ -66,6 +66,17 @@ void LevelEditorDraggingManager::startDragging()
         screen->DraggedItemDisplay->Show();
 }
 
+void LevelEditorDraggingManager::CancelDrag()
+{
+    if (!_isDragging || !std::exchange(_mouseIsDown, false))
+        return;
+    if (!_isDraggingFile)
+        LevelEditorObjectPlacementManager::Instance()->CancelDraggingFromLibrary();
+    if (const LevelEditorUI* screen = LevelEditorUI::Instance())
+        screen->DraggedItemDisplay->Hide();
+    SetCurrentFolderDropTarget(nullptr);
+}
+
 void LevelEditorDraggingManager::stopDragging()
 {
     _mouseIsDown = _isDragging = false;

@@ -19,7 +19,10 @@ public:
 
     void OnLibraryItemPointerDown() { arm(false); }
     void OnFileItemSingleClick() { arm(true); }
+    /// True until the button is released, even if the drag has been cancelled. The release must not count as a click.
     bool IsDragging() const { return _isDragging; }
+    /// Removes the dragged object from the level again, or leaves the dragged files in their folder.
+    void CancelDrag();
     /// The folder that selected files would be dropped into now. May be null.
     void SetCurrentFolderDropTarget(LevelFolderDropTarget* target);
 

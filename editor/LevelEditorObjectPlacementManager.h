@@ -80,6 +80,8 @@ public:
 
     // Dragging.
     void StartDraggingFromLibrary();
+    /// Also deletes the object, if it is already in the level.
+    void CancelDraggingFromLibrary();
     void StopDragging();
     bool IsDraggingObjectsFreely() const { return _isDragging; }
 

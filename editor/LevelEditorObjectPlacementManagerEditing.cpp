@@ -244,6 +244,13 @@ void LevelEditorObjectPlacementManager::StartDraggingFromLibrary()
     _dragBeginsAt.reset();
 }
 
+void LevelEditorObjectPlacementManager::CancelDraggingFromLibrary()
+{
+    StopDragging();
+    if (std::exchange(_hasCreatedObjectsBeingPlaced, true))
+        onConfirmDelete(); // only the new object is selected
+}
+
 void LevelEditorObjectPlacementManager::StopDragging()
 {
     _isDragging = false;

@@ -171,8 +171,8 @@ void LevelEditorUI::showHowManyAreHidden()
 
 bool LevelEditorUI::StepBack(const BackPress&)
 {
-    if (LevelEditorDraggingManager::Instance()->IsDragging())
-        return true;
+    if (LevelEditorDraggingManager& rows = *LevelEditorDraggingManager::Instance(); rows.IsDragging())
+        return rows.CancelDrag(), true;
     LevelEditorToolManager& tools = *LevelEditorToolManager::Instance();
     const bool isDragging = tools.IsAnyToolActive();
     if (isDragging)

@@ -109,7 +109,7 @@ public:
     void OnPlayChapter5ButtonClicked();
 
     void OnFrame() override;
-    /// Cancels a drag with a tool. Drags from the library or the file list continue.
+    /// Cancels a drag, if there is one.
     bool StepBack(const BackPress& press) override;
 
 private:

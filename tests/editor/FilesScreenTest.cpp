@@ -110,7 +110,7 @@ struct FilesScreenTest : testing::Test
         Game.Strike(end);
         EXPECT_FALSE(Game.Get<Interface>().IsTyping());
     }
-    void Drag(const std::string& path, Vector2 to)
+    void Drag(const std::string& path, Vector2 to, bool isCancelled = false)
     {
         Game.RunFor(0.5);
         const Vector2 from = On(path);
@@ -119,6 +119,8 @@ struct FilesScreenTest : testing::Test
         for (float part : {0.3f, 0.7f, 1.0f})
             Game.MoveMouse(from + (to - from) * part), Game.Frames(2);
         Game.TakePicture("Drag");
+        if (isCancelled)
+            Game.Strike(Key::Escape);
         Game.ReleaseMouse(), Game.Frames(3);
     }
 };
@@ -229,6 +231,9 @@ TEST_F(FilesScreenTest, SeveralAreDraggedIntoTheFolderThatShowsIt)
     EXPECT_EQ(Files().size(), 9u);
     EXPECT_TRUE(Tree().LevelFileExists("Two")) << "away from the list nothing is dropped";
     EXPECT_FALSE(Levels().CurrentLevelNeedsSaving());
+    Drag("Two", On("Sets/Old"), true);
+    EXPECT_TRUE(Tree().LevelFileExists("Two"));
+    EXPECT_EQ(Levels().GetCurrentlyEditedLevelPath(), "Edited") << "the release is no click";
 
     Drag("Two", On("Sets/Old"));
     EXPECT_EQ(Rows(), (Texts{"Edited", "Other/", "Sets/", " Old", " One", " Two", "Three"}));

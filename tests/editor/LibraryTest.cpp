@@ -116,6 +116,20 @@ TEST_F(LibraryTest, ThingsAreFoundInFoldersAndDraggedIntoTheLevel)
     Game.ReleaseMouse(), Game.Frames();
 }
 
+TEST_F(LibraryTest, EscapeCancelsADragIntoTheLevel)
+{
+    Click("Enemies"), Click("Swords");
+    Game.MoveMouse(Row("Recruit")), Game.Frames(2), Game.HoldMouse(), Game.Frames(2);
+    Game.MoveMouse({600, 350}), Game.Frames(3);
+    Game.MoveMouse({700, 400}), Game.Frames(3);
+    ASSERT_EQ(Placement().GetAllObjectsInLevel().size(), 1u);
+    Game.Strike(Key::Escape);
+    Game.MoveMouse({650, 400}), Game.Frames(3);
+    Game.ReleaseMouse(), Game.Frames(3);
+    EXPECT_TRUE(Placement().GetAllObjectsInLevel().empty());
+    EXPECT_FALSE(Game.Shows("EscMenu"));
+}
+
 TEST_F(LibraryTest, EverythingHasANameInEachLanguageAndATipOrIsScenery)
 {
     for (const char* language : {"en", "de", "zh-CN"})
