@@ -101,8 +101,6 @@ void ArenaLiftManager::OnFrame()
     {
         _wereAllPlayersInLiftAtLastCheck = true;
         game.OnAllPlayersInLiftThatsNotMoving();
-        if (Lift->IsMoving())
-            _hasPlayerExitedTheLiftAfterItMoved = false;
     }
     else if (!Lift->AreAllPlayersInTheLift(rimOfLift())) // passengers who lean on a wall have not left the lift
     {
@@ -112,8 +110,15 @@ void ArenaLiftManager::OnFrame()
         _hasPlayerExitedTheLiftAfterItMoved |=
             !GameModeManager::IsCoop() || CharacterTracker::Instance()->IsAnyPlayerAlive();
     }
+    if (Lift->IsMoving())
+        _hasPlayerExitedTheLiftAfterItMoved = false; // even if it has left with only some of the players
     if (_allPlayersInUpgradeRoomCallback && CharacterTracker::Instance()->AreAllPlayersBelowTheArenaFloor())
+    {
+        // A player who was left behind in the arena has jumped down the shaft, usually into the lift. It must not take
+        // them up again before they can buy upgrades.
+        _hasPlayerExitedTheLiftAfterItMoved = false;
         std::exchange(_allPlayersInUpgradeRoomCallback, {})();
+    }
 }
 
 } // namespace tarnwick

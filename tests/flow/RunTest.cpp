@@ -219,7 +219,9 @@ TEST_F(RunTest, NobodyIsLeftBehindOrFallsForEver)
     EXPECT_TRUE(flow().HasWonRound());
     Game.Player().Self().SetPosition({0, 0, -52});
     Game.WaitFor(
-        "the next level", [] { return !flow().HasWonRound(); }, 3);
+        "the next level", [] { return !flow().HasWonRound() && CharacterTracker::Instance()->HasLivingEnemies(); }, 5);
+    Game.RunFor(2);
+    EXPECT_EQ(lift().GetTargetPosition(), ArenaLiftPosition::UpgradeRoom) << "they have not bought any upgrades yet";
 }
 
 TEST_F(RunTest, LeaningOnTheWallOfTheLiftIsNotLeavingIt)
