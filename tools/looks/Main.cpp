@@ -40,9 +40,13 @@ struct LookRecipe
 };
 } // namespace
 
-/// Usage: bake_looks FOLDER RECIPE …
 int main(int count, char** values)
 {
+    if (count < 2)
+    {
+        std::cerr << "bake_looks FOLDER RECIPE …      bakes colour looks from their recipes into a folder\n";
+        return 2;
+    }
     constexpr int size = 16;
     constexpr float most = size - 1;
     const std::filesystem::path folder = values[1];
