@@ -82,6 +82,8 @@ void LevelEditorAnimation::OnStarted()
         bindToZones(StopTriggers);
         for (Event<> released : {GlobalEvents::AIControllerEnabled, GlobalEvents::PlayerInputEnabledFromAnimation})
             events.AddEventListener(released, this, &LevelEditorAnimation::releaseRobots);
+        if (GameModeManager::Is(GameMode::Story))
+            events.AddEventListener(GlobalEvents::PlayerKilledWithNoClones, this, &LevelEditorAnimation::onRunLost);
         _shouldStartPlayingNextUpdate = AutoPlay;
     }
     if (!_hasTracks)
@@ -204,7 +206,7 @@ double LevelEditorAnimation::clock() const
 
 void LevelEditorAnimation::Play()
 {
-    if (_isPlaying)
+    if (_isPlaying || _hasEndedWithRun)
         return;
     if (_currentFrame >= _maxFrame)
     {
@@ -237,6 +239,14 @@ void LevelEditorAnimation::StopPlaying()
     for (ObjectPlacedInLevel* object : std::exchange(_moved, {}))
         if (object)
             object->OnAnimationStopped(this);
+}
+
+void LevelEditorAnimation::onRunLost()
+{
+    if (Looping)
+        return;
+    _hasEndedWithRun = true;
+    StopPlaying();
 }
 
 void LevelEditorAnimation::OnPhysicsStep()

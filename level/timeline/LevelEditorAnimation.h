@@ -148,6 +148,9 @@ private:
 
     /// Stops moving robots that can act for themselves again.
     void releaseRobots();
+    /// Ends the animation for good, so that no cutscene continues the story behind the defeat panel. Looping animations
+    /// are only scenery, and continue.
+    void onRunLost();
 
     AnimatedPropertyTrack* findTrack(int objectID, AnimatedPropertyType propertyType, std::string_view className,
                                      std::string_view fieldName) const;
@@ -177,6 +180,7 @@ private:
     bool _isPlaying = false, _shouldStartPlayingNextUpdate = false;
     /// True if the start time has just arrived from the server. Earlier sounds are then skipped.
     bool _isCatchingUp = false;
+    bool _hasEndedWithRun = false;
     bool _hasShownFrame = false;
     int _currentFrame = 0, _lastFrameRendered = -1, _maxFrame = 0;
     double _startTime = 0;

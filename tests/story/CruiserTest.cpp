@@ -3,9 +3,15 @@
 #include "flow/GameFlowManager.h"
 #include "flow/records/GameDataManager.h"
 #include "flow/records/MetagameProgressManager.h"
+#include "level/objects/ObjectPlacedInLevel.h"
+#include "level/timeline/LevelEditorAnimation.h"
 #include "robot/character/FirstPersonMover.h"
 #include "robot/model/CharacterModel.h"
+#include "story/triggers/StoryAnimationCalls.h"
 #include "tests/support/game/Gameplay.h"
+#include "ui/GameUIRoot.h"
+#include "ui/menus/WinLoseDialog.h"
+#include "ui/story/EndChapterPanel.h"
 #include "voxel/Volume.h"
 #include "voxel/VoxelMaterialManager.h"
 #include <gtest/gtest.h>
@@ -77,6 +83,38 @@ TEST(CruiserTest, ADefeatAndARestartOfTheProgramLeadBackToTheLastCheckpoint)
     waitForBody("the body of a new game");
     expectToStandInTheBarracks();
     EXPECT_EQ(program->Errors, std::vector<std::string>());
+}
+
+TEST(CruiserTest, APlayerWhoDiesJustBeforeTheLastFilmHasNotWon)
+{
+    Gameplay game;
+    MetagameProgressManager& story = *MetagameProgressManager::Instance();
+    story.ResetToChapter4();
+    GameFlowManager::Instance()->StartStoryModeGame(true);
+    game.WaitFor("the first body", [] { return CharacterTracker::Instance()->GetPlayerRobot(); });
+    game.RunFor(1.5);
+    story.SetProgress(MetagameProgress::P9_ArrivedInSolarSystem);
+    game.Player().Self().SetPosition({0, 18.2f, 1015.4f}); // shows the bridge
+    game.RunFor(2.5);
+    Ref<LevelEditorAnimation> film;
+    for (LevelEditorAnimation* animation : game.World.All<LevelEditorAnimation>())
+        for (const ObjectPlacedInLevel* object : animation->GetAllObjectsReferencedByTracks())
+            if (object->Find<SetChapter4Completed>())
+                film = animation;
+    ASSERT_TRUE(film);
+
+    film->Play();
+    game.RunFor(1);
+    GameDataManager::Instance()->SetNumConsciousnessTransfersLeft(0);
+    game.KillPlayer();
+    game.RunFor(0.5);
+    film->Play(); // as if the last enemy had burned to death after the player
+    game.RunFor(20);
+    const GameUIRoot& panels = *GameUIRoot::Instance();
+    EXPECT_TRUE(panels.WinLoseDialog->IsOpen());
+    EXPECT_FALSE(panels.EndChapter4Panel->Self().IsActiveSelf());
+    EXPECT_TRUE(story.CurrentProgressEquals(MetagameProgress::P9_ArrivedInSolarSystem));
+    EXPECT_EQ(game.Errors, std::vector<std::string>());
 }
 
 } // namespace tarnwick
