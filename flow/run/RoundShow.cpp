@@ -287,8 +287,9 @@ float RoundShow::SettleBetsBeforeNextClone(const Character* killer)
 void RoundShow::LoseRun(const Character* killer)
 {
     GameUIRoot& panels = *GameUIRoot::Instance();
-    if (panels.ChallengeCompleteScreen->Self().IsActiveSelf() ||
-        panels.WorkshopChallengeCompleteScreen->Self().IsActiveSelf())
+    // A player who has already won can still burn to death.
+    if (panels.ChallengeCompleteScreen->IsOpen() || panels.WorkshopChallengeCompleteScreen->IsOpen() ||
+        panels.PlaytestSuccessScreen->IsOpen() || panels.ChallengePlaytestSuccessScreen->IsOpen())
         return;
     if (!GameModeManager::IsStoryChapter3() && !isFilmed())
         announce("AnnounceDefeat");

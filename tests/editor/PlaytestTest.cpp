@@ -13,6 +13,7 @@
 #include "tests/support/game/Gameplay.h"
 #include "ui/GameUIRoot.h"
 #include "ui/editor/PlaytestSuccessScreen.h"
+#include "ui/menus/WinLoseDialog.h"
 #include <gtest/gtest.h>
 
 namespace tarnwick
@@ -71,6 +72,9 @@ TEST_F(PlaytestTest, AWonPlaytestIsRecordedAndLeadsBack)
     Game.Win();
     const PlaytestSuccessScreen& success = *GameUIRoot::Instance()->PlaytestSuccessScreen;
     EXPECT_TRUE(success.IsOpen());
+    Game.KillPlayer();
+    Game.RunFor(0.5);
+    EXPECT_FALSE(GameUIRoot::Instance()->WinLoseDialog->IsOpen()) << "the level is already won";
     GameUIRoot::Instance()->PlaytestSuccessScreen->OnBackToLevelEditorClicked();
     WaitForNewScene("the editor", [] { return GameModeManager::IsInLevelEditor(); });
     Game.Frames(5);
