@@ -8,10 +8,26 @@
 #include "robot/character/Character.h"
 #include "twitch/TwitchCheeringManager.h"
 #include "twitch/TwitchEnemySpawnManager.h"
+#include "twitch/TwitchSpawnPlaces.h"
 #include "twitch/TwitchSpawnRequestReference.h"
 
 namespace tarnwick
 {
+
+namespace
+{
+/// Where the robot has died. If it has fallen out of the arena, nobody would see the award there, and an ally would
+/// fall to its death as well, so this returns a place near the player.
+Vector3 placeOfAward(const Character& robot)
+{
+    constexpr float belowUpgradeRoom = -40, nearPlayer = 15;
+    const Vector3 place = robot.Position();
+    if (place.Y > belowUpgradeRoom)
+        return place;
+    return TwitchSpawnArea::RandomPlace(TwitchEnemySpawnManager::Instance()->ReinforcementSpawnArea, nearPlayer)
+        .value_or(place);
+}
+} // namespace
 
 void TwitchCheerAwardPresentation::Describe(TypeOf<TwitchCheerAwardPresentation>& type)
 {
@@ -87,7 +103,7 @@ void AwardCheerPresentOnDeath::onDeath()
         reference->Request->HasLeftAward = true;
         TwitchEnemySpawnManager::Instance()->MarkWaitingRobotsChanged();
     }
-    TwitchCheeringManager::Instance()->CreateCheerAwardPresentation(robot.Position(),
+    TwitchCheeringManager::Instance()->CreateCheerAwardPresentation(placeOfAward(robot),
                                                                     reference ? reference->Request : nullptr);
 }
 

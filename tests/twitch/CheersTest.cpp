@@ -139,18 +139,19 @@ TEST_F(CheersTest, AFallenBotLeavesAnAwardThatThePlayerCanUse)
     EXPECT_EQ(upgrades.GetAvailableSkillPoints(), points + upgrades.SkillPointsPerLevel);
 }
 
-TEST_F(CheersTest, AViewersBotIsFlownInFightsForThePlayerAndLeavesItsAward)
+TEST_F(CheersTest, AViewersBotIsFlownInFightsForThePlayerAndLeavesItsAwardEvenIfItFallsOutOfTheArena)
 {
     startRun();
     Game.RideUp();
     cheer(100, "Ada");
     Character& bot = waitForBotOf("Ada");
     EXPECT_TRUE(bot.IsPlayerTeam);
-    EXPECT_FALSE(Game.World.First<TwitchCheerAwardPresentation>());
+    const auto award = [&] { return Game.World.First<TwitchCheerAwardPresentation>(); };
+    EXPECT_FALSE(award());
     Game.Frames(5);
-    bot.Kill(nullptr, DamageSourceType::Sword, 1);
-    Game.Frames(2);
-    EXPECT_TRUE(Game.World.First<TwitchCheerAwardPresentation>());
+    bot.Self().SetPosition({900, -60, 900});
+    Game.WaitFor("its award", [&] { return award() != nullptr; });
+    EXPECT_LT(Distance(award()->Position(), Game.Player().Position()), 40) << "the player cannot see it";
 }
 
 TEST_F(CheersTest, ABotThatHasNotLeftItsAwardComesAgainWithTheInterruptedFight)
