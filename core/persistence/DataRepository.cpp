@@ -225,7 +225,7 @@ void DataRepository::saveText(const std::string& text, std::string_view name, bo
     saveFolder().TryToWrite(path);
 }
 
-bool DataRepository::tryLoad(std::string_view name, bool inResources, const ReadText& read)
+bool DataRepository::TryLoadWith(std::string_view name, const ReadText& read, bool inResources)
 {
     if (const DataContainer* container = containerOf(name, inResources))
         return tryLoadFrom(*container, name, read);

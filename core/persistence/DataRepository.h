@@ -42,10 +42,14 @@ public:
     template <class T>
     bool TryLoad(std::string_view name, T& record, bool inResources = false)
     {
-        return tryLoad(name, inResources,
-                       [&](const std::string& text, const std::string& file)
-                       { ReadRecord(App::Current().Types, text, record, {}, file); });
+        const auto read = [&](const std::string& text, const std::string& file)
+        { ReadRecord(App::Current().Types, text, record, {}, file); };
+        return TryLoadWith(name, read, inResources);
     }
+    using ReadText = std::function<void(const std::string& text, const std::string& file)>;
+    /// Does the same for a record with a reader of its own. `read` throws if the text cannot be read. It is then called
+    /// again with the text of the backup.
+    bool TryLoadWith(std::string_view name, const ReadText& read, bool inResources = false);
     bool FileExists(std::string_view name) const;
     // Write what has changed since the last time. For consoles; these do nothing on other platforms.
     /// Writes in the next frame, because the change that triggered the call may not have reached the records yet.
@@ -76,7 +80,6 @@ public:
                                            bool writeBackup = false);
 
 private:
-    using ReadText = std::function<void(const std::string& text, const std::string& file)>;
     /// Returns the console container that holds this name; null on other platforms.
     DataContainer* containerOf(std::string_view name, bool inResources) const;
     RecordStyle styleOf(std::string_view name, bool inResources) const;
@@ -86,7 +89,6 @@ private:
     void writeContainer(DataContainer& container, const std::string& saveSubName);
     Routine saveNextFrame();
     void saveText(const std::string& text, std::string_view name, bool inResources, bool writeBackup);
-    bool tryLoad(std::string_view name, bool inResources, const ReadText& read);
 
     std::unique_ptr<tarnwick::SaveDataContainer> _saveDataContainer;
     std::unique_ptr<LevelDataContainer> _levelDataContainer;

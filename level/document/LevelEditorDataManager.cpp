@@ -7,6 +7,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/Guid.h"
 #include "engine/base/Text.h"
+#include "level/document/LevelReader.h"
 #include "level/timeline/LevelEditorAnimationManager.h"
 #include "ui/GameUIRoot.h"
 #include "ui/menus/MessageMenu.h"
@@ -219,9 +220,18 @@ void LevelEditorDataManager::putUnknownObjectsAside()
 
 std::shared_ptr<LevelEditorLevelData> LevelEditorDataManager::tryLoad(const std::string& path) const
 {
-    auto level = std::make_shared<LevelEditorLevelData>();
-    const std::string name = LevelEditorFilesManager::Instance()->SavePathForLevel(path);
-    return DataRepository::Instance()->TryLoad(name, *level, IsUsingResourcesFolder()) ? level : nullptr;
+    // All objects at once would take more memory than the editor itself.
+    std::shared_ptr<LevelEditorLevelData> level;
+    const auto read = [&](const std::string& text, const std::string& file)
+    {
+        LevelReader reader(text, file);
+        while (!reader.IsDone())
+            reader.Advance();
+        level = reader.Level();
+    };
+    DataRepository::Instance()->TryLoadWith(LevelEditorFilesManager::Instance()->SavePathForLevel(path), read,
+                                            IsUsingResourcesFolder());
+    return level;
 }
 
 void LevelEditorDataManager::loadOrCreateLevelDataFor(const std::string& path)
