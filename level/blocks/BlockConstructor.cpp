@@ -1,10 +1,50 @@
 #include "level/blocks/BlockConstructor.h"
 #include "engine/render/MeshRenderer.h"
+#include "engine/world/App.h"
 #include "flow/GameModeManager.h"
 #include "level/objects/ObjectPlacedInLevel.h"
+#include <string_view>
+#include <unordered_map>
 
 namespace tarnwick
 {
+
+namespace
+{
+/// The meshes of all blocks. A level may have thousands of the same block, and each mesh takes about 10 kB, including
+/// the data of the renderer.
+class BuiltMeshes
+{
+public:
+    /// Returns a mesh with the same content if a block has one; otherwise this one.
+    std::shared_ptr<Mesh> SharedLike(const std::shared_ptr<Mesh>& mesh)
+    {
+        if (_byContent.size() >= _mostBeforeCleaning)
+        {
+            std::erase_if(_byContent, [](const auto& entry) { return entry.second.expired(); });
+            _mostBeforeCleaning = 2 * _byContent.size() + 256;
+        }
+        std::weak_ptr<Mesh>& known =
+            _byContent[(hashOf(mesh->Positions) * 31 + hashOf(mesh->Uvs)) * 31 + hashOf(mesh->Triangles)];
+        if (std::shared_ptr<Mesh> earlier = known.lock(); earlier && earlier->Positions == mesh->Positions &&
+                                                          earlier->Uvs == mesh->Uvs &&
+                                                          earlier->Triangles == mesh->Triangles)
+            return earlier;
+        known = mesh;
+        return mesh;
+    }
+
+private:
+    template <class T>
+    static size_t hashOf(const std::vector<T>& list)
+    {
+        return std::hash<std::string_view>()({reinterpret_cast<const char*>(list.data()), list.size() * sizeof(T)});
+    }
+
+    std::unordered_map<size_t, std::weak_ptr<Mesh>> _byContent;
+    size_t _mostBeforeCleaning = 256;
+};
+} // namespace
 
 BlockConstructor::BlockConstructor(const Vector3& base, float margin, float uMargin, float vMargin)
     : _xBase(base.X), _yBase(base.Y), _zBase(base.Z), _margin(margin), _uMargin(uMargin), _vMargin(vMargin)
@@ -53,10 +93,10 @@ void BlockConstructor::build()
     Vector3 scale = _builtForScale = readScale();
     for (int axis = 0; axis < 3; ++axis) // a mirrored block has the same mesh
         scale[axis] = std::abs(scale[axis]) > leastScale ? std::min(std::abs(scale[axis]), mostScale) : leastScale;
-    _mesh = std::make_shared<Mesh>();
-    fill(*_mesh, scale);
-    _mesh->ComputeNormals();
-    _mesh->Changed();
+    const auto mesh = std::make_shared<Mesh>();
+    fill(*mesh, scale);
+    mesh->ComputeNormals();
+    _mesh = changesMesh() ? mesh : App::Current().Kept<BuiltMeshes>().SharedLike(mesh);
     if (MeshRenderer* renderer = Find<MeshRenderer>())
         renderer->Mesh = _mesh;
     onBuilt();

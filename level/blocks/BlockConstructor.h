@@ -8,7 +8,8 @@ namespace tarnwick
 
 /// Builds the mesh of a building block for its current scale, so that borders keep their width and the picture repeats
 /// when the block is stretched. In play this happens once, at the start; in the editor, whenever the scale changes. The
-/// mesh goes to the MeshRenderer on the same object, and spans from the origin to the base size.
+/// mesh goes to the MeshRenderer on the same object, and spans from the origin to the base size. Blocks that look the
+/// same share it.
 class BlockConstructor : public Component
 {
 public:
@@ -24,6 +25,8 @@ protected:
     void build();
     /// Fills an empty mesh with positions, texture coordinates and triangles. No component of the scale is below 0.001.
     virtual void fill(Mesh& mesh, const Vector3& scale) = 0;
+    /// True if the class changes the finished mesh, which other blocks must not share then.
+    virtual bool changesMesh() const { return false; }
     virtual Vector3 readScale() const { return Self().LocalScale(); }
     virtual bool hasChanged(const Vector3& before, const Vector3& now) const
     {

@@ -34,6 +34,7 @@ public:
 
 private:
     void fill(Mesh& mesh, const Vector3& scale) override;
+    bool changesMesh() const override { return true; }
 
     std::vector<Vector2> _unscrolledUvs;
     double _scrolled = 0;

@@ -118,6 +118,16 @@ TEST_F(BlockMeshTest, BordersKeepTheirWidthWhenTheEditorStretchesABlock)
     }
 }
 
+TEST_F(BlockMeshTest, EqualBlocksShareTheirMeshButEachPoolOfLavaHasItsOwn)
+{
+    for (const auto& [builder, isShared] : {std::pair("Platform", true), std::pair("Lava", false)})
+    {
+        Object &one = block(builder, oddScale), &equal = block(builder, oddScale), &longer = block(builder, {1, 1, 5});
+        EXPECT_EQ(&meshOf(one) == &meshOf(equal), isShared) << builder;
+        EXPECT_NE(&meshOf(one), &meshOf(longer)) << builder;
+    }
+}
+
 TEST_F(BlockMeshTest, AFramedTileLeavesItsMiddlesToItsChildAndAWedgeIsSolid)
 {
     Object& tile = app.World.Instantiate(*app.Resources.Template("LevelObjects/Blocks/FramedTile"));
