@@ -190,6 +190,8 @@ void LevelEditorDataManager::populateCurrentLevel()
     DeserializeInto(root, _currentLevelData).Advance();
     for (const LevelEditorLevelObject& object : _unknownObjects) // keeps their numbers from being reused
         LevelEditorObjectPlacementManager::Instance()->OnExistingUniqueIndexLoaded(object.UniqueIndex);
+    if (_currentLevelData->RootLevelObject)
+        takeLevelFromScene(); // shares the values of the objects, instead of keeping those from the file as well
     DispatchEvent(GlobalEvents::LevelEditorLevelOpened);
 }
 

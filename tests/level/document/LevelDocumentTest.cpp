@@ -184,6 +184,14 @@ TEST_F(LevelDocumentTest, ANewLevelIsWrittenSoonAndAnUnchangedOneNever)
         EXPECT_THROW(Levels().LoadLevelData(path), std::runtime_error);
 }
 
+TEST_F(LevelDocumentTest, AnOpenLevelHasNoSecondCopyOfItsValues)
+{
+    Edit("Probe as it");
+    The("it").SetCustomInspectorIntValue("LevelProbe", "Count", 9);
+    EXPECT_EQ(Levels().GetCurrentLevelData()->RootLevelObject->Children.at(0).CustomInspectorIntValues->at(0)->Value,
+              9);
+}
+
 TEST_F(LevelDocumentTest, AnUnreadableFileIsKeptAndNeverBecomesTheBackup)
 {
     Edit("Probe");
