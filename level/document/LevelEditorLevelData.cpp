@@ -116,13 +116,14 @@ std::string LevelEditorLevelData::ToJson() const
     // twice the time.
     LevelEditorLevelData rest = *this;
     rest.RootLevelObject->Children.clear();
-    std::string objects;
-    for (const LevelEditorLevelObject& object : RootLevelObject->Children)
-        objects += (objects.empty() ? "" : ",") + WriteRecord(types, object);
     std::string text = WriteRecord(types, rest);
     constexpr std::string_view emptyList = "\"$values\":[]";
-    const size_t list = text.find(emptyList, text.find("\"Children\":"));
-    text.insert(list + emptyList.size() - 1, objects);
+    const size_t list = text.find(emptyList, text.find("\"Children\":")) + emptyList.size() - 1;
+    const std::string end = text.substr(list);
+    text.resize(list);
+    for (const LevelEditorLevelObject& object : RootLevelObject->Children)
+        text += (text.size() == list ? "" : ",") + WriteRecord(types, object);
+    text += end;
     return text;
 }
 
