@@ -176,7 +176,8 @@ void Batches::place(int index)
         write(*_pages[static_cast<size_t>(piece.Page)], piece);
         return;
     }
-    piece.Room = need + need / 4 + 8; // cutting makes meshes grow a little
+    // Cutting makes meshes grow a little, but only those that were built at runtime.
+    piece.Room = piece.Shape->Path.empty() ? need + need / 4 + 8 : need;
     int found = -1;
     for (size_t p = _pages.size(); p-- > 0 && found < 0;)
     {
