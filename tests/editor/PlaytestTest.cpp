@@ -75,6 +75,8 @@ TEST_F(PlaytestTest, AWonPlaytestIsRecordedAndLeadsBack)
     Game.KillPlayer();
     Game.RunFor(0.5);
     EXPECT_FALSE(GameUIRoot::Instance()->WinLoseDialog->IsOpen()) << "the level is already won";
+    GameUIRoot::Instance()->PlaytestSuccessScreen->OnContinuePlayingClicked();
+    EXPECT_TRUE(GameUIRoot::Instance()->WinLoseDialog->IsOpen()) << "nobody can continue with a dead robot";
     GameUIRoot::Instance()->PlaytestSuccessScreen->OnBackToLevelEditorClicked();
     WaitForNewScene("the editor", [] { return GameModeManager::IsInLevelEditor(); });
     Game.Frames(5);

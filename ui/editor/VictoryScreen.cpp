@@ -3,7 +3,10 @@
 #include "ai/CharacterTracker.h"
 #include "core/foundation/SceneTransitionManager.h"
 #include "engine/animation/Animator.h"
+#include "flow/GameFlowManager.h"
 #include "robot/character/FirstPersonMover.h"
+#include "ui/GameUIRoot.h"
+#include "ui/menus/WinLoseDialog.h"
 
 namespace tarnwick
 {
@@ -28,6 +31,8 @@ void VictoryScreen::OnContinuePlayingClicked()
     if (FirstPersonMover* player = CharacterTracker::Instance()->GetPlayerRobot())
         player->DisableCinematicCameraRotation();
     Hide();
+    if (GameFlowManager::Instance()->HasLostRound()) // the winner has died behind this screen
+        GameUIRoot::Instance()->WinLoseDialog->ShowLoss();
 }
 
 } // namespace tarnwick
