@@ -26,6 +26,17 @@ public:
         Post(std::move(task));
         IsAhead = wasAhead;
     }
+    /// Call this after posting a task that owns this much data. Sends the tasks early if they own a lot: when a large
+    /// level appears, the copies of all its vertices would otherwise exist at once.
+    void CountData(size_t bytes)
+    {
+        constexpr size_t most = 1 << 20;
+        _bytes += bytes;
+        if (_bytes < most)
+            return;
+        _bytes = 0;
+        Send();
+    }
     /// Waits for this task and for all posted tasks that are not held back.
     void Do(const Worker::Task& task) { _thread.Do(task); }
     void Send() { _thread.Send(); }
@@ -45,6 +56,7 @@ public:
 private:
     std::vector<Worker::Task> _held;
     bool _holds = false;
+    size_t _bytes = 0;
     Worker _thread;
 };
 
@@ -105,10 +117,11 @@ void VertexStore::Reserve(size_t count)
 
 void VertexStore::Write(size_t first, size_t count, const void* vertices, bool forgetRest)
 {
-    if (count > 0)
-        drawing->Post(
-            [own = _own, first, bytes = copied(static_cast<const uint8_t*>(vertices), count * _size), forgetRest]
-            { own->Buffer->writeData(first * own->Size, bytes.size(), bytes.data(), forgetRest); });
+    if (count == 0)
+        return;
+    drawing->Post([own = _own, first, bytes = copied(static_cast<const uint8_t*>(vertices), count * _size), forgetRest]
+                  { own->Buffer->writeData(first * own->Size, bytes.size(), bytes.data(), forgetRest); });
+    drawing->CountData(count * _size);
 }
 
 // --- The window ---
