@@ -213,7 +213,7 @@ bool DataRepository::IsWaitingToWrite(const std::string& fullPath) const
     return next != unwritten.end() && next->first.starts_with(fullPath);
 }
 
-void DataRepository::saveText(const std::string& text, std::string_view name, bool inResources, bool writeBackup)
+void DataRepository::saveText(std::string text, std::string_view name, bool inResources, bool writeBackup)
 {
     if (DataContainer* container = containerOf(name, inResources))
         return container->Set(name, ParseJson(text, std::string(name)));
@@ -221,7 +221,7 @@ void DataRepository::saveText(const std::string& text, std::string_view name, bo
     if (inResources)
         return Files::WriteText(path, text);
     saveFolder().WaitFor(path);
-    saveFolder().Unwritten[path] = {text, writeBackup};
+    saveFolder().Unwritten[path] = {std::move(text), writeBackup};
     saveFolder().TryToWrite(path);
 }
 

@@ -88,7 +88,7 @@ private:
     void readContainer(DataContainer& container, const std::string& saveSubName);
     void writeContainer(DataContainer& container, const std::string& saveSubName);
     Routine saveNextFrame();
-    void saveText(const std::string& text, std::string_view name, bool inResources, bool writeBackup);
+    void saveText(std::string text, std::string_view name, bool inResources, bool writeBackup);
 
     std::unique_ptr<tarnwick::SaveDataContainer> _saveDataContainer;
     std::unique_ptr<LevelDataContainer> _levelDataContainer;
