@@ -214,6 +214,24 @@ TEST_F(BlowsTest, ABladeCutsAControlRodFromEverySide)
             }
 }
 
+TEST_F(BlowsTest, ABladeCutsAThinThingThatItsBearerLeansOn)
+{
+    for (const char* thing : {"Hazards/Fence", "Hazards/CastleGate", "Props/Stage/Ribbon"})
+    {
+        place.X += 25;
+        Object& object = ground.World.Instantiate(*ground.Resources.Template(std::string("LevelObjects/") + thing));
+        object.SetPosition(place + Vector3(0, 0, 7));
+        striker = &ground.Spawn(place, 0, sword);
+        for (int i = 0; i < 45; ++i)
+        {
+            striker->SetUpKeyDown(true);
+            ground.Frames();
+        }
+        strike();
+        EXPECT_TRUE(object.Find<LevelEditorDestructibleBlock>()->IsDestroyed()) << thing;
+    }
+}
+
 TEST_F(BlowsTest, ArmourTakesTheBlowAndAHammerFellsItsWearer)
 {
     const struct
