@@ -89,10 +89,16 @@ public:
 
     void GoBack(const WayBack& way)
     {
-        const std::string from = _last;
+        std::string from = _last;
         tell(Format("{0} at {1}, {2} s after {3}", way.IsDeath ? "Dies" : "Quits", placeOfPlayer(),
                     static_cast<int>(Time().Now - _since), from));
+        _pilot.Company = [&]
+        {
+            if (hasLost() && isPlaying())
+                from = activeCheckpoint(); // the last enemy may fall after the player
+        };
         way.IsDeath ? die() : quit();
+        _pilot.Company = {};
         ++returned();
         if (isBeforeChapter())
             return; // the chapter starts from the beginning
