@@ -596,7 +596,7 @@ TEST(Menus, ASecondPressForARematchDoesNotLeaveTheMatch)
     ASSERT_TRUE(game.Choose("EndlessCoopResultScreen/Next"));
     game.Frames(5);
     EXPECT_EQ(game.Get<Interface>().Selected(), &game.Element("EndlessCoopResultScreen/Next"));
-    game.Push(PadElement::Right);
+    game.Push(PadElement::Down);
     EXPECT_EQ(game.Get<Interface>().Selected(), &game.Element("EndlessCoopResultScreen/MainMenu"));
 }
 

@@ -26,9 +26,6 @@ void EndlessResultScreen::Describe(TypeOf<EndlessResultScreen>& type)
 void EndlessResultScreen::Show(const HighScoreData& ourHighScore, float waitTimeBeforeShowing)
 {
     WorkshopItemDetailsDisplay->ShowCurrentItemOrHide();
-    // The details are attached below the window, which moves up to make room.
-    WorkshopItemDetailsDisplay->Self().Parent()->Find<Rectangle>()->SetAnchoredPosition(
-        {0, WorkshopItemDetailsDisplay->IsOpen() ? 44.0f : 0.0f});
     populate(ourHighScore);
     beginShowing(waitTimeBeforeShowing);
 }
