@@ -23,7 +23,7 @@ constexpr float sightRadius = 0.25f;
 constexpr float roomBeside = 1.5f;
 /// No camera is carried further away than this.
 constexpr float longestArm = 250, lowestAboveHead = 5.2f, highestAboveHead = 5.5f;
-constexpr float fromHeadToHips = 2;
+constexpr float fromHeadToChest = 1.2f, fromHeadToHips = 2;
 /// Closer to its robot's head than this, the camera sees little else. Scenery never pulls it in this far.
 constexpr float neck = 4.5f, longestOnNeck = 0.07f;
 /// Closer to the vertical line through its robot than this, the camera sees little but the top of the head. In a lift
@@ -248,8 +248,17 @@ float PlayerCameraMover::glideDown(const Vector3& place, float drop)
 
 Vector3 PlayerCameraMover::chest() const
 {
+    // A dead robot has no chest left, but the camera still watches the place where it fell.
+    if (isRobotDead() && CameraRoot)
+        return CameraRoot->Drawn().Origin - Vector3(0, fromHeadToChest, 0);
     const FirstPersonMover* robot = CenteredCameraRoot->Find<FirstPersonMover>();
     return robot ? robot->GetCenterOfChestPosition() : CenteredCameraRoot->Drawn().Origin;
+}
+
+bool PlayerCameraMover::isRobotDead() const
+{
+    const Character* robot = CenteredCameraRoot->Find<Character>();
+    return robot && !robot->IsAlive();
 }
 
 void PlayerCameraMover::widen(float degrees)
@@ -314,8 +323,9 @@ void PlayerCameraMover::lookAround(const Camera& camera, const Vector3& eye)
         around.Add(point);
     around.Grow(6);
     _drawn.CountsFaded = true;
-    _drawn.Gather(around, camera.Layers, CenteredCameraRoot.Get());
     const auto robots = static_cast<uint32_t>(PhysicsManager::GetBodyPartsLayerMask());
+    // Its wreck is not part of it any more, and must not fade out.
+    _drawn.Gather(around, isRobotDead() ? camera.Layers & ~robots : camera.Layers, CenteredCameraRoot.Get());
     _scenery = _drawn.Those(around, ~robots);
     _scenery.CountsFaded = false;
 }

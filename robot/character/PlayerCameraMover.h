@@ -61,6 +61,7 @@ private:
         bool operator==(const Way&) const = default;
     };
     Vector3 chest() const;
+    bool isRobotDead() const;
     static Vector3 placeOn(const Arm& arm, const Vector3& aside);
     Vector3 findAnchor(const Vector3& eye) const;
     Arm reach(const Vector3& anchor, const Vector3& eye) const;

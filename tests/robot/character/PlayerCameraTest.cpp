@@ -1,5 +1,7 @@
+#include "combat/effects/DamageSourceType.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/util/DrawnThings.h"
+#include "core/util/FadedThings.h"
 #include "core/util/PhysicsManager.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
@@ -379,6 +381,23 @@ TEST_F(PlayerCameraTest, StaysBehindInTheLevelWhenThePlayerDies)
     DispatchEvent(GlobalEvents::DestroyTemporaryPlayerCameras);
     App.Frames();
     EXPECT_FALSE(holder);
+}
+
+TEST_F(PlayerCameraTest, NothingFadesWhereThePlayerDies)
+{
+    Place({0, 0, -30}, 0);
+    Object& ground = App.World.Create("Ground");
+    ground.SetPosition(Robot->Position() - Vector3(0, 0.5f, 0));
+    auto& soil = ground.Add<MeshRenderer>();
+    soil.Mesh = Mesh::MakeBox({50, 1, 50});
+    soil.Material = std::make_shared<Material>();
+    Robot->Kill(nullptr, DamageSourceType::Sword, 1);
+    for (int i = 0; i < 90; ++i)
+    {
+        App.Frames();
+        for (const MeshRenderer* thing : App.World.All<MeshRenderer>())
+            ASSERT_FALSE(thing->Material && FadedThings::IsFaded(*thing->Material)) << thing->Self().Path();
+    }
 }
 
 TEST_F(PlayerCameraTest, LooksAreKnownByNumberAndByPlace)
