@@ -36,6 +36,7 @@ void RoundInfoDisplay::OnStarted()
     PlaytestPanel->SetActive(false);
     ChallengePlaytestWarningLabel->SetActive(false);
     _endlessTextPosition = RoundNumberLabel->Frame()->AnchoredPosition();
+    stayAwake(); // until the screen no longer shows the previous game
 }
 
 void RoundInfoDisplay::OnFrame()
@@ -50,10 +51,15 @@ void RoundInfoDisplay::setAwake(bool isAwake)
     DisplayCamera->Self().SetActive(isAwake);
 }
 
-void RoundInfoDisplay::refreshlabel()
+void RoundInfoDisplay::stayAwake()
 {
     setAwake(true);
     _disableTimer = Time().UnscaledNow + 0.5;
+}
+
+void RoundInfoDisplay::refreshlabel()
+{
+    stayAwake();
 
     RoundNumberLabel->Text = std::to_string(LevelManager::Instance()->GetNumberOfLevelsWon() + 1);
     if (GameModeManager::UsesChallengeRoundInfoProgressNumbers())

@@ -29,6 +29,7 @@ public:
 private:
     void refreshlabel();
     void showPlaytest();
+    void stayAwake();
     void setAwake(bool isAwake);
 
     Vector2 _endlessTextPosition;
