@@ -12,9 +12,11 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Cover.h"
+#include "engine/ui/Dropdown.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Slider.h"
 #include "engine/ui/Toggle.h"
 #include "engine/world/App.h"
 #include "flow/EndlessModeManager.h"
@@ -612,6 +614,29 @@ TEST(Menus, TheRoundBoardNamesNoTierForAPlaytestWithoutALevel)
     EXPECT_TRUE(board.PlaytestPanel->IsActive() && !board.Panel->IsActive());
     EXPECT_EQ(board.PlaytestRoundNumberLabel->Text + board.PlaytestDifficultyLabel->Text, "");
     EXPECT_EQ(game.Errors, noMenuErrors);
+}
+
+/// `calls` of T is what the player's input calls.
+template <class T>
+static void expectMethods(const MenusApp& game, std::vector<BoundCall> T::*calls)
+{
+    for (const T* control : game.World.All<T>(Look::Everywhere))
+        for (const BoundCall& call : control->*calls)
+        {
+            const std::string method = call.Method.substr(call.Method.find('.') + 1);
+            EXPECT_TRUE(call.Target && std::ranges::any_of(call.Target->Components(), [&](const Component* component)
+                                                           { return component->Type().FindMethod(method); }))
+                << control->Self().Path() << " calls " << call.Method;
+        }
+}
+
+TEST(Menus, EveryControlCallsAMethodThatExists)
+{
+    const MenusApp game;
+    expectMethods(game, &Button::OnClick);
+    expectMethods(game, &Toggle::OnChanged);
+    expectMethods(game, &Slider::OnChanged);
+    expectMethods(game, &Dropdown::OnChanged);
 }
 
 TEST(Menus, TheCreditsOfferOnlyLinksThatLeadSomewhere)
