@@ -1,4 +1,5 @@
 #include "tests/support/game/pilot/PilotLegs.h"
+#include "core/input/InputManager.h"
 #include "core/util/WorldQueries.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
@@ -94,7 +95,8 @@ void PilotLegs::WalkTowards(const FirstPersonMover& robot, const Vector3& goal)
 void PilotLegs::noticeStandstill(const Vector3& position)
 {
     const double now = Time().Now;
-    const bool hasJustSetOut = now - std::exchange(_lastWalked, now) > 0.2;
+    const bool isHeldUp = InputManager::Instance()->IsCursorEnabled(); // a panel takes its keys
+    const bool hasJustSetOut = now - std::exchange(_lastWalked, now) > 0.2 || isHeldUp;
     if (!hasJustSetOut && now < _nextCheck)
         return;
     if (!hasJustSetOut && (position - _lastPosition).Flat().Length() < 2)
