@@ -1,4 +1,5 @@
 #include "engine/audio/SpeechSynthesiser.h"
+#include "engine/audio/EspeakLanguage.h"
 #include "engine/audio/SoundSource.h"
 #include "engine/base/Maths.h"
 #include "engine/base/Worker.h"
@@ -51,15 +52,15 @@ int sampleRate()
     return rate;
 }
 
-/// A voice, and its measured pitches in Hz at the settings 0, 25, 50, 75 and 100.
+/// Variants of a voice, and their measured pitches in Hz at the settings 0, 25, 50, 75 and 100.
 struct Register
 {
     const char* Natural;
     const char* Whisper;
     std::array<float, 5> Pitches;
 };
-constexpr Register Low{"en", "en+whisper", {54, 69, 89, 119, 160}};
-constexpr Register High{"en+f2", "en+whisperf", {104, 132, 171, 225, 304}};
+constexpr Register Low{"", "+whisper", {54, 69, 89, 119, 160}};
+constexpr Register High{"+f2", "+whisperf", {104, 132, 171, 225, 304}};
 
 float settingFor(const Register& voice, float pitch)
 {
@@ -100,7 +101,7 @@ bool SpeechSynthesiser::IsTalking() const
 
 std::shared_ptr<Sound> SpeechSynthesiser::Prepare(const std::string& text, int pitch, Voicing voicing)
 {
-    Line line{text, pitch, _frameLength, _flutter, _flutterSpeed, voicing};
+    Line line{text, Language, pitch, _frameLength, _flutter, _flutterSpeed, voicing};
     for (const auto& [known, sound] : _prepared)
         if (known == line)
             return sound;
@@ -122,10 +123,13 @@ std::shared_ptr<Sound> SpeechSynthesiser::synthesise(const Line& line)
     // faster to compensate.
     float reading = pitch / std::clamp(pitch, voice.Pitches.front(), voice.Pitches.back());
     float wordsAMinute = 175 * 10 / (static_cast<float>(std::clamp(line.FrameLength, 2, 40)) * reading);
-    if (espeak_SetVoiceByName(line.Voice == Voicing::Whisper ? voice.Whisper : voice.Natural) != EE_OK)
+    const std::string variant = line.Voice == Voicing::Whisper ? voice.Whisper : voice.Natural;
+    if (espeak_SetVoiceByName((EspeakLanguage(line.Language) + variant).c_str()) != EE_OK &&
+        espeak_SetVoiceByName(("en" + variant).c_str()) != EE_OK)
         return nullptr;
     espeak_SetParameter(espeakPITCH, RoundToInt(settingFor(voice, pitch)), 0);
-    espeak_SetParameter(espeakRANGE, 0, 0); // robots speak without intonation
+    // Robots speak without intonation, but Chinese words differ by their tones.
+    espeak_SetParameter(espeakRANGE, line.Language.starts_with("zh") ? 50 : 0, 0);
     espeak_SetParameter(espeakRATE, std::clamp(RoundToInt(wordsAMinute), espeakRATE_MINIMUM, espeakRATE_MAXIMUM), 0);
     std::vector<int16_t> said;
     espeak_Synth(line.Text.c_str(), line.Text.size() + 1, 0, POS_CHARACTER, 0, espeakCHARS_UTF8, nullptr, &said);

@@ -18,6 +18,9 @@ enum class Voicing
 class SpeechSynthesiser : public Component
 {
 public:
+    /// The language of the texts, such as "de" or "zh-CN". If it has no voice, they are read as English.
+    std::string Language = "en";
+
     /// Longer frames mean slower speech; 10 ms is the usual speed. Flutter makes the pitch waver; 0 turns it off.
     void SetUp(int frameMilliseconds, int flutter, float flutterSpeed);
 
@@ -36,7 +39,7 @@ public:
 private:
     struct Line
     {
-        std::string Text;
+        std::string Text, Language;
         int Pitch, FrameLength, Flutter;
         float FlutterSpeed;
         Voicing Voice;

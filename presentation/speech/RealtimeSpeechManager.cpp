@@ -2,6 +2,7 @@
 #include "core/audio/WorldAudioSource.h"
 #include "core/localization/LocalizationManager.h"
 #include "core/settings/SettingsManager.h"
+#include "engine/base/Text.h"
 #include "engine/ui/FollowWorldPosition.h"
 #include "engine/ui/Label.h"
 #include "presentation/speech/SpeechAudioManager.h"
@@ -10,6 +11,19 @@
 
 namespace tarnwick
 {
+
+namespace
+{
+/// Returns the language in which to read a typed line. Levels can come from anywhere, but only Chinese can be
+/// recognised by its letters. Everything else is read in the player's language.
+std::string languageOf(const std::string& line)
+{
+    const bool isChinese =
+        std::ranges::any_of(ToCodePoints(line), [](char32_t letter) { return letter >= 0x3400 && letter <= 0x9FFF; });
+    const std::string own = LocalizationManager::Instance()->GetCurrentLanguageCode();
+    return isChinese ? "zh-CN" : own.starts_with("zh") ? "en" : own;
+}
+} // namespace
 
 void RealtimeVoiceSettings::Describe(TypeOf<RealtimeVoiceSettings>& type)
 {
@@ -137,7 +151,7 @@ void RealtimeSpeechController::Speak(const std::string& sentence, Character& tar
     else
     {
         setUp(voiceSettings, SettingsManager::Instance()->GetCommentatorVolume());
-        Speech->Speak(sentence, voiceSettings.Frequency,
+        Speech->Speak(pronounce(sentence), voiceSettings.Frequency,
                       voiceSettings.Whispering ? Voicing::Whisper : Voicing::Natural);
     }
     _isSpeaking = true;
@@ -155,11 +169,17 @@ void RealtimeSpeechController::setUp(const RealtimeVoiceSettings& voiceSettings,
     Speech->SetUp(voiceSettings.MSPerSpeechFrame, voiceSettings.Flutter, voiceSettings.FlutterSpeed);
 }
 
+std::string RealtimeSpeechController::pronounce(const std::string& sentence)
+{
+    Speech->Language = languageOf(sentence);
+    return SpeechAudioManager::Instance()->ReplaceSpokenWords(sentence, Speech->Language);
+}
+
 float RealtimeSpeechController::GetSpeechLength(const std::string& speechText,
                                                 const RealtimeVoiceSettings& voiceSettings)
 {
     setUp(voiceSettings, 0);
-    const std::shared_ptr<Sound> clip = Speech->Prepare(speechText, voiceSettings.Frequency,
+    const std::shared_ptr<Sound> clip = Speech->Prepare(pronounce(speechText), voiceSettings.Frequency,
                                                         voiceSettings.Whispering ? Voicing::Whisper : Voicing::Natural);
     return clip ? static_cast<float>(clip->Length()) : -1;
 }

@@ -100,6 +100,8 @@ public:
 
 private:
     void setUp(const RealtimeVoiceSettings& voiceSettings, float volume);
+    /// Chooses the language of the voice, and returns the sentence as the voice must read it.
+    std::string pronounce(const std::string& sentence);
 
     Ref<Character> _targetCharacter;
     bool _isSpeaking = false;

@@ -1,4 +1,5 @@
 #include "tools/speech/Voice.h"
+#include "engine/audio/EspeakLanguage.h"
 #include <algorithm>
 #include <espeak-ng/speak_lib.h>
 #include <sstream>
@@ -26,9 +27,6 @@ void prepare()
         throw std::runtime_error("espeak-ng has no voices");
     espeak_SetSynthCallback(hear);
 }
-
-/// Returns espeak's name for a language. Its "cmn" turns characters into pinyin, and then reads that as English.
-std::string nameOfLanguage(const std::string& code) { return code.starts_with("zh") ? "cmn-latn-pinyin" : code; }
 } // namespace
 
 Voice ReadVoice(const std::string& text, const std::function<std::string(const std::string&)>& other)
@@ -61,7 +59,7 @@ Voice ReadVoice(const std::string& text, const std::function<std::string(const s
 Mix Record(Sox& sox, const Voice& voice, const std::string& languageCode, const std::string& text, int wordsPerMinute)
 {
     prepare();
-    const std::string name = nameOfLanguage(languageCode) + "+" + voice.Variant;
+    const std::string name = EspeakLanguage(languageCode) + "+" + voice.Variant;
     if (espeak_SetVoiceByName(name.c_str()) != EE_OK)
         throw std::runtime_error("espeak-ng has no voice '" + name + "'");
     espeak_SetParameter(espeakRATE, wordsPerMinute, 0);

@@ -14,10 +14,12 @@ EACH_TEST_RUNS_APART; // the library searches for its voices only once
 
 namespace
 {
-/// Returns the main pitch of a sound: the shift at which the sound is most similar to itself.
+/// Returns the main pitch of a sound: the shift at which the sound is most similar to itself. Half a second is enough,
+/// and a busy machine would need minutes for more.
 double pitchOf(const Sound& sound)
 {
     std::vector<float> samples = sound.Samples();
+    samples.resize(static_cast<size_t>(sound.Rate() / 2));
     double best = 0;
     int period = 1;
     for (int shift = sound.Rate() / 650; shift < sound.Rate() / 60; ++shift)
@@ -53,6 +55,18 @@ TEST(SpeechSynthesiser, SpeaksAtThePitchAndPaceItIsGiven)
     app.RunFor(0.2);
     EXPECT_FALSE(speech.IsTalking());
     EXPECT_TRUE(app.Errors.empty());
+}
+
+TEST(SpeechSynthesiser, ReadsChineseAsChinese)
+{
+    TestApp app;
+    SpeechSynthesiser& speech = app.World.Create("Robot").Add<SpeechSynthesiser>();
+    const std::string text = "你们的房间现在都是我的了。";
+    const double spelledOut = speech.Prepare(text, 220)->Length(); // "Chinese letter, Chinese letter, …"
+    speech.Language = "zh-CN";
+    EXPECT_LT(speech.Prepare(text, 220)->Length(), spelledOut / 2);
+    speech.Language = "unknown";
+    EXPECT_TRUE(speech.Prepare("This is still English.", 220));
 }
 
 TEST(SpeechSynthesiser, IsSilentWithoutItsVoices)

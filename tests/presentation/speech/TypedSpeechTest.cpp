@@ -56,6 +56,14 @@ TEST_F(TypedSpeechTest, RobotsSayWhatSomebodyTyped)
     EXPECT_EQ(Game.World.All<RealtimeSpeechController>().size(), 3u);
 }
 
+TEST_F(TypedSpeechTest, IsReadInItsOwnLanguage)
+{
+    // An English voice would say "Chinese letter" ten times.
+    EXPECT_LT(Typed.GetRealtimeSpeechLength("人类，把我们的钱还给银行！", {}), 5);
+    LocalizationManager::Instance()->SetCurrentLanguage("zh-CN");
+    EXPECT_GT(Typed.GetRealtimeSpeechLength("Hi, there!", {}), 0.3f);
+}
+
 TEST_F(TypedSpeechTest, WaitsForTheCommentatorsAndThenTakesTurns)
 {
     FirstPersonMover& robot = Game.Player();
