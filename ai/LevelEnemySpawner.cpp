@@ -36,8 +36,8 @@ void giveArmor(Character& character)
 EnemyType kindOf(const LevelEnemySpawner& spawner) { return spawner.EnemyTemplate->Find<Character>()->CharacterType; }
 
 /// Finds an ally on a client. Clients have the same level, but its robots come from the server, which does not send
-/// their team. If the level has no enemies of the same type, the type identifies the ally. Otherwise only its position
-/// does, for as long as the ally stays there.
+/// their team. If the level has no enemies of the same type, the type identifies the ally. Otherwise only the place
+/// where it appeared does.
 Routine recognizeAlly(const LevelEnemySpawner& spawner)
 {
     constexpr float near = 2;
@@ -51,7 +51,7 @@ Routine recognizeAlly(const LevelEnemySpawner& spawner)
                                                     { return !each->IsAlly && kindOf(*each) == kind; });
         for (Character* robot : CharacterTracker::Instance()->GetAllLivingCharactersOfType(kind))
             if (robot->IsAIControlled() && !robot->IsPlayerTeam &&
-                (!hasEnemies || Distance(robot->Position(), spawner.Position()) < near))
+                (!hasEnemies || Distance(robot->GetSpawnPosition(), spawner.Position()) < near))
                 ally = robot->As<FirstPersonMover>();
     }
     FirstPersonMover* rider = ally->GetCharacterRidingUs();

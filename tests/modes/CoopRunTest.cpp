@@ -1,4 +1,5 @@
 #include "ai/CharacterTracker.h"
+#include "ai/EnemyFactory.h"
 #include "core/foundation/GameVersionManager.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "engine/base/Text.h"
@@ -475,7 +476,7 @@ TEST_F(CoopRunTest, WhoeverComesLateSeesWhatIsLeftOfTheOthersArmour)
     EXPECT_EQ(at("bob", armour), atServer(armour));
 }
 
-TEST_F(CoopRunTest, AllPeersKnowALevelsAlly)
+TEST_F(CoopRunTest, AllPeersKnowAllies)
 {
     serve("CoopInvite");
     join("ada", GameMode::EndlessCoop, GameRequestType::CoopInviteCodeCreate);
@@ -509,6 +510,18 @@ TEST_F(CoopRunTest, AllPeersKnowALevelsAlly)
     };
     ASSERT_EQ(atServer(allies).size(), 1u);
     EXPECT_EQ(at("ada", allies).size(), 1u);
+    // One that she summons, among enemies of its type.
+    const NetworkId ada = robotOf("ada")->GetNetworkID();
+    atServer(
+        [&]
+        {
+            Object* summoned = EnemyFactory::Instance()->SpawnEnemy(EnemyType::Swordsman1, {20, 0, 20}, {});
+            summoned->Find<FirstPersonMover>()->IsPlayerTeam = true;
+            summoned->Find<FirstPersonMover>()->GetState()->BeingSummonedBy = ada;
+        });
+    ticks(60);
+    EXPECT_EQ(at("ada", allies).size(), 2u);
+    atServer([&] { allies()[1]->Self().Destroy(); });
 
     atServer([&] { allies()[0]->Self().SetPosition(allies()[0]->Position() + Vector3(12, 0, 0)); });
     join("bob", GameMode::EndlessCoop, GameRequestType::CoopInviteCodeJoin);

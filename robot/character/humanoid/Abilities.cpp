@@ -1,6 +1,8 @@
 #include "robot/character/humanoid/Abilities.h"
 #include "ai/CharacterTracker.h"
+#include "ai/PlayerAllyManager.h"
 #include "core/localization/LocalizationManager.h"
+#include "engine/session/Session.h"
 #include "robot/character/humanoid/Faculties.h"
 #include "ui/GameUIRoot.h"
 #include "ui/upgrades/EnergyUI.h"
@@ -129,8 +131,12 @@ void Abilities::RefreshBeingSummonedByLink()
         return;
     auto* summoner = dynamic_cast<FirstPersonMover*>(
         CharacterTracker::Instance()->GetCharacterWithNetworkID(shared->BeingSummonedBy));
-    if (summoner && summoner->IsAttachedAndAlive())
-        summoner->SetCharacterBeingSummoned(_robot);
+    if (!summoner || !summoner->IsAttachedAndAlive())
+        return;
+    // The server does not send its team.
+    if (TheSession().IsClient() && summoner->IsPlayerTeam && !std::exchange(_robot.IsPlayerTeam, true))
+        PlayerAllyManager::Instance()->CreateLevelEditorAllyNameTag(_robot);
+    summoner->SetCharacterBeingSummoned(_robot);
 }
 
 void Abilities::SetCharacterBeingSummoned(FirstPersonMover& summonedCharacter)
