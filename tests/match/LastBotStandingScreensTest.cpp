@@ -5,6 +5,7 @@
 #include "modes/BattleRoyaleManager.h"
 #include "modes/BattleRoyaleUpgradeDropManager.h"
 #include "modes/lastbot/UpgradeDropRobotStation.h"
+#include "net/schema/MatchEvents.h"
 #include "robot/body/MechBodyPart.h"
 #include "robot/character/FirstPersonMover.h"
 #include "tests/match/MatchOnScreen.h"
@@ -58,8 +59,9 @@ TEST_F(LastBotStandingScreensTest, WhoseGameStandsWhileHisRobotIsBuiltSeesItAllT
 
 TEST_F(LastBotStandingScreensTest, AWholeMatchIsSeenByItsPlayers)
 {
+    std::map<std::string, GameApp*> others;
     for (const char* other : {"Ada", "小明", "Bob"})
-        ASSERT_TRUE(Peers.Join(other, GameRequestType::BattleRoyaleInviteCodeJoin)) << other;
+        ASSERT_TRUE(others[other] = Peers.Join(other, GameRequestType::BattleRoyaleInviteCodeJoin)) << other;
     App::Entered here(Game); // each new game has made itself the current App
     // Every drop contains a hammer.
     ASSERT_TRUE(until([&] { return Peers.AtServer([] { return BattleRoyaleManager::Instance() != nullptr; }); }));
@@ -129,6 +131,25 @@ TEST_F(LastBotStandingScreensTest, AWholeMatchIsSeenByItsPlayers)
     EXPECT_TRUE(serversRobot("Ada")) << "no laser fires at a winner";
     if (Folder)
         ticks(60 * 30), picture("Exit");
+
+    // Everybody wants to play again, and the last vote counts. Bob votes and leaves.
+    const auto vote = [&](const char* player)
+    { MatchPeers::In(*others[player], [] { ClientWantsToPlayAgainEvent::Post(GlobalTargets::Everyone); }); };
+    const auto button = [&](const char* text)
+    { return until([&] { return display.ResultScreen->NextGameLabel->Text == text; }, 3); };
+    vote("Ada");
+    EXPECT_TRUE(button("Rematch! (1/4)"));
+    vote("Bob");
+    EXPECT_TRUE(button("Rematch! (2/4)"));
+    MatchPeers::In(*others["Bob"], [] { TheSession().Leave(); });
+    EXPECT_TRUE(button("Rematch! (2/3)"));
+    display.ResultScreen->OnNextGameClicked();
+    ticks(60), picture("Voted");
+    EXPECT_TRUE(isAt(MatchSettled));
+    vote("小明");
+    ASSERT_TRUE(until([] { return isAt(InWaitingArea) && CharacterTracker::Instance()->GetPlayerRobot(); }, 30));
+    EXPECT_FALSE(display.IsResultScreenVisible());
+    ticks(300), picture("Rematch");
 }
 
 } // namespace tarnwick

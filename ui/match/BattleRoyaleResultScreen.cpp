@@ -15,6 +15,7 @@
 #include "online/MultiplayerLoginManager.h"
 #include "online/MultiplayerMatchmakingManager.h"
 #include "online/ProfanityChecker.h"
+#include "ui/results/RematchVotes.h"
 #include "ui/widgets/MenuHelpers.h"
 #include "ui/widgets/UIColorSwapper.h"
 
@@ -54,6 +55,7 @@ void BattleRoyaleResultScreen::eachListener(Change&& change)
     change(GlobalEvents::MultiplayerKillsChanged, &T::refreshKills);
     change(GlobalEvents::GamePlacementUpdated, &T::refreshGamePlacement);
     change(GlobalEvents::MultiplayerClientWantsToPlayAgain, &T::onClientWantsToPlayAgain);
+    change(GlobalEvents::NumMultiplayerPlayersChanged, &T::updateNextGameButton);
 }
 
 void BattleRoyaleResultScreen::Show()
@@ -144,11 +146,8 @@ void BattleRoyaleResultScreen::updateNextGameButton()
     const BattleRoyaleManager* match = BattleRoyaleManager::Instance();
     if (match && !match->IsPrivateMatch())
         NextGameLabel->Text = Translated("Next Game!");
-    else if (_numPlayersWantingRematch == 0)
-        NextGameLabel->Text = Translated("Rematch!");
     else
-        NextGameLabel->Text = Format("{0} ({1}/{2})", Translated("Rematch!"), _numPlayersWantingRematch,
-                                     MultiplayerPlayerInfoManager::Instance()->GetPlayerCount());
+        NextGameLabel->Text = Translated("Rematch!") + DescribeRematchVotes(_numPlayersWantingRematch);
 }
 
 void BattleRoyaleResultScreen::onClientWantsToPlayAgain()

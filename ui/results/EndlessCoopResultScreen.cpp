@@ -6,9 +6,9 @@
 #include "engine/ui/Label.h"
 #include "flow/EndlessModeManager.h"
 #include "flow/LevelManager.h"
-#include "match/MultiplayerPlayerInfoManager.h"
 #include "net/schema/MatchEvents.h"
 #include "ui/GameUIRoot.h"
+#include "ui/results/RematchVotes.h"
 #include "ui/widgets/MenuHelpers.h"
 
 namespace tarnwick
@@ -33,8 +33,13 @@ void EndlessCoopResultScreen::Show(float waitTimeBeforeShowing)
     ShowTier(*DifficultyLabel, EndlessModeManager::Instance()->GetNextLevelDifficultyTierDescription(won - 1));
 
     if (!std::exchange(_hasAddedEventListeners, true))
-        GlobalEventManager::Instance()->AddEventListener(GlobalEvents::MultiplayerClientWantsToPlayAgain, this,
-                                                         &EndlessCoopResultScreen::onClientWantsToPlayAgain);
+    {
+        GlobalEventManager& events = *GlobalEventManager::Instance();
+        events.AddEventListener(GlobalEvents::MultiplayerClientWantsToPlayAgain, this,
+                                &EndlessCoopResultScreen::onClientWantsToPlayAgain);
+        events.AddEventListener(GlobalEvents::NumMultiplayerPlayersChanged, this,
+                                &EndlessCoopResultScreen::updateNextGameButton);
+    }
     beginShowing(waitTimeBeforeShowing);
 }
 
@@ -46,10 +51,7 @@ void EndlessCoopResultScreen::onClientWantsToPlayAgain()
 
 void EndlessCoopResultScreen::updateNextGameButton()
 {
-    NextHumanLabel->Text = Translated("Play again!");
-    if (_numPlayersWantingRematch > 0)
-        NextHumanLabel->Text += " (" + std::to_string(_numPlayersWantingRematch) + "/" +
-                                std::to_string(MultiplayerPlayerInfoManager::Instance()->GetPlayerCount()) + ")";
+    NextHumanLabel->Text = Translated("Play again!") + DescribeRematchVotes(_numPlayersWantingRematch);
 }
 
 void EndlessCoopResultScreen::OnNextHumanClicked()
