@@ -1,5 +1,6 @@
 #include "editor/LevelEditorManager.h"
 #include "editor/WorkshopLevelManager.h"
+#include "editor/challenges/ChallengeManager.h"
 #include "engine/base/Files.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/Label.h"
@@ -153,6 +154,14 @@ TEST_P(OnlineByHand, FriendsMeetByACodeAndStrangersByQuickJoin)
     const Ref<GameUIRoot> before = Game.Root();
     ASSERT_TRUE(Game.Choose("MultiplayerConnectingScreen/MainMenu"));
     EXPECT_TRUE(until([&] { return !before && GameModeManager::IsOnTitleScreen(); }));
+
+    ChallengeManager::Instance()->JoinPublicCoopChallenge("TinSoldiersCoop");
+    ASSERT_TRUE(until([&] { return Game.Shows("MultiplayerConnectingScreen/Retry"); }));
+    const Ref<GameUIRoot> first = Game.Root();
+    ASSERT_TRUE(Game.Choose("MultiplayerConnectingScreen/Retry"));
+    ASSERT_TRUE(until([&] { return !first && Game.Shows("MultiplayerConnectingScreen"); }));
+    EXPECT_EQ(MultiplayerMatchmakingManager::Instance()->CurrentRequest().ChallengeIDsToInclude,
+              std::vector<std::string>{"TinSoldiersCoop"});
 }
 
 TEST_P(OnlineByHand, KeysAloneLeadToFriends)

@@ -101,9 +101,11 @@ void MultiplayerConnectingScreen::OnRetryClicked()
 {
     using Matchmaking = MultiplayerMatchmakingManager;
     const GameRequest& request = Matchmaking::Instance()->CurrentRequest();
-    const bool isPrivate = GameRequestTypeExtensions::IsPrivateMatch(request.GameType);
+    // A game with friends, or a certain challenge, needs the complete request. For the rest, the mode is enough.
+    const bool isCertainGame = GameRequestTypeExtensions::IsPrivateMatch(request.GameType) ||
+                               request.GameType == GameRequestType::RandomCoopChallenge;
     const bool beginsByItself = WorkshopLevelManager::Instance()->HasAfterSceneLoadPlaytest();
-    if (isPrivate && !beginsByItself)
+    if (isCertainGame && !beginsByItself)
         Matchmaking::PrivateRequestOnLoad() = request;
     else if (!beginsByItself)
     {
