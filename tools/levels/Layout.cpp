@@ -493,6 +493,10 @@ private:
             for (const char* side : {"sx", "sz"})
                 if (around.Names.contains(side))
                     given.try_emplace(side, around.Names.at(side));
+            for (const auto& [name, value] : given)
+                if (name[0] >= 'A' && name[0] <= 'Z') // named like a field, so it is the default of that field
+                    inside.Settings.push_back(_layout.Settings.emplace_back(std::make_shared<RecipeSetting>(
+                        RecipeSetting{name, value, group->second.Line, around.Copies})));
             given.merge(RecipeNames(group->second.Names));
             inside.Names = std::move(given);
             inside.Copies.push_back(++_lastCopy);

@@ -66,6 +66,15 @@ TEST_F(LevelRecipeTest, ValuesAndNamesReachTheirObjects)
     EXPECT_EQ(std::tuple(probes[1]->Speed, probes[1]->Count, probes[2]->Count), std::tuple(5.0f, 2, 5));
 }
 
+TEST_F(LevelRecipeTest, GroupsHaveDefaultsForTheFieldsOfTheirObjects)
+{
+    Play("define Pair Speed=3\n Probe\n Probe Speed=4\nSpeed=5\n Pair\n Pair Speed=7");
+    std::vector<float> speeds;
+    for (const LevelProbe* probe : Root->AllBelow<LevelProbe>())
+        speeds.push_back(probe->Speed);
+    EXPECT_EQ(speeds, (std::vector<float>{3, 4, 7, 4}));
+}
+
 TEST_F(LevelRecipeTest, OnAndOffSayWhichZonesAThingWaitsFor)
 {
     Play("AITriggerArea as gate\nAITriggerArea as lever\n"
