@@ -47,6 +47,10 @@ void recolourEyes(const FirstPersonMover& robot, const Colour& colour, bool flas
     ReplaceVoxelColorOnDeath* eyes = robot.FindBelow<ReplaceVoxelColorOnDeath>();
     if (!eyes)
         return;
+    // Lamps on the back and the shoulders have the colour of the eyes. They show it from behind, too.
+    for (const BaseBodyPart* part : robot.GetAllBaseBodyParts())
+        if (Volume* volume = part ? part->Find<Volume>() : nullptr; volume && &part->Self() != &eyes->Self())
+            ReplaceVoxelColor::ReplaceColors(*volume, eyes->New, colour, true);
     eyes->OverrideNewColor(colour);
     if (flashEyes)
         eyes->FlashEyeGlow();

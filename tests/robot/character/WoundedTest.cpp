@@ -195,8 +195,18 @@ TEST_F(WoundedTest, EyesFlashAndGoOutAndKeepNoMaterial)
     const Colour dead = eyes->DeathColor;
     const int size = voxelsColoured(head, eyes->New);
     ASSERT_GT(size, 4);
+    const auto everywhere = [&](const Colour& colour)
+    {
+        int sum = 0;
+        for (const BaseBodyPart* part : robot.GetAllBaseBodyParts())
+            sum += voxelsColoured(*part->Find<Volume>(), colour);
+        return sum;
+    };
+    const int lamps = everywhere(eyes->New);
+    ASSERT_GT(lamps, size);
 
     robot.ReplaceEyeColorWithEnemyColor(true);
+    EXPECT_EQ(everywhere(looks.EnemyEyeColor), lamps);
     App.RunFor(0.25);
     const std::shared_ptr<Material> copy = head.Material;
     EXPECT_EQ(voxelsColoured(head, looks.EnemyEyeColor), size);
