@@ -168,9 +168,16 @@ void RoundShow::ExplainControlsOnce()
         return;
     settings.MarkTutorialOverlaySeen();
     tarnwick::TutorialOverlay& panel = *GameUIRoot::Instance()->TutorialOverlay;
-    if (UpgradeManager::Instance()->GetPlayerUpgradeLevel(UpgradeType::SwordUnlock) == 0) // some challenges remove it
-        panel.Self().ChildNamed("Window")->ChildNamed("Text")->Find<LocalizedTextField>()->ChangeIDAndTryLocalize(
-            "tutorialControlsUnarmedText");
+    const UpgradeManager& upgrades = *UpgradeManager::Instance();
+    if (upgrades.GetPlayerUpgradeLevel(UpgradeType::SwordUnlock) == 0) // some challenges remove it
+    {
+        const Object& window = *panel.Self().ChildNamed("Window");
+        window.ChildNamed("Text")->Find<LocalizedTextField>()->ChangeIDAndTryLocalize("tutorialControlsUnarmedText");
+        const Object& hints = *window.ChildNamed("Hints");
+        const bool onlyKicks = upgrades.GetPlayerUpgradeLevel(UpgradeType::KickUnlock) > 0;
+        hints.ChildNamed("Attack")->SetActive(!onlyKicks);
+        hints.ChildNamed("SecondAttack")->SetActive(onlyKicks);
+    }
     panel.Show();
 }
 

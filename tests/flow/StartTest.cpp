@@ -14,10 +14,12 @@
 #include "flow/GameFlowManager.h"
 #include "flow/records/GameDataManager.h"
 #include "flow/records/MetagameProgressManager.h"
+#include "flow/run/RoundShow.h"
 #include "game/Game.h"
 #include "ui/GameUIRoot.h"
 #include "ui/SaveDataResetDialog.h"
 #include "ui/SaveIndicator.h"
+#include "ui/menus/TutorialOverlay.h"
 #include "voxel/VoxelMaterialManager.h"
 #include <gtest/gtest.h>
 #include <unistd.h>
@@ -140,6 +142,20 @@ TEST(Start, TheColoursOfEyesAreThere)
     ASSERT_TRUE(materials);
     EXPECT_NE(materials->PlayerEyeColor, materials->EnemyEyeColor);
     EXPECT_GT(materials->EyeDeathFlashTimeTotal, materials->EyeDeathFlashTimeUp);
+}
+
+TEST(Start, HumansWhoCanOnlyKickAreToldWhichKeyKicks)
+{
+    TestApp app;
+    AddGame(app);
+    app.World.LoadScene("Gameplay");
+    app.Frames(3);
+    GameFlowManager::Instance()->StartEndlessModeGame();
+    GameDataManager::Instance()->SetUpgradeDictironary({{UpgradeType::KickUnlock, 1}});
+    RoundShow::ExplainControlsOnce();
+    const Object& hints = *GameUIRoot::Instance()->TutorialOverlay->Self().ChildNamed("Window")->ChildNamed("Hints");
+    EXPECT_TRUE(hints.ChildNamed("SecondAttack")->IsActive());
+    EXPECT_FALSE(hints.ChildNamed("Attack")->IsActive());
 }
 
 TEST(Start, APanelThatFreesThePointerKeepsWhatIsSelectedOnIt)
