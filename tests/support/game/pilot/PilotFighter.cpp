@@ -108,7 +108,9 @@ void PilotFighter::fence(const FirstPersonMover& robot, const Vector3& way)
         return step(robot, _side, distance > range * 0.6f);
     if (now < _readyAt || robot.IsSwingingMeleeWeapon())
         return step(robot, _side, distance < range + 3 ? -1 : 0);
-    if (distance > range || AngleBetween(robot.Forward(), way) > 35)
+    // If something is in the way, it strikes that instead.
+    const bool isFree = _legs.CanWalkStraight(robot.Position(), robot.Position() + robot.Forward() * 3);
+    if ((distance > range && isFree) || AngleBetween(robot.Forward(), way) > 35)
         return step(robot, 0, 1);
 
     planNextStroke();
