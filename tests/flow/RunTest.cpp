@@ -66,7 +66,7 @@ TEST_F(RunTest, FromTheTitleScreenToDefeatAndAgain)
     EXPECT_FALSE(flow().IsOnTitleScreen() || Game.Player().IsPlayerInputEnabled());
     EXPECT_LT(Distance(Game.Player().Position(), built), 0.2f);
     Game.WaitForControl();
-    EXPECT_GT(Game.Player().Position().Z, built.Z + 5) << "thrown towards the lift";
+    EXPECT_GT(Game.Player().Position().Z, built.Z + 5) << "the finished robot is thrown towards the lift";
 
     // The robot walks by itself, with a single key.
     Game.Hold(Key::W);
@@ -86,7 +86,7 @@ TEST_F(RunTest, FromTheTitleScreenToDefeatAndAgain)
     EXPECT_NEAR(Game.Player().Position().Y, -30, 0.3f);
     EXPECT_NE(LevelManager::Instance()->GetLastSpawnedLevelID(), first);
     Game.RunFor(1.5);
-    EXPECT_FALSE(lift().IsMoving()) << "not before he has stepped out";
+    EXPECT_FALSE(lift().IsMoving()) << "the lift waits until the player has stepped out";
     Game.RideUp();
     EXPECT_FALSE(panels().DifficultyShiftUI->IsOpen());
 

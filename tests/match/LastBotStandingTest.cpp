@@ -78,8 +78,12 @@ TEST_F(LastBotStandingTest, LeadsFromThePracticeAreaToOneWinner)
     join({"ada", "bob", "cleo"});
     ASSERT_TRUE(Peers.Until([&] { return robotOf("ada") && robotOf("bob") && robotOf("cleo"); }, 30))
         << "everybody gets a robot in the practice area";
-    EXPECT_GT(robotOf("ada")->Position().Y, 50) << "which hangs above the level";
-    Peers.AtServer([] { EXPECT_EQ(match()->GetSecondsToGameStart() > 0, true) << "two are enough"; });
+    EXPECT_GT(robotOf("ada")->Position().Y, 50) << "the practice area is above the level";
+    Peers.AtServer(
+        [] {
+            EXPECT_EQ(match()->GetSecondsToGameStart() > 0, true)
+                << "two players are enough for the countdown to start";
+        });
 
     // In the practice area, players respawn soon.
     for (const char* player : {"ada", "bob", "cleo"})
@@ -113,7 +117,8 @@ TEST_F(LastBotStandingTest, LeadsFromThePracticeAreaToOneWinner)
 
     kill("bob", "ada");
     Peers.Ticks(60);
-    EXPECT_FALSE(Peers.Join("dan", GameRequestType::RandomBattleRoyale)) << "too late";
+    EXPECT_FALSE(Peers.Join("dan", GameRequestType::RandomBattleRoyale))
+        << "nobody can join once the fight has started";
     kill("cleo", "ada");
     ASSERT_TRUE(Peers.Until([&] { return isAt(MatchSettled); }, 5));
     Peers.Ticks(30);
@@ -213,7 +218,7 @@ TEST_F(LastBotStandingTest, WhoComesBackToPracticeBeforeHisOldLineIsGivenUpKeeps
                                               ->State()
                                               ->TimeStartedSelectingUpgrades.Get();
                                       });
-    EXPECT_GT(since, 0) << "she goes on choosing: by that her upgrades open again";
+    EXPECT_GT(since, 0) << "the upgrade screen opens again only if the player is still choosing";
 }
 
 TEST_F(LastBotStandingTest, AnAdministratorWhoWantsToWatchTakesNoPart)
@@ -243,7 +248,7 @@ TEST_F(LastBotStandingTest, IsWonByWhoeverIsLeftWhateverHisName)
     kill("bob", "");
     MatchPeers::In(*Clients[1], [] { TheSession().Leave(); });
     ASSERT_TRUE(Peers.Until([&] { return isAt(FightingStarted); }, 80));
-    ASSERT_TRUE(Peers.Until([&] { return isAt(MatchSettled); }, 12)) << "there is nobody to fight with";
+    ASSERT_TRUE(Peers.Until([&] { return isAt(MatchSettled); }, 12)) << "the only player left wins at once";
     Peers.Ticks(30);
     EXPECT_FALSE(MatchPeers::In(*Clients[0], [] { return match()->NobodyWon(); }));
     EXPECT_TRUE(MatchPeers::In(*Clients[0], [] { return match()->IsLocalPlayerTheWinner(); }));
@@ -282,7 +287,7 @@ TEST_F(LastBotStandingTest, IsPlayedAgainWhenAllWantThat)
 
         wantsMore(Clients[0]);
         Peers.Ticks(60);
-        EXPECT_TRUE(isAt(MatchSettled)) << "not without the other one";
+        EXPECT_TRUE(isAt(MatchSettled)) << "the other player has not voted yet";
         if (hasWinner)
             MatchPeers::In(*Clients[1], [] { TheSession().Leave(); }); // and nobody waits for that player any more
         else
@@ -290,7 +295,7 @@ TEST_F(LastBotStandingTest, IsPlayedAgainWhenAllWantThat)
         Peers.Ticks(30);
     }
     ASSERT_TRUE(Peers.Until([&] { return isAt(InWaitingArea) && robotOf("ada"); }, 30));
-    EXPECT_GT(robotOf("ada")->Position().Y, 50) << "who has won comes back, too";
+    EXPECT_GT(robotOf("ada")->Position().Y, 50) << "the winner also returns to the practice area";
     Peers.Ticks(30);
     EXPECT_EQ(alive(*Clients[0]), 1);
 }

@@ -445,7 +445,7 @@ TEST_F(CoopRunTest, NobodyWinsALevelFromTheRoomsBelowIt)
     ticks(60);
     EXPECT_EQ(levelsWonByClaims(), 0);
     atServer([this] { robotOf("ada")->Self().SetPosition({0, -8, -52}); });
-    EXPECT_EQ(levelsWonByClaims(), 0) << "from the lift's shaft";
+    EXPECT_EQ(levelsWonByClaims(), 0) << "a player in the lift's shaft must not be able to win levels either";
     rideUp();
     EXPECT_EQ(levelsWonByClaims(), 1);
 }
@@ -585,7 +585,7 @@ TEST_F(CoopRunTest, AReturnThatTheTeamHasBoughtBringsAllBack)
     leave("bob");
     join("bob", GameMode::EndlessCoop, GameRequestType::CoopInviteCodeJoin);
     waitForRobots();
-    EXPECT_EQ(skillPoints("bob"), 5 - price) << "the team still has it";
+    EXPECT_EQ(skillPoints("bob"), 5 - price) << "the team still has the clone, so its price is not refunded";
     rideUp();
     int returns = 0;
     atServer(
@@ -615,11 +615,11 @@ TEST_F(CoopRunTest, AReturnThatTheTeamHasBoughtBringsAllBack)
         });
     waitForRun("the victory", [won](ArenaCoopManager& run) { return run.GetNumberOfLevelsWon() > won; });
     ticks(60 * 12);
-    EXPECT_LT(robotOf("ada")->Position().Y, -20) << "they have points to spend";
+    EXPECT_LT(robotOf("ada")->Position().Y, -20) << "the lift must wait until they have spent their points";
     rideUp();
     win();
     EXPECT_EQ(atServer([&] { return GameDataManager::Instance()->GetNumTimesPlayedLevel(level); }), 1)
-        << "or it may come again at once";
+        << "if it does not count as played, the run may choose it again at once";
     // A player who falls after the victory has still won.
     fell("bob"), fell("ada");
     waitForRobots();
@@ -644,7 +644,7 @@ TEST_F(CoopRunTest, ANewRunAgainstTimeHasAClockOfItsOwn)
     waitForRun("another run", [](ArenaCoopManager& run) { return !run.HasLostGame() && !run.IsMatchStarted(); });
     waitForRobots();
     const auto clocks = [] { return App::Current().World.All<TimeAttackManager>().size(); };
-    EXPECT_EQ(atServer(clocks), 1u) << "the old one would go on, and fire";
+    EXPECT_EQ(atServer(clocks), 1u) << "a clock left over from the previous run would end this one";
     EXPECT_EQ(at("ada", clocks), 1u);
     EXPECT_EQ(at("ada", [] { return TimeAttackManager::Instance()->GetTimeLeft(); }),
               atServer([] { return static_cast<int>(TimeAttackManager::Instance()->StartTime); }));

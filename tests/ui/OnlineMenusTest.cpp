@@ -107,11 +107,12 @@ TEST(OnlineMenus, SayOnceThatThereIsNoServiceAndAgainWhenAsked)
 
 TEST_P(OnlineByHand, FriendsMeetByACodeAndStrangersByQuickJoin)
 {
-    EXPECT_FALSE(Game.Element("Front/Online").Find<Selectable>()->IsInteractable()) << "nobody knows who we are";
+    EXPECT_FALSE(Game.Element("Front/Online").Find<Selectable>()->IsInteractable())
+        << "the player is not logged in yet";
     comeBackLoggedIn();
     EXPECT_FALSE(Game.Shows("WhyNot"));
     ASSERT_TRUE(Game.Choose("Front/Online"));
-    EXPECT_FALSE(Game.Choose("Front/Settings")) << "one thing at a time";
+    EXPECT_FALSE(Game.Choose("Front/Settings")) << "the open menu covers the title screen's buttons";
     ASSERT_TRUE(Game.RunUntil([&] { return Game.Shows("Multiplayer/Box"); }, 2));
     ASSERT_TRUE(Game.Choose("QuickJoin/Join"));
     EXPECT_TRUE(until([&] { return Game.Shows("QuickJoin/Join"); }));
@@ -121,7 +122,8 @@ TEST_P(OnlineByHand, FriendsMeetByACodeAndStrangersByQuickJoin)
     for (const char* press : {"Duel/Friends", "Duel/Join"})
         ASSERT_TRUE(Game.Choose(press)) << press;
     EXPECT_EQ(Game.Element("Duel/CodeEntry/Code").Find<TextInput>()->IsTyping(), GetParam() != Hand::Pad);
-    EXPECT_FALSE(Game.Shows("CodeEntry/Uncover")) << "it is not hidden";
+    EXPECT_FALSE(Game.Shows("CodeEntry/Uncover"))
+        << "there is nothing to uncover, because typed codes are always visible";
     Game.Element("Duel/CodeEntry/Code").Find<TextInput>()->SetText("ab12");
     ASSERT_TRUE(Game.Choose("CodeEntry/Go"));
     EXPECT_TRUE(until([&] { return textAt("CodeEntry/Go") == "Not found!"; }));
@@ -149,7 +151,8 @@ TEST_P(OnlineByHand, FriendsMeetByACodeAndStrangersByQuickJoin)
     ASSERT_TRUE(Game.Choose("MultiplayerConnectingScreen/Retry"));
     EXPECT_TRUE(
         until([&] { return There.CountOf("Matchmake") == 1 && Game.Shows("MultiplayerConnectingScreen/Retry"); }));
-    EXPECT_NE(There.LastOf("Matchmake").find(R"("LobbyId":"L1")"), std::string::npos) << "the friend's, no stranger's";
+    EXPECT_NE(There.LastOf("Matchmake").find(R"("LobbyId":"L1")"), std::string::npos)
+        << "it must look for the friend's game again, not for one with strangers";
     ASSERT_TRUE(Game.Choose("MultiplayerConnectingScreen/Help") && Game.Choose("MessageMenu/Ok"));
     const Ref<GameUIRoot> before = Game.Root();
     ASSERT_TRUE(Game.Choose("MultiplayerConnectingScreen/MainMenu"));
@@ -186,10 +189,11 @@ TEST_P(OnlineByHand, WhoCouldNotLogInTriesAgain)
     if (GetParam() == Hand::Pad)
         Game.Push(PadElement::Guide);
     There.ServeFrames(Game, 300);
-    ASSERT_TRUE(Game.Choose("WhyNot/Retry")) << "it stays";
+    ASSERT_TRUE(Game.Choose("WhyNot/Retry")) << "the message must not disappear before the player has read it";
     EXPECT_TRUE(Game.Shows("Online/Blade"));
     EXPECT_FALSE(Game.Shows("WhyNot/Retry"));
-    ASSERT_TRUE(until([&] { return Game.Shows("WhyNot/Retry"); })) << "as often as he likes";
+    ASSERT_TRUE(until([&] { return Game.Shows("WhyNot/Retry"); }))
+        << "after another failure, the player can try once more";
     EXPECT_FALSE(Game.Shows("Online/Blade"));
     There.Refusals.clear();
     ASSERT_TRUE(Game.Choose("WhyNot/Retry"));
