@@ -87,7 +87,6 @@ private:
     void setIsMoving(bool value);
     void setIsJumping(bool value);
     void equip(WeaponType weapon);
-    void setEyes(bool isPlayer, bool flashes);
     void applyFlags();
     void onRobotAboutToBeReleased(FirstPersonMover* released);
 

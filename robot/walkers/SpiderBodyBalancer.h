@@ -51,7 +51,6 @@ public:
     void OnLegDamaged();
     void RefreshLegConnectionToBodyNextFrame() { _shouldRefreshLegConnectionNextFrame = true; }
 
-    bool IsOnGround() const { return _isOnGround; }
     bool IsHeadOnGround() const { return _isHeadOnGround; }
     float GetHeadDistanceToGround() const { return _headDistanceToGround; }
     bool HasHeadHitCeilingRecently() const;
