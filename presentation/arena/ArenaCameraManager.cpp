@@ -2,12 +2,15 @@
 #include "ai/CharacterTracker.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/input/TweenMover.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 #include "engine/session/Session.h"
 #include "engine/ui/Rectangle.h"
 #include "flow/ArenaLiftManager.h"
 #include "flow/EndlessModeManager.h"
 #include "flow/GameModeManager.h"
+#include "flow/LevelSpecificWorldRoot.h"
 #include "modes/ArenaCoopManager.h"
 #include "presentation/arena/ArenaCameraTarget.h"
 #include "presentation/arena/ArenaTVManager.h"
@@ -18,6 +21,17 @@
 
 namespace tarnwick
 {
+
+namespace
+{
+/// Returns true if the camera would fly through something that belongs to the level.
+bool isLevelBetween(const Vector3& viewpoint, const Vector3& camera)
+{
+    const Object* level = LevelSpecificWorldRoot::Root();
+    const Hit hit = App::Current().Get<Physics>().First(Cast::Between(viewpoint, camera).Ball(1));
+    return level && hit.Who && hit.Who->Self().IsBelow(*level);
+}
+} // namespace
 
 void ArenaCameraManager::Describe(TypeOf<ArenaCameraManager>& type)
 {
@@ -97,7 +111,9 @@ void ArenaCameraManager::OnFrame()
     const DifficultyTier tier = EndlessModeManager::Instance()->GetCurrentDifficultyTier();
     for (const LevelEditorPreviewCamera* viewpoint : App::Current().World.All<LevelEditorPreviewCamera>())
         if (viewpoint->IsCompatibleWithDifficulty(tier))
-            return PanToView(*viewpoint->CameraTarget);
+            return isLevelBetween(viewpoint->CameraTarget->Position(), ArenaCameraTransform->Position())
+                       ? SnapToView(*viewpoint->CameraTarget)
+                       : PanToView(*viewpoint->CameraTarget);
     PanToView(*WideArenaTarget);
 }
 

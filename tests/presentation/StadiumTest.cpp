@@ -1,6 +1,8 @@
 #include "core/foundation/GlobalEventManager.h"
 #include "editor/LevelEditorObjectPlacementManager.h"
+#include "engine/physics/BoxCollider.h"
 #include "engine/physics/Physics.h"
+#include "flow/LevelSpecificWorldRoot.h"
 #include "level/objects/LevelObjectsLibraryManager.h"
 #include "level/objects/ObjectPlacedInLevel.h"
 #include "presentation/arena/ArenaCameraManager.h"
@@ -115,6 +117,26 @@ TEST_F(StadiumTest, PreviewsTheLevelFromAViewpointOfItsTier)
     app.Frames(20);
     EXPECT_LT(distanceTo(*cameras.CommentatorTarget), 0.01f);
     EXPECT_EQ(cameras.ArenaCamera->Layers, app.Layers.Mask({"Booth"})) << "no level stands in its way";
+}
+
+TEST_F(StadiumTest, TheCameraJumpsToAViewpointBehindAHouse)
+{
+    level.Add<LevelSpecificWorldRoot>();
+    auto& viewpoint = place<LevelEditorPreviewCamera>("LevelPreviewCamera");
+    viewpoint.Self().SetPosition({0, 12, -45});
+    auto hasArrivedAtOnce = [&]
+    {
+        ArenaCameraManager& cameras = *ArenaCameraManager::Instance();
+        cameras.SetArenaPreviewModeActive(false);
+        cameras.SetArenaPreviewModeActive(true);
+        app.RunFor(0.4);
+        return Distance(cameras.ArenaCamera->Position(), viewpoint.CameraTarget->Position()) < 0.01f;
+    };
+    EXPECT_FALSE(hasArrivedAtOnce());
+    Object& house = app.World.Create("House");
+    house.SetParent(&level);
+    house.Add<BoxCollider>().SetSize({30, 60, 10});
+    EXPECT_TRUE(hasArrivedAtOnce());
 }
 
 TEST_F(StadiumTest, TheGreatScreensShowTheCommentatorsInTheirBooth)
