@@ -82,7 +82,9 @@ public:
             arriveAt(checkpoint);
         if (!_hasLeftSave && Time().Now > _since + 1) // by then the game has written it
             leaveSave();
-        if (!_pilot.Orders.Returns || returned() == std::size(plan) || Time().Now < _next || !mayLeave())
+        Character* player = livingPlayer();
+        const bool isNew = std::exchange(_player, player) != player; // nothing can kill it in its first frame
+        if (!_pilot.Orders.Returns || returned() == std::size(plan) || Time().Now < _next || isNew || !mayLeave())
             return;
         throw WayBack{plan[returned()].IsDeath};
     }
@@ -218,6 +220,7 @@ private:
     std::map<std::string, size_t> _returned;
     double _next = 0, _since = 0;
     bool _hasLeftSave = false;
+    Ref<Character> _player;
 };
 } // namespace
 
