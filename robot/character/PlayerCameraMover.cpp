@@ -23,7 +23,7 @@ constexpr float sightRadius = 0.25f;
 constexpr float roomBeside = 1.5f;
 /// No camera is carried further away than this.
 constexpr float longestArm = 250, lowestAboveHead = 5.2f, highestAboveHead = 5.5f;
-constexpr float fromHeadToChest = 1.2f, fromHeadToHips = 2;
+constexpr float fromHeadToChest = 1.2f, fromHeadToHips = 2, fromHeadWhenLying = 3;
 /// Closer to its robot's head than this, the camera sees little else. Scenery never pulls it in this far.
 constexpr float neck = 4.5f, longestOnNeck = 0.07f;
 /// Closer to the vertical line through its robot than this, the camera sees little but the top of the head. In a lift
@@ -190,7 +190,8 @@ void PlayerCameraMover::keepRobotInPicture(float partDrawnIn, const Matrix& boom
     if (!camera || !CameraRoot)
         return;
     widen(WideningAtWall * partDrawnIn * partDrawnIn * partDrawnIn);
-    constexpr float lowestInPicture = 0.85f, highestInPicture = 0.5f; // fractions of half the picture
+    // Fractions of half the picture.
+    constexpr float lowestInPicture = 0.85f, lowestChest = 0.95f, lowestLyingChest = 0.4f, highestInPicture = 0.5f;
     const Matrix toBoom = boom.Inverse();
     const auto below = [&](const Vector3& point)
     {
@@ -200,9 +201,11 @@ void PlayerCameraMover::keepRobotInPicture(float partDrawnIn, const Matrix& boom
     // Players who look up do so on purpose.
     const float lookingUp = std::max(0.0f, -DeltaAngle(0, CameraRoot->LocalEuler().X));
     const Vector3 head = CameraRoot->Drawn().Origin;
+    // From 0 for a standing robot to 1 for one on the ground, which needs more room below its chest.
+    const float lying = InverseLerp(fromHeadToHips, fromHeadWhenLying, head.Y - chest().Y);
     const float half = camera->FieldOfView / 2,
                 dip = std::max(below(head - Vector3(0, fromHeadToHips, 0)) - lookingUp - half * lowestInPicture,
-                               below(chest()) - half * 0.95f),
+                               below(chest()) - half * Lerp(lowestChest, lowestLyingChest, lying)),
                 rise = -below(head) - half * highestInPicture;
     Self().SetLocalEuler({_pull > 0 && dip > 0    ? dip
                           : _drop > 0 && rise > 0 ? -rise * std::min(1.0f, _drop)

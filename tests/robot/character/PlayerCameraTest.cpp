@@ -143,6 +143,12 @@ TEST_F(PlayerCameraTest, WithItsBackAtAWallTheRobotStaysInThePicture)
         EXPECT_TRUE(isSeen(Robot->GetCenterOfChestPosition())) << z;
         EXPECT_TRUE(isSeen(Robot->Position() + Vector3(0, 4, 12))) << z << ": whoever comes";
     }
+    Robot->SendFalling({0, 0.3f, -1}, 1, 3, 0.5f, nullptr);
+    App.RunFor(1.5);
+    ASSERT_TRUE(Robot->HasFallenDown());
+    const Vector3 lying = Eye->PointToLocal(Robot->GetCenterOfChestPosition());
+    EXPECT_LT(-lying.Y / lying.Z, 0.7f * std::tan(camera.FieldOfView / 2 * DegreesToRadians)) << "not only its feet";
+    App.RunFor(6);
     Place({0, 0, -30}, 0);
     App.RunFor(3);
     EXPECT_EQ(camera.FieldOfView, usualView);
