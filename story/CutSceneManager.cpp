@@ -2,7 +2,6 @@
 #include "ai/CharacterTracker.h"
 #include "ai/HumanFactsManager.h"
 #include "core/foundation/GlobalEventManager.h"
-#include "core/foundation/TimeManager.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/render/Camera.h"
 #include "engine/render/ParticleSystem.h"
@@ -168,7 +167,7 @@ Routine CutSceneManager::panToObjectAndBack(Ref<Object> targetTransform, float t
     if (!player)
         co_return;
     if (disablePlayerInput)
-        player->DisableMainPlayerInput();
+        player->TakeFromPlayer(HeldBy::Glance);
     player->SetCameraLookAtSpeedMultiplier(5);
     player->SetCameraLookAtTarget(targetTransform);
     co_await Seconds(timeToWaitBeforePanningBack);
@@ -180,8 +179,7 @@ Routine CutSceneManager::panToObjectAndBack(Ref<Object> targetTransform, float t
     co_await Seconds(secondsToSwingBack);
     if (!player)
         co_return;
-    if (!TimeManager::Instance()->IsGamePaused() && player->IsAlive())
-        player->EnableMainPlayerInput(false);
+    player->ReturnToPlayer(HeldBy::Glance);
     player->SetCameraLookAtSpeedMultiplier(1);
 }
 

@@ -75,7 +75,7 @@ void MindTransferIntoClosestCharacter::ReassignMainPlayerInCutscene()
     target->SetToBeMainPlayer();
     target->MatchSpeedAndUpgradesToPlayerAfterTransfer();
     target->OnMindTransferFinished();
-    target->DisableMainPlayerInput();
+    target->TakeFromPlayer(HeldBy::FilmCamera);
     filming->TurnOnAfterMidCutscenePlayerReassignment();
 }
 
@@ -114,7 +114,7 @@ void MindTransferIntoClosestCharacter::RespawnPlayerHere()
     FirstPersonMover* player = game.SpawnPlayer(Self());
     if (player && filming)
     {
-        player->DisableMainPlayerInput();
+        player->TakeFromPlayer(HeldBy::FilmCamera);
         filming->TurnOnAfterMidCutscenePlayerReassignment();
     }
 }

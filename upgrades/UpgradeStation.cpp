@@ -377,7 +377,7 @@ void UpgradeStation::startReleasingPlayerWithUpgradeBotAnimation()
     {
         _isRepairing = true;
         _playerBeingRepaired = player;
-        player.MakeNotImmuneToDamage();
+        player.MakeNotImmuneToDamage(HeldBy::UpgradeStation);
         _repairHadArmor = ArmorManager::Instance()->HasAnyArmor(&player);
         player.RestoreCameraAnimation();
         RobotAnimator->Play("PerformRepair");

@@ -22,7 +22,6 @@
 #include "modes/ArenaCoopManager.h"
 #include "presentation/audience/AudienceManager.h"
 #include "robot/character/Character.h"
-#include "robot/character/PlayerInputController.h"
 #include "story/CutSceneManager.h"
 #include "story/garbage/GarbageManager.h"
 #include "twitch/TwitchEnemySpawnManager.h"
@@ -216,8 +215,7 @@ void RoundLoop::onCharacterKilled(Character* character)
 
 void RoundLoop::onMainPlayerKilled(Character& player)
 {
-    if (PlayerInputController* input = player.Find<PlayerInputController>())
-        input->SetEnabled(false);
+    player.TakeFromPlayer(HeldBy::Game);
     RoundShow::MarkDeathOfPlayer();
     MetagameProgressManager::Instance()->SetLastLevelAndGameModeDiedOn(
         LevelManager::Instance()->GetLastSpawnedLevelID(), _game.GetCurrentGameMode());

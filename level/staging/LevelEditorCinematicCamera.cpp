@@ -8,7 +8,6 @@
 #include "level/objects/ObjectPlacedInLevel.h"
 #include "presentation/photo/PhotoManager.h"
 #include "robot/character/FirstPersonMover.h"
-#include "robot/character/PlayerInputController.h"
 #include "ui/GameUIRoot.h"
 
 namespace tarnwick
@@ -26,11 +25,16 @@ Character* livingPlayer()
 }
 
 /// While players can only watch, nothing hurts them. Otherwise, they could die in the middle of a film.
-void setPlayerInput(Character& player, bool isEnabled)
+void letOnlyWatch(Character& player)
 {
-    if (PlayerInputController* input = player.Find<PlayerInputController>())
-        input->SetEnabled(isEnabled);
-    isEnabled ? player.MakeNotImmuneToDamage() : player.MakeImmuneToDamage();
+    player.TakeFromPlayer(HeldBy::FilmCamera);
+    player.MakeImmuneToDamage(HeldBy::FilmCamera);
+}
+
+void letPlayAgain(Character& player)
+{
+    player.ReturnToPlayer(HeldBy::FilmCamera);
+    player.MakeNotImmuneToDamage(HeldBy::FilmCamera);
 }
 
 float usualFieldOfView(const Character& player)
@@ -154,9 +158,8 @@ void LevelEditorCinematicCamera::TurnOn()
                            Callback<>(*this, [this] { _isOnItsWay = false; }));
     player->SetCameraAnimatorEnabled(false);
     if (DisablePlayerInput)
-        setPlayerInput(*player, false);
-    _hasDisabledInput = DisablePlayerInput;
-    // The camera that was on until now passes on what has to be restored afterwards.
+        letOnlyWatch(*player);
+    // The camera that was on until now lets go, and the last one in a row lets the player play again.
     GlobalEventManager::Instance()->Dispatch(GlobalEvents::CinematicCameraTurnedOn, this);
     look();
     applyFieldOfView();
@@ -167,7 +170,6 @@ void LevelEditorCinematicCamera::onCinematicCameraTurnedOn(LevelEditorCinematicC
 {
     if (!camera || camera == this || !_hasTakenOverPlayerCamera)
         return;
-    camera->_hasDisabledInput |= _hasDisabledInput;
     letGo();
 }
 
@@ -203,8 +205,7 @@ void LevelEditorCinematicCamera::TurnOff()
     if (_camera)
         StaticRoutineRunner::StartStaticRoutine(
             easeFieldOfView(_camera, usualFieldOfView(*player), Self().IsDoomed() ? 0 : ReleaseTime));
-    if (_hasDisabledInput)
-        setPlayerInput(*player, true);
+    letPlayAgain(*player);
     letGo();
 }
 

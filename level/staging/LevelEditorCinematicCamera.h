@@ -64,8 +64,6 @@ private:
     static constexpr double NotTurning = -1;
     double _cameraLookTransitionStartTime = NotTurning;
     bool _isOnItsWay = false;
-    /// This camera, or one that it took over from, has disabled the player's input and must enable it again.
-    bool _hasDisabledInput = false;
 };
 
 } // namespace tarnwick

@@ -79,7 +79,7 @@ void PlayerAnimator::hold(FirstPersonMover& robot)
         robot.DisableAI();
     }
     else
-        robot.DisableMainPlayerInput();
+        robot.TakeFromPlayer(HeldBy::FilmRole);
     robot.SetMovementSimulationDisabled(true);
     robot.ResetKnockbackVelocity(); // otherwise, a robot that lies on the floor would lie there until it is released
     robot.StopJetpackingAndAimingBow();
@@ -111,7 +111,7 @@ void PlayerAnimator::ReleasePlayer()
         robot->ResumeRotationSmoothing();
     }
     if (!TargetNearestAlly)
-        robot->EnableMainPlayerInput(false);
+        robot->ReturnToPlayer(HeldBy::FilmRole);
     else if (std::exchange(_wasAIEnabled, false))
         robot->EnableAI();
     GlobalEventManager::Instance()->Dispatch(GlobalEvents::PlayerAnimatorAboutToReleasePlayer, robot);

@@ -130,15 +130,27 @@ void Character::DisableAI()
 void Character::DisableInput()
 {
     DisableAI();
-    if (PlayerInputController* input = Find<PlayerInputController>())
-        input->SetEnabled(false);
+    TakeFromPlayer(HeldBy::Game);
 }
 
 void Character::EnablePlayerInput()
 {
-    if (PlayerInputController* input = Find<PlayerInputController>())
-        input->SetEnabled(true);
+    ReturnToPlayer(HeldBy::Game);
     DispatchEvent(GlobalEvents::PlayerInputEnabled);
+}
+
+void Character::TakeFromPlayer(HeldBy owner)
+{
+    _takenBy.insert(owner);
+    if (PlayerInputController* input = Find<PlayerInputController>())
+        input->SetEnabled(false);
+}
+
+void Character::ReturnToPlayer(HeldBy owner)
+{
+    _takenBy.erase(owner);
+    if (PlayerInputController* input = Find<PlayerInputController>())
+        input->SetEnabled(_takenBy.empty());
 }
 
 void Character::WaitThenActivateAI(float waitTime) { Start(waitThenActivateAI(waitTime)); }

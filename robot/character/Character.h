@@ -33,6 +33,17 @@ class RigidBody;
 class Texture;
 struct VoxelBeingDestroyed;
 
+/// Owners that can take the controls from a player, and protect a robot from damage. Each owner ends only what it has
+/// begun itself. So when the view has turned back from a door, a film that has begun in the meantime keeps its player.
+enum class HeldBy : uint8_t
+{
+    Game,
+    FilmCamera,
+    FilmRole,
+    Glance,
+    UpgradeStation,
+};
+
 /// A robot of any kind as an actor: its team, its life, and the virtual keys that players' input and AI both use to
 /// drive it. It sits on the robot's root object, after the Entity. Exactly one driver writes its keys: the enabled
 /// PlayerInputController or the enabled AIController.
@@ -129,8 +140,9 @@ public:
     bool IsSpeaking() const { return _isSpeaking; }
     void SetIgnoreForVictoryCount(bool value) { _ignoreForVictoryCount = value; }
     bool ShouldIgnoreForVictoryCount() const { return _ignoreForVictoryCount; }
-    void MakeImmuneToDamage() { _isImmuneToDamage = true; }
-    void MakeNotImmuneToDamage() { _isImmuneToDamage = false; }
+    /// It takes no damage as long as any owner protects it.
+    void MakeImmuneToDamage(HeldBy owner = HeldBy::Game) { _protectedBy.insert(owner); }
+    void MakeNotImmuneToDamage(HeldBy owner = HeldBy::Game) { _protectedBy.erase(owner); }
     /// One of its parts can hold it up instead of the usual root.
     void SetHasArtificialBodyPartRoot() { _hasArtificialBodyPartRoot = true; }
     bool HasArtificialBodyPartRoot() const { return _hasArtificialBodyPartRoot; }
@@ -142,6 +154,9 @@ public:
     void DisableAI();
     void DisableInput();
     void EnablePlayerInput();
+    /// Its player has control as long as no owner has taken it.
+    void TakeFromPlayer(HeldBy owner);
+    void ReturnToPlayer(HeldBy owner);
     void WaitThenActivateAI(float waitTime);
 
     // Keys. Those of a rider are also passed to its mount, except for weapons and flight.
@@ -276,7 +291,7 @@ public:
     virtual void SetVelocity(const Vector3& value);
     virtual void AddVelocity(const Vector3& velocityToAdd);
     virtual Vector3 GetVelocity() const;
-    virtual bool IsImmuneToDamage() const { return _isImmuneToDamage; }
+    virtual bool IsImmuneToDamage() const { return !_protectedBy.empty(); }
     /// Knocks it over.
     virtual void SendFalling(const Vector3& direction, float powerMultiplier, float stayDownMultiplier,
                              float verticalForceAddition, Character* characterWhoKickedUs);
@@ -386,8 +401,8 @@ protected:
     bool _hasNameTag = false;
     bool _isSpeaking = false;
     bool _ignoreForVictoryCount = false;
-    bool _isImmuneToDamage = false;
     bool _hasArtificialBodyPartRoot = false;
+    std::set<HeldBy> _protectedBy, _takenBy;
 
 private:
     /// Sets a key on this robot and on the whole chain of its mounts.

@@ -188,6 +188,12 @@ void FirstPersonMover::SetToNotBeMainPlayer(bool skipAIDisable)
     SetCameraHolderEnabled(false);
     SetPlayerCameraEnabled(false);
     DisableMainPlayerInput();
+    // Films hold their player, not this body.
+    for (const HeldBy owner : {HeldBy::FilmCamera, HeldBy::FilmRole, HeldBy::Glance})
+    {
+        ReturnToPlayer(owner);
+        MakeNotImmuneToDamage(owner);
+    }
     if (!skipAIDisable)
         EnableAI();
     CharacterTracker::Instance()->SetPlayer(nullptr);
@@ -213,16 +219,11 @@ void FirstPersonMover::EnableMainPlayerInput(bool addPlayerControllerIfMissing)
     _playerInputController = Find<PlayerInputController>();
     if (!_playerInputController && addPlayerControllerIfMissing)
         _playerInputController = Self().Add<PlayerInputController>();
-    if (_playerInputController)
-        _playerInputController->SetEnabled(true);
+    ReturnToPlayer(HeldBy::Game);
     refreshPlayerGarbagePusher();
 }
 
-void FirstPersonMover::DisableMainPlayerInput()
-{
-    if (PlayerInputController* input = Find<PlayerInputController>())
-        input->SetEnabled(false);
-}
+void FirstPersonMover::DisableMainPlayerInput() { TakeFromPlayer(HeldBy::Game); }
 
 bool FirstPersonMover::IsPlayerInputEnabled() const
 {

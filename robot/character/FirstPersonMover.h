@@ -418,7 +418,10 @@ public:
     void OnBodyPartsDamaged(BaseBodyPart& damagedBodyPart, std::span<const Ref<BaseBodyPart>> disconnectedBodyParts,
                             const Vector3& impactDirection, int attackID, bool knockbackOnImpact,
                             Character* damageOrigin, DamageSourceType damageSourceType) override;
-    bool IsImmuneToDamage() const override { return IsGrabbedByGarbageBot() || Character::IsImmuneToDamage(); }
+    bool IsImmuneToDamage() const override
+    {
+        return IsGrabbedByGarbageBot() || Time().Now < _immuneUntil || Character::IsImmuneToDamage();
+    }
     MechBodyPart* GetCentralBodyPartForExplosion() const override;
     Vector3 GetPositionToDeflectArrowsAt() const override { return GetCenterOfChestPosition(); }
     bool ReparentCameraAndAnimateForDeath(Character* killerToLookAt) override;
@@ -483,6 +486,8 @@ private:
     Ref<UpgradeCollection> _upgradeCollection;
     Ref<CharacterModel> _characterModel;
     Ref<Object> _garbagePusher;
+    /// After a mind transfer. The player has to find their way around first.
+    double _immuneUntil = 0;
     bool _hasInitializedCharacter = false;
     bool _hasAddedEventListeners = false;
     bool _upgradesNeedsRefreshing = false;

@@ -84,13 +84,7 @@ bool FirstPersonMover::IsAnyVoxelWaitingToBeDestroyed() const
     return std::ranges::any_of(GetAllBodyParts(), &MechBodyPart::IsAnyVoxelWaitingtoBeDestroyed);
 }
 
-void FirstPersonMover::SetImmuneToDamageForASecond()
-{
-    if (IsImmuneToDamage())
-        return;
-    MakeImmuneToDamage();
-    After(secondsImmuneAfterTransfer, [this] { MakeNotImmuneToDamage(); });
-}
+void FirstPersonMover::SetImmuneToDamageForASecond() { _immuneUntil = Time().Now + secondsImmuneAfterTransfer; }
 
 // --- Death ---
 

@@ -244,8 +244,8 @@ void Emotes::SetGrabbedForUpgrade(bool isGrabbed)
     if (FirstPersonMoverState* shared = state())
         shared->Transform.Bind(isGrabbed ? nullptr : &_robot.Self());
     if (!isGrabbed)
-        return _robot.MakeNotImmuneToDamage();
-    _robot.MakeImmuneToDamage();
+        return _robot.MakeNotImmuneToDamage(HeldBy::UpgradeStation);
+    _robot.MakeImmuneToDamage(HeldBy::UpgradeStation);
     _its.Ranged.UnEquipNockedArrow();
     playBoth("GrabbedForUpgrade");
 }

@@ -130,6 +130,27 @@ TEST_F(CutsceneTest, OneCameraTakesOverFromAnother)
     EXPECT_EQ(Game.Player->GetPlayerCamera()->FieldOfView, usual);
 }
 
+TEST_F(CutsceneTest, AFilmKeepsItsPlayerWhenTheViewTurnsBackAndTheSecondAfterATransferIsOver)
+{
+    Stand("CinematicCamera as eye at 0 9 -20\nPlayerAnimator as part at 0 0 9\nLookAtTarget as sign at 20 2 0");
+    auto& eye = The<LevelEditorCinematicCamera>("eye");
+    auto& part = The<PlayerAnimator>("part");
+    const auto isHeld = [&] { return !Game.Player->IsPlayerInputEnabled() && Game.Player->IsImmuneToDamage(); };
+    Game.Player->SetImmuneToDamageForASecond();
+    The<PlayerLookAtTarget>("sign").TriggerFromAnimation();
+    eye.TurnOn();
+    Seconds(2);
+    EXPECT_TRUE(isHeld());
+    part.TakeControlOfPlayer();
+    part.ReleasePlayer();
+    EXPECT_TRUE(isHeld());
+    part.TakeControlOfPlayer();
+    eye.TurnOff();
+    EXPECT_FALSE(Game.Player->IsPlayerInputEnabled() || Game.Player->IsImmuneToDamage());
+    part.ReleasePlayer();
+    EXPECT_TRUE(Game.Player->IsPlayerInputEnabled());
+}
+
 TEST_F(CutsceneTest, ARobotThatLiesOnTheFloorStandsUpForItsPart)
 {
     Stand("PlayerAnimator as hero at 0 0 9 SecondsToTweenPos=0\nanimate\n 0.5 hero TakeControlOfPlayer\n 1 hero at 0 0 "
