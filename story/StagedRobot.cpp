@@ -6,11 +6,26 @@
 namespace tarnwick
 {
 
+void HoldRobot(FirstPersonMover& robot)
+{
+    robot.ResetInputKeys();
+    robot.StopJetpackingAndAimingBow();
+    robot.SetIsJumpingBools(false);
+    robot.ResetKnockbackVelocity(); // otherwise, a robot that lies on the floor would lie there until it is released
+    robot.SetVelocity({});
+    robot.SetMovementSimulationDisabled(true);
+    robot.PauseRotationSmoothing();
+}
+
+void ReleaseRobot(FirstPersonMover& robot)
+{
+    robot.SetMovementSimulationDisabled(false);
+    robot.ResumeRotationSmoothing();
+}
+
 void StageRobot(FirstPersonMover& robot)
 {
     robot.DisableMainPlayerInput();
-    robot.ResetInputKeys();
-    robot.PauseRotationSmoothing();
     robot.MakeImmuneToDamage(); // the robot may still be on fire
     if (RigidBody* body = robot.Find<RigidBody>())
     {
@@ -19,9 +34,7 @@ void StageRobot(FirstPersonMover& robot)
         body->SetKinematic(true);
         body->SetFrozen(RigidBody::FreezesAll);
     }
-    robot.ResetKnockbackVelocity();
-    robot.SetVelocity({});
-    robot.SetMovementSimulationDisabled(true);
+    HoldRobot(robot);
     if (CharacterCapsule* capsule = robot.Find<CharacterCapsule>())
         capsule->SetEnabled(false);
 }

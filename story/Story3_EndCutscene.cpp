@@ -18,6 +18,7 @@
 #include "robot/model/CharacterModel.h"
 #include "story/CutSceneManager.h"
 #include "story/OutsideArenaSpawnPoint.h"
+#include "story/StagedRobot.h"
 #include "story/garbage/GhostFace.h"
 #include "ui/GameUIRoot.h"
 #include "ui/story/EndChapter3Panel.h"
@@ -46,11 +47,7 @@ void setWalking(const FirstPersonMover* robot, bool isMoving)
 /// From now on the robot moves with its container.
 void putInto(Object* container, FirstPersonMover& robot)
 {
-    robot.ResetInputKeys();
-    robot.ResetKnockbackVelocity();
-    robot.SetVelocity({});
-    robot.SetMovementSimulationDisabled(true);
-    robot.PauseRotationSmoothing();
+    HoldRobot(robot);
     if (container)
     {
         robot.Self().SetParent(container);

@@ -10,6 +10,7 @@
 #include "robot/character/FirstPersonMover.h"
 #include "robot/model/CharacterModel.h"
 #include "story/CutSceneManager.h"
+#include "story/StagedRobot.h"
 
 namespace tarnwick
 {
@@ -80,13 +81,8 @@ void PlayerAnimator::hold(FirstPersonMover& robot)
     }
     else
         robot.TakeFromPlayer(HeldBy::FilmRole);
-    robot.SetMovementSimulationDisabled(true);
-    robot.ResetKnockbackVelocity(); // otherwise, a robot that lies on the floor would lie there until it is released
-    robot.StopJetpackingAndAimingBow();
-    robot.SetIsJumpingBools(false);
-    robot.PauseRotationSmoothing();
     robot.InstantlySetTorsoTiltX(0);
-    robot.SetVelocity({});
+    HoldRobot(robot);
     _parentBefore = robot.Self().Parent();
     MoveLocalToZero::Into(robot.Self(), Self(), SecondsToTweenPos, true, {});
     if (CharacterModel* model = robot.GetCharacterModel())
@@ -107,8 +103,7 @@ void PlayerAnimator::ReleasePlayer()
             slide->DestroyNow(); // otherwise, it would continue to the origin of the world
         robot->Self().SetParent(_parentBefore);
         robot->Self().SetLocalEuler({0, robot->Self().LocalEuler().Y, 0});
-        robot->SetMovementSimulationDisabled(false);
-        robot->ResumeRotationSmoothing();
+        ReleaseRobot(*robot);
     }
     if (!TargetNearestAlly)
         robot->ReturnToPlayer(HeldBy::FilmRole);
