@@ -40,6 +40,7 @@ void AIGarbageRobotEscapeController::AssignTarget(GarbageTarget& garbageTarget, 
     GlobalEventManager& events = *GlobalEventManager::Instance();
     using Self = AIGarbageRobotEscapeController;
     events.AddEventListener(GlobalEvents::EscapeBotPickedUpPlayer, this, &Self::onEscapeBotPickedUpPlayer);
+    events.AddEventListener(GlobalEvents::ArenaLiftArrivedAtArena, this, &Self::onLiftArrived);
     events.AddEventListener(GlobalEvents::PlayerEnteredHideoutShaft, this, &Self::onPlayerEnteredHideoutShaft);
 }
 
@@ -110,23 +111,14 @@ void AIGarbageRobotEscapeController::onArrived()
     if (!_isCarryingPlayer)
     {
         if (!_garbageTargetFirstPersonMover || !_garbageTargetFirstPersonMover->IsAlive())
-            return waitForNextPlayer();
+            return; // the lift may bring the player's next body
         grabPlayer(*scene);
     }
     advanceOnRoute(*scene);
 }
 
-void AIGarbageRobotEscapeController::waitForNextPlayer()
+void AIGarbageRobotEscapeController::onLiftArrived()
 {
-    if (std::exchange(_isWaitingForNextPlayer, true))
-        return;
-    GlobalEventManager::Instance()->AddEventListenerOnce(GlobalEvents::ArenaLiftArrivedAtArena, this,
-                                                         &AIGarbageRobotEscapeController::onNextPlayerArrived);
-}
-
-void AIGarbageRobotEscapeController::onNextPlayerArrived()
-{
-    _isWaitingForNextPlayer = false;
     const FirstPersonMover* player = CharacterTracker::Instance()->GetPlayerRobot();
     if (GarbageTarget* marker = player ? player->Find<GarbageTarget>() : nullptr)
         follow(*marker);

@@ -41,8 +41,7 @@ private:
     void grabPlayer(GarbageBotEscapeScene& scene);
     void advanceOnRoute(GarbageBotEscapeScene& scene);
     void letGoOfPlayer();
-    void waitForNextPlayer();
-    void onNextPlayerArrived();
+    void onLiftArrived();
     void onEscapeBotPickedUpPlayer() { _hasAnyonePickedUpPlayer = true; }
     void onPlayerEnteredHideoutShaft();
 
@@ -52,7 +51,6 @@ private:
     bool _isPrimaryPlayerChaser = false;
     Vector3 _nonPrimaryTargetOffset;
     bool _isCarryingPlayer = false;
-    bool _isWaitingForNextPlayer = false;
     Ref<Object> _waypointMoveTarget;
     Ref<HideoutBuilding> _hideoutTarget;
     bool _hasDispatchedArrivedAtHideout = false;

@@ -2,6 +2,7 @@
 #include "ai/EnemyFactory.h"
 #include "flow/GameFlowManager.h"
 #include "flow/LevelManager.h"
+#include "flow/records/GameDataManager.h"
 #include "flow/records/MetagameProgressManager.h"
 #include "robot/character/FirstPersonMover.h"
 #include "story/CutSceneManager.h"
@@ -70,6 +71,17 @@ TEST(Hideout, IsWhereGarbageRobotsBringThePlayer)
     LastFight::UseLevels();
     GameFlowManager::Instance()->StartStoryModeGame(false);
     game.WaitFor("the next chapter", [] { return LevelManager::Instance()->GetLastSpawnedLevelID() == "Next"; });
+    EXPECT_EQ(game.Errors, std::vector<std::string>());
+}
+
+TEST(Hideout, GarbageRobotsAlsoFindThePlayersNextBody)
+{
+    LastFight game;
+    GameDataManager::Instance()->SetNumClones(1);
+    game.KillPlayer();
+    game.EnterLift(); // once there is a next body
+    game.WaitFor(
+        "the grab", [&] { return game.Player().IsGrabbedByGarbageBot(); }, 40);
     EXPECT_EQ(game.Errors, std::vector<std::string>());
 }
 
