@@ -78,6 +78,7 @@ TEST(Hideout, GarbageRobotsAlsoFindThePlayersNextBody)
 {
     LastFight game;
     GameDataManager::Instance()->SetNumClones(1);
+    game.Player().Self().SetPosition({40, 0.1f, 44}); // so far away that the lift is faster than the robots
     game.KillPlayer();
     game.EnterLift(); // once there is a next body
     game.WaitFor(
