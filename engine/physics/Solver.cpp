@@ -54,6 +54,14 @@ btTransform placeOf(const Proxy& proxy)
     place.setOrigin(ToBullet(proxy.Pose.Point(proxy.Form->Middle())));
     return place;
 }
+
+/// The library reserves 5 MB for contacts by default. It allocates more by itself when many pieces touch.
+btDefaultCollisionConstructionInfo pools()
+{
+    btDefaultCollisionConstructionInfo info;
+    info.m_defaultMaxPersistentManifoldPoolSize = info.m_defaultMaxCollisionAlgorithmPoolSize = 256;
+    return info;
+}
 } // namespace
 
 Proxy::~Proxy() = default;
@@ -61,7 +69,7 @@ Body::~Body() = default;
 
 struct Solver::Parts
 {
-    btDefaultCollisionConfiguration Configuration;
+    btDefaultCollisionConfiguration Configuration{pools()};
     Dispatcher Collisions{&Configuration};
     btSequentialImpulseConstraintSolver Impulses;
     btDispatcherInfo Info;
