@@ -189,7 +189,10 @@ void Batches::place(int index)
             const uint32_t all = taken(page) + piece.Room;
             if (page.Count > 0 && all > pageRoom)
                 continue;
-            repack(page, std::max(all, std::min(all * 2, pageRoom)));
+            // No more than a page full of such pieces needs.
+            const auto slots = static_cast<uint32_t>(page.Pieces.size());
+            const uint32_t whenFull = all / static_cast<uint32_t>(page.Count + 1) * slots;
+            repack(page, std::max(all, std::min(std::clamp(whenFull, all + all / 4, all * 2), pageRoom)));
         }
         found = static_cast<int>(p);
     }

@@ -26,14 +26,19 @@ public:
         Post(std::move(task));
         IsAhead = wasAhead;
     }
-    /// Call this after posting a task that owns this much data. Sends the tasks early if they own a lot: when a large
-    /// level appears, the copies of all its vertices would otherwise exist at once.
+    /// Call this after posting a task that owns this much data. Waits for the tasks of this frame if they own a lot:
+    /// when a large level appears, the copies of all its vertices would otherwise exist at once.
     void CountData(size_t bytes)
     {
-        constexpr size_t most = 1 << 20;
+        constexpr size_t most = 4 << 20;
         _bytes += bytes;
         if (_bytes < most)
             return;
+        _bytes = 0;
+        Do([] {});
+    }
+    void EndFrame()
+    {
         _bytes = 0;
         Send();
     }
@@ -187,7 +192,7 @@ void Gpu::Finish(bool isShownAtOnce)
             ++_framesDone;
             _framesDone.notify_all();
         });
-    drawing->Send();
+    drawing->EndFrame();
     ++_frames;
     giveBack();
     // A graphics chip draws while the game waits for the screen anyway. Working a frame ahead would only delay the
