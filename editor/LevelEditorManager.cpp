@@ -58,6 +58,9 @@ void LevelEditorManager::Initialize()
                                    LevelEditorDataManager::Instance()->SaveLevelIfChanged();
                                    LevelEditorUI::Instance()->LevelPublishDialog->Hide(); // also saves its changes
                                }});
+    // This looks at all enemies. Doing it now avoids a delay when the first raptor is selected.
+    App::Current().Resources.LookThrough([]
+                                         { LevelObjectsLibraryManager::Instance()->GetRaptorRiderDropdownOptions(); });
     LevelEditorObjectPlacementManager::Instance()->Initialize();
     LevelEditorSelectionManager::Instance()->Initialize();
     LevelEditorAnimationManager::Instance()->Initialize();
@@ -68,8 +71,6 @@ void LevelEditorManager::Initialize()
     chooseDifficultyAgain();
     LevelEditorCameraManager::Instance()->CreateCamera();
     GameUIRoot::Instance()->LevelEditorUI->Show();
-    // This looks at all enemies. Doing it now avoids a delay when the first raptor is selected.
-    LevelObjectsLibraryManager::Instance()->GetRaptorRiderDropdownOptions();
     DispatchEvent(GlobalEvents::LevelEditorStarted);
 }
 
