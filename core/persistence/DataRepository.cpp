@@ -290,12 +290,12 @@ void DataRepository::ResetAllSaveData()
     preferences.Flush();
 }
 
-void DataRepository::AddLevelEditorLevelDataJsonString(std::string_view json, std::string_view name, bool inResources,
+void DataRepository::AddLevelEditorLevelDataJsonString(std::string json, std::string_view name, bool inResources,
                                                        bool writeBackup)
 {
     try
     {
-        saveText(std::string(json), name, inResources, writeBackup);
+        saveText(std::move(json), name, inResources, writeBackup);
     }
     catch (const DataError& error)
     {

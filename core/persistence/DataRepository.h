@@ -76,7 +76,7 @@ public:
     void ResetAllSaveData();
     /// Stores a level document that is already JSON text. On consoles it throws std::invalid_argument if the text is
     /// not valid JSON.
-    void AddLevelEditorLevelDataJsonString(std::string_view json, std::string_view name, bool inResources = false,
+    void AddLevelEditorLevelDataJsonString(std::string json, std::string_view name, bool inResources = false,
                                            bool writeBackup = false);
 
 private:

@@ -25,16 +25,27 @@ std::string fileOfLevel(const std::string& path)
     return LevelEditorFilesManager::Instance()->FullPathForLevel(path, true);
 }
 
-/// Identifies the level text that was written last. Reading it again would take longer than writing it.
-struct LastWritten
+/// Identifies the text of a level.
+struct KnownText
 {
     std::string File;
     size_t Hash = 0;
+    static KnownText Of(const std::string& file, const std::string& text)
+    {
+        return {file, std::hash<std::string>()(text)};
+    }
+    bool operator==(const KnownText&) const = default;
 };
-LastWritten& lastWritten() { return App::Current().Kept<LastWritten>(); }
+/// The texts that were written and read last. Reading them again would take longer than writing them, and as much
+/// memory as the level itself.
+struct KnownTexts
+{
+    KnownText Written, Read;
+};
+KnownTexts& known() { return App::Current().Kept<KnownTexts>(); }
 bool isAsWritten(const std::string& file, const std::string& text)
 {
-    return lastWritten().File == file && lastWritten().Hash == std::hash<std::string>()(text);
+    return known().Written == KnownText::Of(file, text);
 }
 
 bool holdsALevel(const std::string& file)
@@ -42,7 +53,8 @@ bool holdsALevel(const std::string& file)
     try
     {
         const std::string text = Files::ReadText(file);
-        return isAsWritten(file, text) || LevelEditorLevelData::FromJson(text, file);
+        const KnownText present = KnownText::Of(file, text);
+        return known().Written == present || known().Read == present || LevelEditorLevelData::FromJson(text, file);
     }
     catch (const std::runtime_error&)
     {
@@ -230,6 +242,7 @@ std::shared_ptr<LevelEditorLevelData> LevelEditorDataManager::tryLoad(const std:
         while (!reader.IsDone())
             reader.Advance();
         level = reader.Level();
+        known().Read = KnownText::Of(fileOfLevel(path), text);
     };
     DataRepository::Instance()->TryLoadWith(LevelEditorFilesManager::Instance()->SavePathForLevel(path), read,
                                             IsUsingResourcesFolder());
@@ -415,11 +428,13 @@ bool LevelEditorDataManager::SaveLevelData(const std::string& levelPathFromLevel
     const LevelEditorFilesManager& tree = *LevelEditorFilesManager::Instance();
     const bool existed = tree.LevelFileExists(levelPathFromLevelsDir);
     putAsideIfUnreadable(fileOfLevel(levelPathFromLevelsDir));
-    const std::string text = document.ToJson();
-    DataRepository::Instance()->AddLevelEditorLevelDataJsonString(text, tree.SavePathForLevel(levelPathFromLevelsDir),
+    std::string text = document.ToJson();
+    KnownText written = KnownText::Of(fileOfLevel(levelPathFromLevelsDir), text);
+    DataRepository::Instance()->AddLevelEditorLevelDataJsonString(std::move(text),
+                                                                  tree.SavePathForLevel(levelPathFromLevelsDir),
                                                                   IsUsingResourcesFolder(), !IsUsingResourcesFolder());
     DataRepository::Instance()->SaveLevelData(); // consoles keep levels in memory until this call
-    lastWritten() = {fileOfLevel(levelPathFromLevelsDir), std::hash<std::string>()(text)};
+    known().Written = std::move(written);
     return existed;
 }
 

@@ -121,8 +121,13 @@ std::string LevelEditorLevelData::ToJson() const
     const size_t list = text.find(emptyList, text.find("\"Children\":")) + emptyList.size() - 1;
     const std::string end = text.substr(list);
     text.resize(list);
-    for (const LevelEditorLevelObject& object : RootLevelObject->Children)
-        text += (text.size() == list ? "" : ",") + WriteRecord(types, object);
+    const std::vector<LevelEditorLevelObject>& objects = RootLevelObject->Children;
+    for (size_t i = 0; i < objects.size(); ++i)
+    {
+        if (i == objects.size() / 16) // reserves enough for the rest, because a text that grows exists twice
+            text.reserve(text.size() * 20);
+        text += (i == 0 ? "" : ",") + WriteRecord(types, objects[i]);
+    }
     text += end;
     return text;
 }
