@@ -125,7 +125,7 @@ private:
         std::array<float, 4> Colour{};
     };
 
-    size_t line(float place) const { return static_cast<size_t>(std::lround(place / _grain)); }
+    size_t line(float place) const { return static_cast<size_t>(place / _grain + 0.5f); }
     bool isSolid(size_t axis, size_t along, size_t u, size_t v) const
     {
         const size_t x = axis == 0   ? along
@@ -161,7 +161,8 @@ private:
 
         const auto grow = [&](const std::array<size_t, 2>& from, size_t first)
         {
-            const Patch& like = patches[at(from[0], from[1])];
+            uint16_t alike = at(from[0], from[1]); // the last patch that was compared, because most cells are its
+            const Patch& like = patches[alike];
             Rectangle whole;
             // Adds a row that begins at this cell. The first row extends as far as possible and sets `most`. Returns
             // false if a later row does not reach `most`.
@@ -172,8 +173,9 @@ private:
                 for (; cell[first] < most; ++cell[first])
                 {
                     const uint16_t who = at(cell[0], cell[1]);
-                    if (who < Covered && patches[who].Resembles(like, _shades))
+                    if (who < Covered && (who == alike || patches[who].Resembles(like, _shades)))
                     {
+                        alike = who;
                         ++row.Seen, end = cell[first] + 1;
                         for (size_t i = 0; i < 4; ++i)
                             row.Colour[i] += patches[who].Colour[i];
@@ -208,8 +210,10 @@ private:
             {
                 if (at(u, v) >= Covered)
                     continue;
-                const Rectangle wide = grow({u, v}, 0), tall = grow({u, v}, 1);
-                const Rectangle& best = tall.Seen > wide.Seen ? tall : wide;
+                Rectangle best = grow({u, v}, 0);
+                if (best.End != high)
+                    if (const Rectangle tall = grow({u, v}, 1); tall.Seen > best.Seen)
+                        best = tall;
                 Patch& cover = covers.emplace_back();
                 cover.Place = static_cast<float>(place) * _grain;
                 cover.Low = {static_cast<float>(u) * _grain, static_cast<float>(v) * _grain};
@@ -236,7 +240,7 @@ bool coarsen(Patches& patches, float grain)
 {
     constexpr size_t most = mostLines;
     constexpr float mostLost = 30, glowing = 2; // in sides of voxels
-    const auto lineAt = [&](float place) { return static_cast<size_t>(std::lround(place / grain)); };
+    const auto lineAt = [&](float place) { return static_cast<size_t>(place / grain + 0.5f); };
     // The area of parts that are one or two voxels thick, by the line where they begin. They are lost if both of their
     // ends move to the same line.
     std::array<std::array<std::array<float, most + 2>, 2>, 3> thin{};

@@ -40,7 +40,7 @@ static void RefilledChunk(benchmark::State& state)
     }
 }
 BENCHMARK(RefilledChunk)
-    ->Name(FIGURE("a refilled chunk made ready for drawing | 15 us"))
+    ->Name(FIGURE("a refilled chunk made ready for drawing, near and far | 40 us"))
     ->Unit(benchmark::kMicrosecond);
 
 } // namespace tarnwick
