@@ -120,9 +120,9 @@ std::vector<std::string> BackendGames::DropLost(int64_t now)
                       int status = 0;
                       if (waitpid(each.first, &status, WNOHANG) == 0)
                           return false;
-                      // If a command ends successfully before its game has registered, it has started the server on
-                      // another machine.
-                      if (const HostedGame* game = Find(each.second); game && (status != 0 || !game->Address.empty()))
+                      // A command that ends successfully may have started the server on another machine. A server that
+                      // ends says so itself, or falls silent.
+                      if (status != 0)
                           Remove(each.second);
                       return true;
                   });

@@ -5,6 +5,7 @@
 #include <future>
 #include <gtest/gtest.h>
 #include <set>
+#include <sys/wait.h>
 #include <thread>
 #include <unistd.h>
 
@@ -31,6 +32,16 @@ protected:
                             R"(","Region":"EUWest","MaxPlayers":)" + std::to_string(BackendGames::MaxPlayersOf(mode)) +
                             R"(,"Address":"10.0.0.1:7800","Tags":)" + tags + R"(,"PlayerUserIds":)" + players + "}");
         EXPECT_EQ(answer.Text("LobbyID"), lobby) << answer.Error();
+    }
+    /// With ports that other tests do not use at the same time.
+    BackendSettings starting(const std::vector<std::string>& command, int mostGames) const
+    {
+        BackendSettings settings;
+        settings.Folder = backend.Folder;
+        settings.StartGame = command;
+        settings.MostGames = mostGames;
+        settings.FirstGamePort = 10000 + getpid() % 1000 * 16;
+        return settings;
     }
     static std::string search(const std::string& mode, const std::string& filter, const std::string& more = "")
     {
@@ -210,12 +221,11 @@ TEST_F(BackendMatchmaking, WhoHasLostAPrivateMatchFindsItUnderWay)
 
 TEST_F(BackendMatchmaking, StartsAServerForThoseWhoFindNoneAndSeatsTheNextOneThere)
 {
-    BackendSettings settings;
-    const std::string heard = backend.Folder + "/words", script = backend.Folder + "/start";
-    Files::WriteText(script, "printf '%s\\n' \"$@\" > '" + heard + ".new'; mv '" + heard + ".new' '" + heard + "'\n");
-    settings.StartGame = {"/bin/sh", script};
-    settings.MostGames = 1;
-    backend.Service->Use(settings);
+    const std::string heard = backend.Folder + "/words", script = backend.Folder + "/start",
+                      registered = backend.Folder + "/registered";
+    Files::WriteText(script, "printf '%s\\n' \"$@\" > '" + heard + ".new'; mv '" + heard + ".new' '" + heard +
+                                 "'; until [ -f '" + registered + "' ]; do sleep 0.01; done\n");
+    backend.Service->Use(starting({"/bin/sh", script}, 1));
     const BackendRig::Player ada = backend.Login("ada"), bob = backend.Login("bob"), cleo = backend.Login("cleo");
     const std::string create = search("Normal", "{}", R"(,"StartNewIfNoneFound":true)");
     const RigAnswer first = backend.Ask("Matchmake", ada.Ticket, create);
@@ -233,8 +243,13 @@ TEST_F(BackendMatchmaking, StartsAServerForThoseWhoFindNoneAndSeatsTheNextOneThe
     EXPECT_EQ(words.find(servers), std::string::npos) << "everybody can read command lines";
 
     const auto sessions = [&] { return backend.Ask("GetSessionList", ada.Ticket, R"({"LobbyID":")" + lobby + "\"}"); };
+    ASSERT_EQ(sessions().Error(), "");
     EXPECT_TRUE(sessions().Body.Find("Sessions")->Items().empty());
     host(lobby, "Normal");
+    Files::WriteText(registered, "");
+    siginfo_t ended;
+    ASSERT_EQ(waitid(P_ALL, 0, &ended, WEXITED | WNOWAIT), 0);
+    ASSERT_EQ(sessions().Error(), "") << "the command has ended, but not the server that it started";
     EXPECT_EQ(sessions().Body.Find("Sessions")->Items().at(0).Find("Address")->Text(), "10.0.0.1:7800");
     backend.Ask("EndGame", servers, R"({"LobbyID":")" + lobby + "\"}");
     EXPECT_EQ(sessions().Error(), "GameNotFound");
@@ -244,10 +259,7 @@ TEST_F(BackendMatchmaking, TwoBackendsOfOneMachineGiveTheirServersDifferentPorts
 {
     const std::string heard = backend.Folder + "/heard", script = backend.Folder + "/start";
     Files::WriteText(script, "for word; do case $word in --listen=*) echo $word >> '" + heard + "';; esac; done\n");
-    BackendSettings settings;
-    settings.StartGame = {"/bin/sh", script};
-    settings.MostGames = 8;
-    settings.FirstGamePort = 10000 + getpid() % 1000 * 2 * settings.MostGames;
+    BackendSettings settings = starting({"/bin/sh", script}, 8);
     const BackendRig other;
     const size_t all = 2 * static_cast<size_t>(settings.MostGames);
     for (const BackendRig* each : {&std::as_const(backend), &other})
@@ -276,10 +288,7 @@ TEST_F(BackendMatchmaking, TwoBackendsOfOneMachineGiveTheirServersDifferentPorts
 
 TEST_F(BackendMatchmaking, NobodyTakesAllServersAndARestartForgetsNone)
 {
-    BackendSettings settings;
-    settings.StartGame = {"/bin/true"};
-    settings.MostGames = 4;
-    settings.Folder = backend.Folder;
+    const BackendSettings settings = starting({"/bin/true"}, 4);
     backend.Service->Use(settings);
     int players = 0;
     const auto startFrom = [&](BackendService& service, const std::string& address)
