@@ -660,11 +660,12 @@ TEST(Menus, GlyphsFollowTheDeviceInHand)
         return picture.IsActive() ? picture.Find<Image>()->Sprite->Path
                                   : textAt("TutorialOverlay/" + glyph + "/KeyName");
     };
-    EXPECT_EQ(shown("Move/Glyph") + shown("Move/Left") + shown("Move/Back") + shown("Move/Right"), "WASD");
+    EXPECT_EQ(shown("Move/Forward") + shown("Move/Left") + shown("Move/Back") + shown("Move/Right"), "WASD");
     EXPECT_EQ(shown("Attack"), "ui/sprites/glyphs/MouseLeft");
     game.Push(PadElement::Guide);
     EXPECT_EQ(shown("Attack"), "ui/sprites/glyphs/RightTrigger");
-    EXPECT_FALSE(game.Shows("TutorialOverlay/FurtherKeys"));
+    EXPECT_EQ(shown("Move/Glyph"), "ui/sprites/glyphs/LeftStickMove");
+    EXPECT_FALSE(game.Shows("TutorialOverlay/Keys"));
     game.Strike(Key::Z);
     game.Get<Input>().Player().Maps.clear();
     EXPECT_EQ(shown("Jump"), "N/A");

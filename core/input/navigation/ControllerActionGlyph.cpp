@@ -20,7 +20,7 @@ void ControllerActionGlyph::Describe(TypeOf<ControllerActionGlyph>& type)
     type.Field("FallBackText", &T::FallBackText);
     type.Field("ImageToRenderAs", &T::ImageToRenderAs);
     type.Field("TextFrame", &T::TextFrame);
-    type.Field("FurtherKeys", &T::FurtherKeys);
+    type.Field("Keys", &T::Keys);
     type.Field("TouchPicture", &T::TouchPicture);
 }
 
@@ -33,8 +33,13 @@ void ControllerActionGlyph::updateHintGlyph()
         return;
     const InputPlayer& player = devices.Player();
     const bool showsTouch = TouchPicture && (devices.HasTouchScreen || devices.MouseIsFinger);
-    if (FurtherKeys)
-        FurtherKeys->SetActive(!showsTouch && !(manager->IsControllerActive() && !player.Joysticks().empty()));
+    if (Keys)
+    {
+        const bool usesKeys = !showsTouch && !(manager->IsControllerActive() && !player.Joysticks().empty());
+        Keys->SetActive(usesKeys);
+        if (usesKeys && ImageToRenderAs)
+            return ImageToRenderAs->Self().SetActive(false);
+    }
     if (manager->IsControllerActive())
     {
         const std::vector<Controller*> joysticks = player.Joysticks();

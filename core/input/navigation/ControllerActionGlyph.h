@@ -23,8 +23,8 @@ public:
     Ref<Image> ImageToRenderAs;
     /// Optional. The picture of a keycap, shown behind the text.
     Ref<Object> TextFrame;
-    /// Optional. Shown only if the action is on a key, for the other three keys that together replace one stick.
-    Ref<Object> FurtherKeys;
+    /// Optional. Shown instead of this glyph while the player uses keys, for the four keys that replace one stick.
+    Ref<Object> Keys;
     /// Optional. The picture of the on-screen control, shown while the player uses touch.
     std::shared_ptr<Sprite> TouchPicture;
 
