@@ -29,7 +29,12 @@ bool SceneViewRotator::IsMouseOverTool() const
 
 void SceneViewRotator::OnFrame()
 {
-    if (!App::Current().Get<Input>().WentDown(Key::Space) || !LevelEditorInputManager::IsViewFree())
+    const Input& input = App::Current().Get<Input>();
+    if (input.WentDown(Key::Space))
+        _turnsOnRelease = LevelEditorInputManager::IsViewFree();
+    if (input.IsMouseHeld(0))
+        _turnsOnRelease = false; // Space and a drag move the view
+    if (!input.WentUp(Key::Space) || !std::exchange(_turnsOnRelease, false))
         return;
     std::vector<Vector3> views;
     for (const SceneViewRotatorSpoke* spoke : Spokes)

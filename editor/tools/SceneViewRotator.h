@@ -21,6 +21,9 @@ public:
     void OnCreated() override;
     void OnFrame() override;
     void OnLateFrame() override { Self().SetRotation({}); }
+
+private:
+    bool _turnsOnRelease = false;
 };
 
 class SceneViewRotatorSpoke : public ToolHandle

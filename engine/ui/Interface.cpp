@@ -525,7 +525,12 @@ void Interface::readKeys(Input& input)
     if (input.IsControllerActive())
         _showsFocus = true; // anyone using a controller must see the focus, even on a panel that has just opened
     if (IsTyping())
+    {
         _typing->read(input);
+        // Where the pointer is a tool, a field that was left by key must not keep the hot keys to itself.
+        if (!PointerSelects && !IsTyping() && _typing && !_typing->FindAbove<Cover>() && _typing->IsSelected())
+            Select(nullptr);
+    }
     else if (!IgnoresPresses())
     {
         static constexpr std::pair<Key, Direction> arrows[] = {{Key::Left, Direction::Left},

@@ -185,6 +185,7 @@ TEST_F(EditorScreenTest, KeysButtonsAndSpokesMoveTheView)
     ClickOn(*B);
     Game.Hold(Key::LeftShift), Game.Frames(), Game.Strike(Key::F), Game.Release(Key::LeftShift), Game.Frames(40);
     EXPECT_LT(Distance(Rig().Position(), B->GetCenterOfBoundsPosition()), 0.1f) << "what is selected";
+    const Quaternion view = Rig().Rotation();
     for (const int button : {2, 0})
     {
         const Vector2 before = On(eye, B->Position());
@@ -197,6 +198,10 @@ TEST_F(EditorScreenTest, KeysButtonsAndSpokesMoveTheView)
         EXPECT_NEAR(On(eye, B->Position()).Y - before.Y, -20, 1);
         EXPECT_TRUE(B->IsCurrentlySelected());
     }
+    Game.Frames(40);
+    EXPECT_EQ(Rig().Rotation(), view);
+    Game.Strike(Key::Space), Game.Frames(40);
+    EXPECT_NEAR(std::abs(Rig().Forward().Y), 1, 0.01f) << "Space alone looks along the nearest axis";
     const Collider& spoke = *Rig().Self().FindNamed("Spoke +y")->Find<Collider>();
     Game.MoveMouse(On(*Rig().ToolCamera, spoke.Box().Centre())), Game.Frames(3);
     Game.HoldMouse(), Game.Frames(2), Game.ReleaseMouse(), Game.Frames(40);

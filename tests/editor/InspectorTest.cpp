@@ -1,3 +1,4 @@
+#include "core/input/InputManager.h"
 #include "core/localization/LocalizationManager.h"
 #include "editor/LevelEditorCameraController.h"
 #include "editor/LevelEditorCameraManager.h"
@@ -168,6 +169,7 @@ TEST_F(InspectorTest, NumbersAreTypedAndDragged)
     width.SetText("-2");
     Game.Strike(Key::Return);
     EXPECT_EQ(width.Text(), "0.01");
+    EXPECT_TRUE(InputManager::Instance()->HotKeysEnabled());
 
     width.SetText("1");
     const Vector3 middle = block.GetGlobalMoveCenterPosition();
