@@ -1,4 +1,5 @@
 #include "core/foundation/GlobalEventManager.h"
+#include "core/settings/SettingsManager.h"
 #include "core/util/PooledTemplate.h"
 #include "engine/base/Text.h"
 #include "engine/ui/Label.h"
@@ -247,6 +248,7 @@ TEST_F(CheersTest, EmotesAppearAtAViewersRobotsOrElseInTheStands)
 TEST_F(CheersTest, ViewersVoteOnThoseWhoWillBeFlownIn)
 {
     UseLevelList({"A|Bronze|endless/Crucible||||LevelEditor"});
+    SettingsManager::Instance()->SetTwitchSpawnsStartNumber(20); // more kinds than fit into one row
     GameFlowManager::Instance()->StartTwitchModeGame();
     const TwitchEnemyVoteUI& vote = *GameUIRoot::Instance()->TwitchEnemyVoteUI;
     Game.WaitFor(
@@ -254,7 +256,8 @@ TEST_F(CheersTest, ViewersVoteOnThoseWhoWillBeFlownIn)
     int planned = 0;
     for (const TwitchEnemyVoteDisplay* kind : vote.Self().AllBelow<TwitchEnemyVoteDisplay>())
         planned += ToInt(kind->PickedStatsLabel->Text.substr(2)).value_or(0);
-    EXPECT_EQ(planned, TwitchEnemySpawnManager::Instance()->GetNumEnemiesToSpawn());
+    EXPECT_EQ(planned, 20);
+    EXPECT_TRUE(vote.GetDisplayWithVoteLetter("F"));
 }
 
 TEST_F(CheersTest, ViewersVoteOnTheEnemiesOfALevel)

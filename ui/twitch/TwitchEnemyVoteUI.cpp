@@ -2,6 +2,7 @@
 #include "ai/CharacterTracker.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/input/InputManager.h"
+#include "engine/ui/GridLayout.h"
 #include "engine/ui/Rectangle.h"
 #include "flow/ArenaLiftManager.h"
 #include "flow/GameFlowManager.h"
@@ -55,6 +56,7 @@ void TwitchEnemyVoteUI::Describe(TypeOf<TwitchEnemyVoteUI>& type)
     type.Base<GamePanel>();
     type.Field("VoteLetters", &T::VoteLetters);
     type.Field("VoteDisplayTemplate", &T::VoteDisplayTemplate);
+    type.Field("SmallVoteDisplayTemplate", &T::SmallVoteDisplayTemplate);
     type.Field("UsernameTemplate", &T::UsernameTemplate);
     type.Field("VoteDisplayContainer", &T::VoteDisplayContainer);
     type.Field("UsernameDisplaysContainer", &T::UsernameDisplaysContainer);
@@ -101,16 +103,29 @@ void TwitchEnemyVoteUI::Show()
     _displays.clear();
     _usernameDisplays.clear();
 
-    const std::vector<EnemyCount> kinds = enemiesOfLevel();
-    for (size_t i = 0; i < std::min(kinds.size(), VoteLetters.size()); ++i)
-    {
-        TwitchEnemyVoteDisplay& display =
-            App::Current().World.Instantiate(*VoteDisplayTemplate, Placement(*VoteDisplayContainer));
-        display.Populate(VoteLetters[i], kinds[i].EnemyType, kinds[i].Count);
-        _displays.emplace_back(display);
-    }
+    addDisplays(enemiesOfLevel());
     if (TwitchChatClient* chat = TwitchChatClient::Instance(); chat && !std::exchange(_hasAddedChatListener, true))
         chat->AddChatMessageListener({this, &TwitchEnemyVoteUI::onTwitchChatMessage});
+}
+
+void TwitchEnemyVoteUI::addDisplays(const std::vector<EnemyCount>& kinds)
+{
+    const int count = static_cast<int>(std::min(kinds.size(), VoteLetters.size()));
+    GridLayout& grid = *VoteDisplayContainer->Find<GridLayout>();
+    const int rows = std::max(1, (count + grid.Columns - 1) / grid.Columns);
+    const TwitchEnemyVoteDisplay& option = rows == 1 ? *VoteDisplayTemplate : *SmallVoteDisplayTemplate;
+    grid.CellSize = option.Find<Rectangle>()->Size();
+    // Below each row is the room for the voters' names.
+    grid.Spacing.Y = VoteDisplayContainer->Find<Rectangle>()->Height() / static_cast<float>(rows) - grid.CellSize.Y;
+    for (int i = 0; i < count; ++i)
+    {
+        const auto at = static_cast<size_t>(i);
+        TwitchEnemyVoteDisplay& display = App::Current().World.Instantiate(option, Placement(*VoteDisplayContainer));
+        display.MostNamesShown =
+            std::min(display.MostNamesShown, static_cast<int>(grid.Spacing.Y / -display.UsernameSpacing.Y));
+        display.Populate(VoteLetters[at], kinds[at].EnemyType, kinds[at].Count);
+        _displays.emplace_back(display);
+    }
 }
 
 TwitchEnemyVoteDisplay* TwitchEnemyVoteUI::GetDisplayWithVoteLetter(const std::string& letter) const

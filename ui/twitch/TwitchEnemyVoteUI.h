@@ -18,6 +18,8 @@ public:
     /// One letter per kind. If a level has more kinds than letters, the rest are left out.
     std::vector<std::string> VoteLetters;
     Ref<TwitchEnemyVoteDisplay> VoteDisplayTemplate;
+    /// Used if there are more options than fit into one row.
+    Ref<TwitchEnemyVoteDisplay> SmallVoteDisplayTemplate;
     Ref<TwitchUsernameDisplay> UsernameTemplate;
     Ref<Object> VoteDisplayContainer, UsernameDisplaysContainer;
     Ref<Rectangle> UsernameSpawnPosition;
@@ -35,6 +37,7 @@ public:
 
 private:
     void onLevelSpawned();
+    void addDisplays(const std::vector<EnemyCount>& kinds);
     Routine openWhenStreamerIsReady();
     void onTwitchChatMessage(const ChatMessage& message);
 
