@@ -102,8 +102,13 @@ void AntiSpawnCampSphere::show(const Vector3& position, const Vector3& direction
         return;
     OwnerSpawnPoint->State()->IsAntiCampingSphereVisible = true;
     OwnerSpawnPoint->CreateVFXEvent(position, direction);
-    if (speech && GameModeManager::ShouldPlayAntiSpawnCampDialogueForSpawnPoints())
-        SpeechAudioManager::Instance()->PlaySequence(speech, false, AntiCampCommentatorDelay);
+    if (!speech || !GameModeManager::ShouldPlayAntiSpawnCampDialogueForSpawnPoints())
+        return;
+    // Some players keep running into the sphere. The commentators must still get to the end of other remarks.
+    constexpr float pause = 8;
+    SpeechAudioManager& commentators = *SpeechAudioManager::Instance();
+    if (commentators.GetTimeSinceLastSequenceStartServer() >= pause)
+        commentators.PlaySequence(speech, true, AntiCampCommentatorDelay);
 }
 
 } // namespace tarnwick

@@ -43,7 +43,7 @@ private:
     void deflect(Projectile& projectile, bool dispatchNetworkEvent, const char* speech);
     bool isImmune(const Character& robot) const;
     static bool isInStation(const FirstPersonMover& robot);
-    /// Shows the repulsion to all peers. In a duel, the commentators also speak.
+    /// Shows the repulsion to all peers. In a duel, the commentators also speak, unless they have spoken recently.
     void show(const Vector3& position, const Vector3& direction, const char* speech);
 
     Ref<Animator> _animator;

@@ -182,9 +182,7 @@ void SpeechAudioManager::OnCommentatorSpeech(const PlayCommentatorSpeechEvent& s
         return;
     if (speech.IsOneOffAudioClip)
         PlayOneOffAudioClip(speech.SequenceID, speech.DelayBeforeStart);
-    // Some lines are requested repeatedly. They must not interrupt themselves.
-    else if (speech.QueueIfAnyoneTalking || !_currentSequence ||
-             GetSpeechKey(_currentSequence->SequenceName) != GetSpeechKey(speech.SequenceID))
+    else
         PlaySequence(speech.SequenceID, speech.QueueIfAnyoneTalking, speech.DelayBeforeStart);
 }
 

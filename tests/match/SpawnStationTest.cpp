@@ -3,6 +3,7 @@
 #include "core/foundation/GlobalEventManager.h"
 #include "match/MultiplayerPlayerInfoManager.h"
 #include "match/MultiplayerSpawnPoint.h"
+#include "presentation/speech/SpeechAudioManager.h"
 #include "robot/character/PlayerInputController.h"
 #include "robot/model/CharacterModel.h"
 #include "tests/match/StageMatch.h"
@@ -43,6 +44,17 @@ struct SpawnStationTest : testing::Test
     {
         for (int peer : {0, 1})
             EXPECT_EQ(Match[peer].Own.Errors, std::vector<std::string>());
+    }
+    void serveAda()
+    {
+        Match.In(0,
+                 [&]
+                 {
+                     MultiplayerPlayerInfoManager& players = *MultiplayerPlayerInfoManager::Instance();
+                     players.AddPlayer(*TheSession().Connections()[0], {"ada", "Ada"});
+                     OnServer->SetCurrentlySpawningTeamIndex(players.GetTeamIndex("ada"));
+                     OnServer->State()->IsAntiCampingSphereActive = true;
+                 });
     }
     MultiplayerSpawnPoint* only(int peer)
     {
@@ -126,14 +138,7 @@ TEST_F(SpawnStationTest, BuildsARobotBeforeItsPlayerGetsIt)
 TEST_F(SpawnStationTest, ThrowsOutOtherTeamsAndTheirArrows)
 {
     ASSERT_TRUE(OnServer && OnClient);
-    Match.In(0,
-             [&]
-             {
-                 MultiplayerPlayerInfoManager& players = *MultiplayerPlayerInfoManager::Instance();
-                 players.AddPlayer(*TheSession().Connections()[0], {"ada", "Ada"});
-                 OnServer->SetCurrentlySpawningTeamIndex(players.GetTeamIndex("ada"));
-                 OnServer->State()->IsAntiCampingSphereActive = true;
-             });
+    serveAda();
     const Vector3 station(12, 0, 5), inside = station + Vector3(4, 0, 0), outside = station + Vector3(-16, 0, 0);
     FirstPersonMover &ada = Match.Spawn(1, "ada", inside), &camper = Match.Spawn(0, "", outside);
     Match.In(0, [&] { camper.Net().TakeControl(); });
@@ -167,6 +172,34 @@ TEST_F(SpawnStationTest, ThrowsOutOtherTeamsAndTheirArrows)
 
     Match.In(0, [&] { OnServer->SetCurrentlySpawningTeamIndex(7); });
     EXPECT_TRUE(Match.Until([&] { return ada.HasFallenDown(); }, 1)) << "it serves somebody else now";
+}
+
+TEST_F(SpawnStationTest, WhoeverKeepsRunningIntoTheSphereDoesNotSilenceOtherRemarks)
+{
+    ASSERT_TRUE(OnServer && OnClient);
+    serveAda();
+    const auto secondsSinceLastRemark = [&]
+    { return Match.In(0, [] { return SpeechAudioManager::Instance()->GetTimeSinceLastSequenceStartServer(); }); };
+    const auto keepRunningIn = [&]
+    {
+        for (int i = 0; i < 6; ++i)
+        {
+            // Robots of this test never get up again, so each time it is another one.
+            Match[0].Own.SetMode(GameMode::Endless);
+            FirstPersonMover& camper = Match.Spawn(0, "", {-16, 0, 5});
+            Match.In(0, [&] { camper.Net().TakeControl(); });
+            Match.RunFor(0.5);
+            Match[0].Own.SetMode(GameMode::MultiplayerDuel);
+            Match.In(0, [&] { camper.Self().SetPosition({6, 0, 5}); });
+            Match.RunFor(0.5);
+        }
+    };
+    Match.In(0, [] { SpeechAudioManager::Instance()->PlaySequence("KilledByDamage1v1_Sword", true, 0); });
+    keepRunningIn();
+    EXPECT_TRUE(OnServer->State()->IsAntiCampingSphereVisible);
+    EXPECT_GT(secondsSinceLastRemark(), 5.9f);
+    keepRunningIn();
+    EXPECT_LT(secondsSinceLastRemark(), 5);
 }
 
 TEST_F(SpawnStationTest, ShowsRepulsionsToAllButNotTooOften)

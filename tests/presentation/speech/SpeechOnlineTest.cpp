@@ -1,4 +1,3 @@
-#include "core/foundation/GlobalEventManager.h"
 #include "engine/session/LocalNetwork.h"
 #include "engine/session/Session.h"
 #include "presentation/speech/SpeechAudioManager.h"
@@ -41,10 +40,10 @@ struct SpeechOnline : testing::Test
                 return condition();
             });
     }
-    void Ask(const std::string& line, bool queueIfTalking = false)
+    void Ask(const std::string& line)
     {
         App::Entered there(Server);
-        Silent.PlaySequence(line, queueIfTalking, 0);
+        Silent.PlaySequence(line, false, 0);
     }
     static int Plays(const SpeechAudioManager& of, const std::string& line)
     {
@@ -70,29 +69,6 @@ TEST_F(SpeechOnline, TheServerChoosesTheWordsAndTheClientsSpeak)
     EXPECT_EQ(Plays(Speaker, "GenericVictory"), 1);
     EXPECT_EQ(Plays(Silent, "GenericVictory") + Plays(Silent, "AnnounceVictory"), 0);
     EXPECT_LT(Silent.GetTimeSinceLastSequenceStartServer(), 5);
-}
-
-TEST_F(SpeechOnline, WhoeverKeepsPushingIntoASpawnSphereHearsTheWholeRemark)
-{
-    int cancelled = 0, finished = 0;
-    Ask("SpawnCamperRepulsed");
-    ASSERT_TRUE(Until([&] { return Speaker.GetTimeRemainingOfCurrentSentence() > 0; }));
-    GlobalEventManager& events = *GlobalEventManager::Instance();
-    events.AddEventListener(GlobalEvents::SpeechSentenceCancelled, Callback<>([&] { cancelled += finished == 0; }));
-    events.AddEventListener(GlobalEvents::SpeechSequenceFinished, Callback<>([&] { ++finished; }));
-    EXPECT_TRUE(Until(
-        [&]
-        {
-            if (finished == 0)
-                Ask("SpawnCamperRepulsed");
-            return finished > 0;
-        }));
-    EXPECT_EQ(cancelled, 0);
-
-    Ask("SpawnCamperRepulsed");
-    ASSERT_TRUE(Until([&] { return Speaker.IsAnyoneSpeaking(); }));
-    Ask("GenericVictory");
-    EXPECT_TRUE(Until([&] { return Plays(Speaker, "GenericVictory") == 1; })) << "anything else still interrupts";
 }
 
 } // namespace tarnwick
