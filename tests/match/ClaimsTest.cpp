@@ -70,6 +70,18 @@ protected:
     {
         return {AttackManager::Instance()->GetNextAttackID(), peer.Robot(player), DamageSourceType::Sword};
     }
+    /// Runs one tick. Red's robot begins to draw its bow in tick 0, and shoots in tick 30.
+    void shootIn(int tick)
+    {
+        red.In(
+            [&]
+            {
+                red.Robot(player)->SetAttackKeyDown(tick == 0);
+                red.Robot(player)->SetAttackKeyHeld(tick < 30);
+                red.Robot(player)->SetAttackKeyUp(tick == 30);
+            });
+        peers.Ticks(1);
+    }
     int lostOfEnemy() { return peers.Compare(red, enemy) + peers.Compare(blue, enemy); }
     int armourOf(FightPeer& peer, NetworkId robot)
     {
@@ -198,14 +210,7 @@ TEST_F(ClaimsTest, InARunOfSeveralAnArrowThatBreaksArmourEndsThereForAll)
     float farthest = 0;
     for (int tick = 0; tick < 240; ++tick)
     {
-        red.In(
-            [&]
-            {
-                red.Robot(player)->SetAttackKeyDown(tick == 0);
-                red.Robot(player)->SetAttackKeyHeld(tick < 30);
-                red.Robot(player)->SetAttackKeyUp(tick == 30);
-            });
-        peers.Ticks(1);
+        shootIn(tick);
         if (const ArrowProjectile* arrow = blue.In([] { return ProjectileManager::Instance()->GetClosestArrow({}); }))
             farthest = std::max(farthest, arrow->Position().Z);
     }
@@ -420,14 +425,7 @@ TEST_F(ClaimsTest, InARunOfSeveralAnArrowThatAForceFieldSendsBackHarmsItsArcher)
     bool isSentBack = false;
     for (int tick = 0; tick < 240; ++tick)
     {
-        red.In(
-            [&]
-            {
-                red.Robot(player)->SetAttackKeyDown(tick == 0);
-                red.Robot(player)->SetAttackKeyHeld(tick < 30);
-                red.Robot(player)->SetAttackKeyUp(tick == 30);
-            });
-        peers.Ticks(1);
+        shootIn(tick);
         server.In(
             [&]
             {
