@@ -133,6 +133,7 @@ void Story3_IntroCutScene::begin()
     if (SecondHumanContainer)
         _secondHumanRobot =
             cutscenes.SpawnPreviousHumanForCutscene(*SecondHumanContainer, story.GetSecondEscapedHumanData());
+    RefreshHideoutRobotAnimations(); // the film would do so after their first frame
     if (Animator* film = Find<Animator>())
         film->Play("Intro");
     else

@@ -57,10 +57,17 @@ void Animation::Remove(LegSolver& leg)
 void Animation::OnTickAnimators()
 {
     // Animators that are added now are first updated in the next tick.
-    for (size_t i = 0, count = _animators.size(); i < count; ++i)
+    const size_t count = _animators.size();
+    // Nobody has seen the bones before their first pose. If a tick moved them there, they would be drawn on their way.
+    _app.Time.InStep = false;
+    for (size_t i = 0; i < count; ++i)
+        if (Animator* animator = _animators[i]; animator && animator->Rate == AnimatorRate::Tick && animator->_isNew)
+            animator->advance(*this, 0);
+    _app.Time.InStep = true;
+    for (size_t i = 0; i < count; ++i)
         if (Animator* animator = _animators[i]; animator && animator->Rate == AnimatorRate::Tick)
             animator->advance(*this, _app.Time.Step);
-    for (size_t i = 0, count = _legs.size(); i < count; ++i)
+    for (size_t i = 0, legs = _legs.size(); i < legs; ++i)
         if (LegSolver* leg = _legs[i])
             _app.World.Guard(*leg, "Solve", [&] { leg->Solve(); });
 }

@@ -122,7 +122,8 @@ void Animator::Play(std::string_view state, float from, int layer)
     if (Softness > 0 && layer >= 0 && layer < static_cast<int>(_layers.size()))
         for (Playing& playing : _layers[static_cast<size_t>(layer)])
             playing.IsSilent = true;
-    start(state, Softness, from, layer);
+    const bool wasSeen = !_rests.empty(); // otherwise there is no pose to blend from
+    start(state, wasSeen ? Softness : 0, from, layer);
 }
 
 void Animator::CrossFade(std::string_view state, float seconds, float from, int layer)

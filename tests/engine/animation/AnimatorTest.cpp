@@ -81,6 +81,15 @@ protected:
     Animator* Animated;
 };
 
+TEST_F(AnimatorTest, NothingLeadsToTheFirstPose)
+{
+    Animated->Softness = 1;
+    Animated->Play("Idle_Bow");
+    App.Frames();
+    EXPECT_NEAR(ArmX(), 1, 0.01f);
+    EXPECT_NEAR(DeltaAngle(0, Arm->Drawn().Rotation().Euler().X), 1, 0.01f);
+}
+
 TEST_F(AnimatorTest, StatesAreNamedPlayedAndLeft)
 {
     EXPECT_EQ(Animated->State(), "Base Layer.Idle.Idle_Sword");
