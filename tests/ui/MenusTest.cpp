@@ -136,7 +136,8 @@ TEST_P(ByHand, EveryScreenOfARunIsReachedAndLeft)
     Game.BeginRun();
 
     Game.Root().WinLoseDialog->ShowLoss();
-    Game.RunFor(4.2);
+    // Its buttons must work as soon as they can be seen clearly.
+    ASSERT_TRUE(Game.RunUntil([&] { return Game.Root().WinLoseDialog->Find<CanvasGroup>()->Alpha > 0.9f; }));
     const Ref<GameUIRoot> before = Game.Root();
     for (const char* press : {"WinLoseDialog/Menu", "EscMenu/MainMenu", "MainMenuConfirm/Yes"})
         ASSERT_TRUE(Game.Choose(press)) << press;
