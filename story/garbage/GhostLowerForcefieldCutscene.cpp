@@ -132,6 +132,25 @@ void GhostLowerForcefieldCutscene::OnFrame()
         onSpeechFinished();
 }
 
+void GhostLowerForcefieldCutscene::OnLateFrame()
+{
+    const Camera* camera = Camera::Main();
+    if (!_isSpeaking || !camera || !GhostFaceAnimator)
+        return;
+    const Matrix& face = GhostFaceAnimator->Self().Drawn();
+    const Vector3 eyes[] = {face.Point({-1, 0.6f, 1.5f}), face.Point({1, 0.6f, 1.5f})};
+    if (--_framesToNextLook < 0)
+    {
+        constexpr int framesBetweenLooks = 10;
+        _framesToNextLook = framesBetweenLooks;
+        Bounds between = Bounds::Around(camera->Self().Drawn().Origin, Vector3::One() * 10);
+        between.Add(face.Origin);
+        _drawn.CountsFaded = true;
+        _drawn.Gather(between, camera->Layers, _player ? &_player->Self() : &Self());
+    }
+    _sight.Keep(_drawn, *camera, eyes, false);
+}
+
 void GhostLowerForcefieldCutscene::giveControlBack()
 {
     _isSpeaking = false;

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/input/TweenHash.h"
+#include "robot/character/ClearSight.h"
 
 namespace tarnwick
 {
@@ -30,6 +31,8 @@ public:
     void Initialize();
 
     void OnFrame() override;
+    /// Fades out what hides the face.
+    void OnLateFrame() override;
     void OnDestroyed() override;
 
 private:
@@ -42,6 +45,9 @@ private:
 
     Ref<FirstPersonMover> _player;
     bool _isSpeaking = false;
+    DrawnThings _drawn;
+    ClearSight _sight;
+    int _framesToNextLook = 0;
 };
 
 } // namespace tarnwick
