@@ -136,6 +136,7 @@ TEST_P(ByHand, EveryScreenOfARunIsReachedAndLeft)
     Game.BeginRun();
 
     Game.Root().WinLoseDialog->ShowLoss();
+    Game.Frames(2);
     // Its buttons must work as soon as they can be seen clearly.
     ASSERT_TRUE(Game.RunUntil([&] { return Game.Root().WinLoseDialog->Find<CanvasGroup>()->Alpha > 0.9f; }));
     const Ref<GameUIRoot> before = Game.Root();
