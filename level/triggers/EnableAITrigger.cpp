@@ -20,6 +20,7 @@ void EnableAITrigger::Describe(TypeOf<EnableAITrigger>& type)
     type.Field("EnableForProjectiles", &EnableAITrigger::EnableForProjectiles).IncludeInLevelEditor();
     type.Field("EnemiesCanTrigger", &EnableAITrigger::EnemiesCanTrigger).IncludeInLevelEditor();
     type.Field("OnTouchedEnemiesDead", &EnableAITrigger::OnTouchedEnemiesDead).IncludeInLevelEditor();
+    type.Field("StuckCountsAsDead", &EnableAITrigger::StuckCountsAsDead).IncludeInLevelEditor();
     type.Field("OnAnyoneTouchedDead", &EnableAITrigger::OnAnyoneTouchedDead).IncludeInLevelEditor();
     type.Field("ActivateOncePerClone", &EnableAITrigger::ActivateOncePerClone).IncludeInLevelEditor();
     type.Field("IgnorePlayerEntering", &EnableAITrigger::IgnorePlayerEntering).IncludeInLevelEditor();
@@ -89,15 +90,27 @@ bool EnableAITrigger::firesFor(Collider& collider, Character* robot)
     return projectile && (EnemiesCanTrigger || projectile->IsOwnedByPlayer());
 }
 
-bool EnableAITrigger::isAnyTouchedEnemyAlive() const
+std::vector<Character*> EnableAITrigger::touchedEnemiesAlive() const
 {
-    return std::ranges::any_of(_enemiesTouched,
-                               [](Character* enemy)
-                               {
-                                   return enemy && enemy->Self().IsActive() && enemy->IsAlive() &&
-                                          !enemy->IsAlivePlayer() &&
-                                          !PlayerAllyManager::Instance()->IsStoryModeAlly(*enemy);
-                               });
+    std::vector<Character*> alive;
+    for (Character* enemy : _enemiesTouched)
+        if (enemy && enemy->Self().IsActive() && enemy->IsAlive() && !enemy->IsAlivePlayer() &&
+            !PlayerAllyManager::Instance()->IsStoryModeAlly(*enemy))
+            alive.push_back(enemy);
+    return alive;
+}
+
+void EnableAITrigger::OnFrame()
+{
+    if (!StuckCountsAsDead || _hasDispatchedDeathTrigger || Time().Now < _nextLookForStuck || !TheSession().IsServer())
+        return;
+    _nextLookForStuck = Time().Now + 1;
+    const std::vector<Character*> enemies = touchedEnemiesAlive();
+    const auto stuck = std::ranges::count_if(enemies, [&](Character* enemy) { return _stuck.IsStuck(*enemy); });
+    if (enemies.empty() || stuck < std::ssize(enemies))
+        return;
+    _hasDispatchedDeathTrigger = true;
+    triggerAllReceiversAndEnemies(false);
 }
 
 void EnableAITrigger::onCharacterKilled(Character* killed)
@@ -106,7 +119,7 @@ void EnableAITrigger::onCharacterKilled(Character* killed)
         return;
     const bool wasTheLast = OnTouchedEnemiesDead && !_enemiesTouched.empty() && !_hasDispatchedDeathTrigger &&
                             (!killed->IsPlayerTeam || GameModeManager::ConsciousnessTransferToKillerEnabled()) &&
-                            !isAnyTouchedEnemyAlive();
+                            touchedEnemiesAlive().empty();
     _hasDispatchedDeathTrigger |= wasTheLast;
     if (wasTheLast || (OnAnyoneTouchedDead && _allCharactersTouched.contains(killed)))
         triggerAllReceiversAndEnemies(false);

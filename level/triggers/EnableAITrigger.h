@@ -1,4 +1,5 @@
 #pragma once
+#include "ai/StuckFighters.h"
 #include "level/triggers/LevelEditorBaseTrigger.h"
 #include <set>
 
@@ -17,6 +18,8 @@ public:
     bool EnemiesCanTrigger = false;
     /// Fires once, when all enemies that have been inside are dead.
     bool OnTouchedEnemiesDead = false;
+    /// In this case, an enemy that is stuck out of the player's reach counts as dead.
+    bool StuckCountsAsDead = false;
     /// Fires whenever a robot dies that has been inside.
     bool OnAnyoneTouchedDead = false;
     /// Each robot body fires it only once. Its enemies are woken every time.
@@ -29,6 +32,7 @@ public:
     void OnTriggerEnter(Collider& other) override;
     void OnTriggerExit(Collider& other) override;
     void OnDisabled() override;
+    void OnFrame() override;
 
 protected:
     void addEventListeners() override;
@@ -37,10 +41,12 @@ protected:
 private:
     bool firesFor(Collider& collider, Character* robot);
     void onCharacterKilled(Character* killed);
-    bool isAnyTouchedEnemyAlive() const;
+    std::vector<Character*> touchedEnemiesAlive() const;
 
     std::set<Ref<Character>> _seenClones, _enemiesTouched, _allCharactersTouched;
     bool _hasDispatchedDeathTrigger = false;
+    StuckFighters _stuck;
+    double _nextLookForStuck = 0;
     /// A robot has many colliders, each of which enters and leaves separately.
     std::vector<Ref<Collider>> _inside;
     /// Robots that have fired the zone. They can do so again only after they have left it completely.

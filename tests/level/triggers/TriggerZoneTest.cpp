@@ -3,6 +3,7 @@
 #include "core/audio/AudioManager.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "engine/audio/SoundSource.h"
+#include "engine/physics/BoxCollider.h"
 #include "flow/GameFlowManager.h"
 #include "level/objects/ObjectPlacedInLevel.h"
 #include "level/triggers/EnableAITrigger.h"
@@ -186,6 +187,27 @@ TEST_F(TriggerZoneTest, AnAreaFiresForTheDeathsOfThoseWhoWereInIt)
         EXPECT_EQ(calls, isForAnyone ? "a..a.." : "..a..");
         zone.Self().DestroyNow(), witness.Self().DestroyNow();
     }
+}
+
+TEST_F(TriggerZoneTest, WaitingWinsNoFightUnlessTheEnemyIsStuck)
+{
+    EnableAITrigger& zone = area();
+    zone.OnTouchedEnemiesDead = zone.StuckCountsAsDead = true;
+    witnessIn(app, calls, "a");
+    player();
+    visit(robot(false));
+    calls.clear();
+    app.RunFor(200);
+    EXPECT_EQ(calls, "");
+
+    Object& wall = app.World.Create("Wall");
+    wall.SetLayer(app.Layers.Of("Environment"));
+    wall.SetPosition({0, 0, 7.5f}); // between the two
+    wall.Add<BoxCollider>().SetSize({20, 20, 1});
+    app.RunFor(170);
+    EXPECT_EQ(calls, "");
+    app.RunFor(30);
+    EXPECT_EQ(calls, "a");
 }
 
 TEST_F(TriggerZoneTest, TheEditorNamesNewZonesAndLeavesLoadedOnesAlone)

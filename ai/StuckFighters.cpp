@@ -1,0 +1,41 @@
+#include "ai/StuckFighters.h"
+#include "ai/CharacterTracker.h"
+#include "core/util/PhysicsManager.h"
+#include "engine/physics/Physics.h"
+#include "robot/character/Character.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+constexpr double longestStandstill = 180;
+constexpr float farthestStagger = 2;
+
+/// True if the way to the enemy is free, or if there is no player to try it.
+bool canPlayerReach(const Character& enemy)
+{
+    const Character* player = CharacterTracker::Instance()->GetPlayer();
+    if (!player || !player->IsAlive())
+        return true;
+    constexpr float highest = 8, width = 0.5f, itsSize = 2;
+    const Vector3 waist = player->Position() + Vector3(0, 2, 0), way = enemy.GetPositionForAIToAimAt(false) - waist;
+    const auto walls = static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask());
+    return std::abs(way.Y) < highest &&
+           !App::Current()
+                .Get<Physics>()
+                .First(Cast::Along(waist, way, std::max(0.0f, way.Length() - itsSize)).Ball(width).In(walls))
+                .Who;
+}
+} // namespace
+
+bool StuckFighters::IsStuck(Character& enemy)
+{
+    const double now = Time().Now;
+    Wait& wait = _waits.try_emplace(enemy, enemy.Position(), now).first->second;
+    if (!enemy.IsAIEnabled() || Distance(wait.Place, enemy.Position()) > farthestStagger || canPlayerReach(enemy))
+        wait = {enemy.Position(), now};
+    return now - wait.Since > longestStandstill;
+}
+
+} // namespace tarnwick
