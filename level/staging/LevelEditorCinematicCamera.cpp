@@ -223,13 +223,11 @@ void LevelEditorCinematicCamera::letGo()
     refreshHUD();
 }
 
-/// The camera is moving to another robot.
+/// The camera is moving to another robot. Photo mode becomes available again when it arrives.
 void LevelEditorCinematicCamera::onConsciousnessTransferStarted()
 {
-    if (!std::exchange(_hasTakenOverPlayerCamera, false))
-        return;
-    PhotoManager::Instance()->SetPhotoModeActivatable(true);
-    refreshHUD();
+    if (std::exchange(_hasTakenOverPlayerCamera, false))
+        refreshHUD();
 }
 
 void LevelEditorCinematicCamera::onDisabledOldMainCamera(Camera* camera)

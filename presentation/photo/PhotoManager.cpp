@@ -131,7 +131,7 @@ void PhotoManager::TriggerPhotoModeOnOff(bool exitInstantly)
     Character* player = CharacterTracker::Instance()->GetPlayer();
     GameUIRoot& root = *GameUIRoot::Instance();
     const double now = Time().RealNow();
-    if (!player || (!_isInPhotoMode && (root.EscMenu->IsOpen() || root.OpenTutorial())) ||
+    if ((!_isInPhotoMode && (!player || root.EscMenu->IsOpen() || root.OpenTutorial())) ||
         (_lastTimePhotoModeToggled >= 0 && now - _lastTimePhotoModeToggled < leastTimeBetween))
         return;
     _lastTimePhotoModeToggled = now;
@@ -139,19 +139,14 @@ void PhotoManager::TriggerPhotoModeOnOff(bool exitInstantly)
     if (_isInPhotoMode)
         enter(*player);
     else
-        leave(*player, exitInstantly);
+        leave(exitInstantly);
     showControls();
-    if (PlayerInputController* keys = player->Find<PlayerInputController>())
-    {
-        if (_isInPhotoMode)
-            _wasPlayerInputEnabled = keys->IsEnabled();
-        keys->SetEnabled(!_isInPhotoMode && _wasPlayerInputEnabled);
-    }
     root.RefreshCursorEnabled();
 }
 
 void PhotoManager::enter(Character& player)
 {
+    _player = player;
     TimeManager::Instance()->OnGamePaused();
     if (Camera* camera = player.GetPlayerCamera())
     {
@@ -159,22 +154,29 @@ void PhotoManager::enter(Character& player)
         GetCameraController().ReparentCameraToController(*camera);
     }
     player.SetCameraAnimatorEnabled(false);
+    const PlayerInputController* keys = player.Find<PlayerInputController>();
+    _wasPlayerInputEnabled = keys && keys->IsEnabled();
+    player.TakeFromPlayer(HeldBy::PhotoMode);
     AudioManager::Instance()->OverrideMusicClip(AudioLibrary::Instance()->PhotoClipMusic);
     DispatchEvent(GlobalEvents::EnteredPhotoMode);
 }
 
-void PhotoManager::leave(Character& player, bool instantly)
+void PhotoManager::leave(bool instantly)
 {
     FlyingCameraController& controller = GetCameraController();
     if (UseTransparentScreenshotter)
         controller.UnsetTransparentCamera();
     TimeManager::Instance()->RestoreOverridePausedTimeScale(); // the mouse button may still be held
     TimeManager::Instance()->OnGameUnPaused();
-    if (Camera* camera = player.GetPlayerCamera())
-        camera->FieldOfView = _fieldOfViewBefore;
-    player.MovePlayerCameraBack(instantly ? 0 : 0.1f);
+    if (Character* player = std::exchange(_player, nullptr))
+    {
+        if (Camera* camera = player->GetPlayerCamera())
+            camera->FieldOfView = _fieldOfViewBefore;
+        player->MovePlayerCameraBack(instantly ? 0 : 0.1f);
+        player->SetCameraAnimatorEnabled(true);
+        player->ReturnToPlayer(HeldBy::PhotoMode);
+    }
     controller.Self().SetActive(false);
-    player.SetCameraAnimatorEnabled(true);
     AudioManager::Instance()->RestoreMusic();
     DispatchEvent(GlobalEvents::ExitedPhotoMode);
 }

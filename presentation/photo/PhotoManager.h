@@ -20,8 +20,8 @@ public:
     static void Describe(TypeOf<PhotoManager>& type);
 
     bool IsInPhotoMode() const { return _isInPhotoMode; }
-    /// Enters or leaves photo mode. Does nothing without a player, or within 0.2 seconds of the last change. Photo mode
-    /// cannot be entered while the pause menu or a tutorial is open.
+    /// Enters or leaves photo mode. Does nothing within 0.2 seconds of the last change. Photo mode cannot be entered
+    /// without a player, or while the pause menu or a tutorial is open.
     void TriggerPhotoModeOnOff(bool exitInstantly);
     void TryExitPhotoMode(bool exitInstantly);
     void SetPhotoModeActivatable(bool value) { _isPhotoModeActivatable = value; }
@@ -34,7 +34,7 @@ public:
 private:
     bool isRefusedOnline() const;
     void enter(Character& player);
-    void leave(Character& player, bool instantly);
+    void leave(bool instantly);
     void showControls();
     void onCharacterKilled(Character* killed);
     void onConsciousnessTransferStarted();
@@ -47,6 +47,8 @@ private:
     bool _isControlScreenVisible = true;
     double _lastTimePhotoModeToggled = -1;
     Ref<FlyingCameraController> _cameraController;
+    /// The robot whose camera and keys photo mode has taken. Its player may have left it since.
+    Ref<Character> _player;
     float _fieldOfViewBefore = 0;
 };
 

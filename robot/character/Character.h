@@ -42,6 +42,7 @@ enum class HeldBy : uint8_t
     FilmRole,
     Glance,
     UpgradeStation,
+    PhotoMode,
 };
 
 /// A robot of any kind as an actor: its team, its life, and the virtual keys that players' input and AI both use to

@@ -1,12 +1,16 @@
+#include "ai/CharacterTracker.h"
 #include "combat/weapons/WeaponModel.h"
 #include "core/foundation/TimeManager.h"
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/TextInput.h"
+#include "flow/LevelManager.h"
+#include "flow/records/GameDataManager.h"
 #include "presentation/photo/FlyingCameraController.h"
 #include "presentation/photo/PhotoManager.h"
 #include "presentation/photo/TransparentPicture.h"
 #include "robot/character/FirstPersonMover.h"
+#include "story/CutSceneManager.h"
 #include "tests/support/game/Gameplay.h"
 #include "ui/GameUIRoot.h"
 #include <gtest/gtest.h>
@@ -76,6 +80,77 @@ TEST(PhotoModeTest, TheWorldStandsWhileThePlayerFliesAndIsAsItWasAfterwards)
     input.SetKey(Key::W, true), game.RunFor(0.5), input.SetKey(Key::W, false);
     EXPECT_GT(Distance(game.Player().Position(), robot), 1); // the keys control the robot again
     EXPECT_TRUE(game.Errors.empty()) << game.Errors[0];
+}
+
+TEST(PhotoModeTest, ItNeitherReturnsNorKeepsKeysThatAreHeldByOthers)
+{
+    Gameplay game;
+    game.StartEndless();
+    game.WaitForControl();
+    PhotoManager& photos = *PhotoManager::Instance();
+    Input& input = game.Get<Input>();
+    const FirstPersonMover& player = game.Player();
+    const auto toggle = [&] { photos.TriggerPhotoModeOnOff(true), game.Frames(20); };
+    const auto glance = [](float seconds)
+    { CutSceneManager::Instance()->PanToObjectAndBack(LevelManager::Instance()->Self(), seconds, true); };
+
+    // A glance that begins and ends before the picture is taken.
+    toggle();
+    input.SetMouseButton(0, true);
+    glance(0.1f);
+    game.RunFor(5);
+    EXPECT_FALSE(player.IsPlayerInputEnabled()) << "the keys move the camera";
+    // One that is still going on when the player leaves photo mode.
+    glance(1);
+    input.SetMouseButton(0, false), game.Frames(2);
+    toggle();
+    EXPECT_FALSE(player.IsPlayerInputEnabled());
+    game.RunFor(2);
+    EXPECT_TRUE(player.IsPlayerInputEnabled());
+    // One that has begun before.
+    glance(1);
+    toggle();
+    toggle();
+    EXPECT_FALSE(player.IsPlayerInputEnabled());
+    game.RunFor(2);
+    EXPECT_TRUE(player.IsPlayerInputEnabled());
+    EXPECT_EQ(game.Errors, std::vector<std::string>());
+}
+
+TEST(PhotoModeTest, ItEndsWhenThePlayerContinuesInAnotherBody)
+{
+    Gameplay game;
+    game.StartEndless();
+    PhotoManager& photos = *PhotoManager::Instance();
+    const auto toggle = [&] { photos.TriggerPhotoModeOnOff(true), game.Frames(20); };
+    game.WaitFor("a robot", [] { return CharacterTracker::Instance()->IsAnyPlayerAlive(); });
+    toggle(), toggle(); // while the robot is being built
+    EXPECT_FALSE(game.Player().IsPlayerInputEnabled());
+    game.WaitForControl();
+    GameDataManager::Instance()->SetNumClones(1);
+    game.RideUp();
+
+    const auto dieInSlowMotion = [&]
+    {
+        toggle();
+        game.Get<Input>().SetMouseButton(0, true), game.Frames(2);
+        game.Player().Kill(nullptr, DamageSourceType::Sword, 1);
+    };
+    dieInSlowMotion();
+    game.WaitFor("the clone", [] { return CharacterTracker::Instance()->IsAnyPlayerAlive(); });
+    game.Get<Input>().SetMouseButton(0, false), game.Frames(20);
+    EXPECT_FALSE(photos.IsInPhotoMode());
+    game.WaitForControl();
+    ASSERT_TRUE(Camera::Main());
+    EXPECT_TRUE(Camera::Main()->Self().IsBelow(game.Player().Self()));
+
+    dieInSlowMotion();
+    game.RunFor(5);
+    EXPECT_TRUE(photos.IsInPhotoMode());
+    toggle();
+    EXPECT_FALSE(photos.IsInPhotoMode());
+    EXPECT_TRUE(Camera::Main());
+    EXPECT_EQ(game.Errors, std::vector<std::string>());
 }
 
 TEST(PhotoModeTest, PicturesOfRobotsAloneShowTheirWeaponsAndLeaveNothingBehind)
