@@ -8,6 +8,7 @@
 #include "core/util/Tags.h"
 #include "engine/physics/Collider.h"
 #include "flow/GameModeManager.h"
+#include "level/props/LevelEditorDestructibleBlock.h"
 #include "robot/character/FirstPersonMover.h"
 #include "robot/character/PlayerCameraManager.h"
 #include "upgrades/UpgradeDescription.h"
@@ -120,10 +121,11 @@ const MeleeImpactArea::Sounds& HammerImpactMeleeArea::GetSecondaryImpactSounds()
 void HammerImpactMeleeArea::OnTriggerEnter(Collider& other)
 {
     MeleeImpactArea::OnTriggerEnter(other);
-    _hasMetEnvironment |= IsDamageActive() && Tags::IsEnvironment(other.Self().Tag);
+    _hasMetEnvironment |= IsDamageActive() && Tags::IsEnvironment(other.Self().Tag) &&
+                          !LevelEditorDestructibleBlock::IsPartOfWhole(other);
 }
 
-/// Runs one step after the contact. Destructible blocks have something solid behind them, and must be hit first.
+/// Runs one step after the contact, so that anything in front of the wall is hit first.
 void HammerImpactMeleeArea::bounceOffEnvironment()
 {
     constexpr double betweenImpacts = 0.3;

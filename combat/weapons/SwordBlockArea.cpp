@@ -129,11 +129,8 @@ void SwordBlockArea::OnTriggerEnter(Collider& other)
     constexpr double betweenImpacts = 0.3;
     FirstPersonMover* owner = GetOwner();
     if (!owner || !SwordHitArea->IsDamageActive() || !BounceWeaponOnEnvironmentImpact ||
-        !Tags::IsEnvironment(other.Self().Tag) || other.IsTrigger())
-        return;
-    // Destructible blocks are cut first, and only bounce the blade afterwards.
-    if (const LevelEditorDestructibleBlock* block = other.FindAbove<LevelEditorDestructibleBlock>();
-        block && !block->IsDestroyed())
+        !Tags::IsEnvironment(other.Self().Tag) || other.IsTrigger() ||
+        LevelEditorDestructibleBlock::IsPartOfWhole(other))
         return;
     owner->OnWeaponCollidedWithEnvironment();
     if (Time().Now - std::exchange(_lastEnvironmentImpactTime, Time().Now) > betweenImpacts)

@@ -3,6 +3,7 @@
 #include "core/audio/AudioLibrary.h"
 #include "core/audio/AudioManager.h"
 #include "core/foundation/GlobalEventManager.h"
+#include "engine/physics/Collider.h"
 #include "engine/world/RefValue.h"
 #include "level/objects/ObjectPlacedInLevel.h"
 #include "net/schema/LevelObjectEvents.h"
@@ -63,6 +64,12 @@ void LevelEditorDestructibleBlock::DestroyBlockAndBounceWeapon(FirstPersonMover*
     if (meleeAttacker)
         meleeAttacker->OnWeaponCollidedWithEnvironment();
     GlobalEventManager::Instance()->Dispatch(GlobalEvents::DestructibleBlockDestroyed);
+}
+
+bool LevelEditorDestructibleBlock::IsPartOfWhole(const Collider& collider)
+{
+    const LevelEditorDestructibleBlock* block = collider.FindAbove<LevelEditorDestructibleBlock>();
+    return block && !block->IsDestroyed();
 }
 
 void LevelEditorDestructibleBlock::Burst()

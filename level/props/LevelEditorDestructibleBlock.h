@@ -8,6 +8,7 @@ namespace tarnwick
 {
 
 class Character;
+class Collider;
 class FirstPersonMover;
 class MindSpaceBodyPart;
 
@@ -28,6 +29,9 @@ public:
     /// For animations of the level. The block bursts from within, on every peer separately.
     void Burst();
     bool IsDestroyed() const { return _isBodyPartDestroyed; }
+    /// True if the collider belongs to a block that is still whole. Such a block does not stop a weapon, which hits its
+    /// pieces and bounces off when they break.
+    static bool IsPartOfWhole(const Collider& collider);
     /// Hides ExplosionForce for a block of a single piece, which has nothing to scatter.
     bool ShouldHideField(const std::string& fieldName) override;
 

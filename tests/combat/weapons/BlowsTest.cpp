@@ -214,22 +214,39 @@ TEST_F(BlowsTest, ABladeCutsAControlRodFromEverySide)
             }
 }
 
-TEST_F(BlowsTest, ABladeCutsAThinThingThatItsBearerLeansOn)
+TEST_F(BlowsTest, EveryWeaponBreaksWhatItsBearerLeansOnOrStandsBefore)
 {
-    for (const char* thing : {"Hazards/Fence", "Hazards/CastleGate", "Props/Stage/Ribbon"})
+    using enum AttackDirection;
+    const std::pair<const char*, const Arms*> weapons[] = {
+        {"sword", &sword}, {"hammer", &hammer}, {"spear", &spear}, {"shield", &shield}, {"two weapons", &twoWeapons}};
+    const auto isBroken =
+        [&](const std::string& thing, const Arms& arms, AttackDirection direction, float side, float gap)
     {
-        place.X += 25;
-        Object& object = ground.World.Instantiate(*ground.Resources.Template(std::string("LevelObjects/") + thing));
-        object.SetPosition(place + Vector3(0, 0, 7));
-        striker = &ground.Spawn(place, 0, sword);
-        for (int i = 0; i < 45; ++i)
+        Object& object = ground.World.Instantiate(*ground.Resources.Template("LevelObjects/" + thing));
+        object.SetPosition({0, 0, 9});
+        object.SetEuler({0, side, 0});
+        striker = &ground.Spawn({0, 0, 0}, 0, arms);
+        for (int i = 0; i < 60; ++i)
         {
             striker->SetUpKeyDown(true);
             ground.Frames();
         }
-        strike();
-        EXPECT_TRUE(object.Find<LevelEditorDestructibleBlock>()->IsDestroyed()) << thing;
-    }
+        striker->Self().SetPosition(striker->Position() - Vector3(0, 0, gap));
+        strike(direction, 1.2);
+        const bool isDestroyed = object.Find<LevelEditorDestructibleBlock>()->IsDestroyed();
+        striker->Self().DestroyNow();
+        object.DestroyNow();
+        return isDestroyed;
+    };
+    for (const char* thing : {"Hazards/Fence", "Hazards/CastleGate", "Hazards/BreakableBlock", "Hazards/BreakableCube",
+                              "Hazards/Egg", "Hazards/ControlRod", "Props/Stage/Ribbon", "Props/Stage/Gift",
+                              "Props/Giants/Vase", "Props/Giants/ChessPawn", "Props/Giants/BowlingPin"})
+        for (const auto& [weapon, arms] : weapons)
+            for (const AttackDirection direction : {Forward, Left, Right})
+                for (const float side : {0.0f, 90.0f})
+                    for (const float gap : {0.0f, 1.0f})
+                        EXPECT_TRUE(isBroken(thing, *arms, direction, side, gap))
+                            << thing << ", " << weapon << ", " << EnumName(direction) << ", " << side << ", " << gap;
 }
 
 TEST_F(BlowsTest, ArmourTakesTheBlowAndAHammerFellsItsWearer)
