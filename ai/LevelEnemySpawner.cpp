@@ -32,34 +32,6 @@ void giveArmor(Character& character)
     if (!character.IsDetached())
         character.State()->SpawnWithArmor = true; // other peers add the armour themselves
 }
-
-EnemyType kindOf(const LevelEnemySpawner& spawner) { return spawner.EnemyTemplate->Find<Character>()->CharacterType; }
-
-/// Finds an ally on a client. Clients have the same level, but its robots come from the server, which does not send
-/// their team. If the level has no enemies of the same type, the type identifies the ally. Otherwise only the place
-/// where it appeared does.
-Routine recognizeAlly(const LevelEnemySpawner& spawner)
-{
-    constexpr float near = 2;
-    const EnemyType kind = kindOf(spawner);
-    FirstPersonMover* ally = nullptr;
-    while (!ally)
-    {
-        co_await Seconds(0.5);
-        const bool hasEnemies = std::ranges::any_of(App::Current().World.All<LevelEnemySpawner>(Look::Everywhere),
-                                                    [kind](const LevelEnemySpawner* each)
-                                                    { return !each->IsAlly && kindOf(*each) == kind; });
-        for (Character* robot : CharacterTracker::Instance()->GetAllLivingCharactersOfType(kind))
-            if (robot->IsAIControlled() && !robot->IsPlayerTeam &&
-                (!hasEnemies || Distance(robot->GetSpawnPosition(), spawner.Position()) < near))
-                ally = robot->As<FirstPersonMover>();
-    }
-    FirstPersonMover* rider = ally->GetCharacterRidingUs();
-    for (FirstPersonMover* each : {ally, rider})
-        if (each)
-            each->IsPlayerTeam = true;
-    PlayerAllyManager::Instance()->CreateLevelEditorAllyNameTag(rider ? *rider : *ally);
-}
 } // namespace
 
 void LevelEnemySpawner::Describe(TypeOf<LevelEnemySpawner>& type)
@@ -96,8 +68,6 @@ void LevelEnemySpawner::OnStarted()
         startEditing();
     else if (shouldSpawn())
         spawn();
-    else if (IsAlly && TheSession().IsClient())
-        Start(recognizeAlly(*this));
 }
 
 void LevelEnemySpawner::OnFrame()

@@ -238,6 +238,7 @@ void CoopReferee::Advance()
     else if (!_hasSpawnedLevelBeyondWaitingRoom && GameFlowManager::Instance()->HasRoundStarted())
         GameFlowManager::Instance()->RefreshIsLevelWon(); // there may have been no living player when the wait ended
     bringInNewcomers();
+    assignAllies();
     reviveTeam();
     watchUpgradeTime();
     refreshHasLostGame();
@@ -344,6 +345,23 @@ void CoopReferee::bringInNewcomers()
             serverOfRun().CreateRobot(*connection, place).GetState()->HasConstructionFinished = true;
             CreateCoopSpawnVFXEvent::Post(GlobalTargets::Everyone, place);
         }
+    }
+}
+
+/// The server does not send a robot's team. Clients take a robot for an ally if a living player has summoned it. So an
+/// ally that came with the level, or whose summoner has died, is assigned to another player.
+void CoopReferee::assignAllies()
+{
+    const CharacterTracker& everybody = *CharacterTracker::Instance();
+    const std::vector<FirstPersonMover*> players = everybody.GetAllPlayers();
+    for (Character* each : everybody.GetAllPlayersAndAllies())
+    {
+        const FirstPersonMover* ally = each->As<FirstPersonMover>();
+        if (players.empty() || !ally || ally->IsDetached() || !ally->IsAIControlled() || ally->HasCharacterRiding())
+            continue;
+        const Character* summoner = everybody.GetCharacterWithNetworkID(ally->GetState()->BeingSummonedBy);
+        if (!summoner || !summoner->IsAttachedAndAlive())
+            ally->GetState()->BeingSummonedBy = players.front()->GetNetworkID();
     }
 }
 

@@ -49,6 +49,7 @@ private:
     void showWait(float secondsLeft);
     void sendWaitingRoomEnemy();
     void bringInNewcomers();
+    void assignAllies();
     void bringTeamIntoLift();
     void onCharacterKilled(Character* character);
     void onPlayerDisconnected(const std::string& playFabID);

@@ -253,8 +253,6 @@ void Character::Attached()
 {
     if ((TheSession().IsClient() && State()->IsAIControlled) || GameModeManager::ShouldDisableAllAIOnStart())
         DisableAI();
-    if (TheSession().IsClient()) // the factory works only on the server
-        _spawnPosition = Position();
     _isDetached = false;
     State()->HasBeenKilled.AddCallback(this, &Character::onHasBeenKilledChanged);
     CharacterTracker::Instance()->TrackLivingCharacter(*this);

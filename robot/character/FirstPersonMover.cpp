@@ -134,6 +134,7 @@ void FirstPersonMover::Attached()
         SetCameraAnimatorEnabled(false);
     _simulationWaitingForLevelToSpawn = LevelManager::Instance()->IsSpawningCurrentLevel();
     _its->Abilities.RefreshBeingSummonedByLink();
+    _its->Abilities.RecognizeAllies();
     GlobalEventManager* events = GlobalEventManager::Instance();
     if (events && !std::exchange(_hasAddedEventListeners, true))
         events->AddEventListener(GlobalEvents::PlayerPushesGarbageSettingChanged, this,

@@ -203,7 +203,7 @@ protected:
             },
             seconds);
     }
-    FirstPersonMover* robotOf(const std::string& id)
+    Found<FirstPersonMover> robotOf(const std::string& id)
     {
         return atServer(
             [&] {
@@ -233,7 +233,7 @@ protected:
     }
     void fell(const std::string& id)
     {
-        FirstPersonMover* robot = robotOf(id);
+        const Found<FirstPersonMover> robot = robotOf(id);
         atServer([&] { robot->Kill(nullptr, DamageSourceType::Sword, 1); });
     }
     void win()
@@ -521,12 +521,17 @@ TEST_F(CoopRunTest, AllPeersKnowAllies)
         });
     ticks(60);
     EXPECT_EQ(at("ada", allies).size(), 2u);
-    atServer([&] { allies()[1]->Self().Destroy(); });
 
-    atServer([&] { allies()[0]->Self().SetPosition(allies()[0]->Position() + Vector3(12, 0, 0)); });
+    // Both have moved, and the summoner gets a new robot.
+    for (const size_t i : {0, 1})
+        atServer([&] { allies()[i]->Self().SetPosition(allies()[i]->Position() + Vector3(12, 0, 0)); });
     join("bob", GameMode::EndlessCoop, GameRequestType::CoopInviteCodeJoin);
-    waitFor(
-        "the ally of a late player", [&] { return at("bob", allies).size() == 1; }, 10);
+    waitForRobots();
+    leave("ada");
+    join("cleo", GameMode::EndlessCoop, GameRequestType::CoopInviteCodeJoin);
+    for (const char* late : {"bob", "cleo"})
+        waitFor(
+            std::string("the allies as seen by ") + late, [&] { return at(late, allies).size() == 2; }, 10);
 }
 
 TEST_F(CoopRunTest, GoesOnWithWhoeverIsLeft)

@@ -135,8 +135,23 @@ void Abilities::RefreshBeingSummonedByLink()
         return;
     // The server does not send its team.
     if (TheSession().IsClient() && summoner->IsPlayerTeam && !std::exchange(_robot.IsPlayerTeam, true))
+    {
+        if (FirstPersonMover* mount = _its.Riding.GetMount())
+            mount->IsPlayerTeam = true;
         PlayerAllyManager::Instance()->CreateLevelEditorAllyNameTag(_robot);
-    summoner->SetCharacterBeingSummoned(_robot);
+    }
+    if (summoner->IsUsingAbility(UpgradeType::SummonAlly)) // otherwise the robot is complete
+        summoner->SetCharacterBeingSummoned(_robot);
+}
+
+void Abilities::RecognizeAllies() const
+{
+    if (!TheSession().IsClient())
+        return;
+    for (Character* each : CharacterTracker::Instance()->GetAllLivingCharacters())
+        if (FirstPersonMover* ally = each ? each->As<FirstPersonMover>() : nullptr;
+            ally && ally->GetState() && ally->GetState()->BeingSummonedBy.Get() == _robot.GetNetworkID())
+            facultiesOf(*ally).Abilities.RefreshBeingSummonedByLink();
 }
 
 void Abilities::SetCharacterBeingSummoned(FirstPersonMover& summonedCharacter)

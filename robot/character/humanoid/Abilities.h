@@ -32,6 +32,8 @@ public:
     void SetCharacterBeingSummoned(FirstPersonMover& summonedCharacter);
     /// Notifies the robot that is summoning this one.
     void RefreshBeingSummonedByLink();
+    /// On a client, its allies may have arrived before it.
+    void RecognizeAllies() const;
 
     void Listen(FirstPersonMoverState& state) override;
 
