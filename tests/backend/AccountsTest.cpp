@@ -1,6 +1,7 @@
 #include "engine/base/Files.h"
 #include "net/schema/LoginTicket.h"
 #include "tests/backend/BackendRig.h"
+#include "tests/support/MemberOf.h"
 #include <gtest/gtest.h>
 #include <sqlite3.h>
 
@@ -13,7 +14,7 @@ std::string valueOf(const RigAnswer& answer, const char* key)
 {
     const Node* data = answer.Body.Find("Data");
     const Node* datum = data ? data->Find(key) : nullptr;
-    return datum ? datum->Find("Value")->Text() : "none";
+    return datum ? MemberOf(*datum, "Value").Text() : "none";
 }
 } // namespace
 
@@ -89,7 +90,7 @@ TEST(BackendAccounts, ABanHoldsUntilItsEndAndSaysWhy)
     for (const RigAnswer& refusal : {backend.Ask("GetTitleData", ada.Ticket, "{}"), backend.TryToLogIn("ada")})
     {
         EXPECT_EQ(refusal.Error(), "AccountBanned");
-        EXPECT_EQ(WriteJson(*refusal.Body.Find("ErrorDetails")),
+        EXPECT_EQ(WriteJson(MemberOf(refusal.Body, "ErrorDetails")),
                   R"({"{\"PlayerAction\":\"cheating\",\"NumDays\":3}":["2027-01-15T08:00:01Z"]})");
     }
     backend.Time += 1;
@@ -99,7 +100,7 @@ TEST(BackendAccounts, ABanHoldsUntilItsEndAndSaysWhy)
     EXPECT_THROW(ban("next Monday"), DataError);
     backend.Service->Use(
         BackendSettings::Read("{\"Bans\":{\"" + ada.Id + R"(":{"Until":"2027-01-17T00:00:00Z"}}})", "test"));
-    EXPECT_EQ(WriteJson(*backend.Ask("GetTitleData", ada.Ticket, "{}").Body.Find("ErrorDetails")),
+    EXPECT_EQ(WriteJson(MemberOf(backend.Ask("GetTitleData", ada.Ticket, "{}").Body, "ErrorDetails")),
               R"({"{\"NumDays\":2}":["2027-01-17T00:00:00Z"]})");
 }
 
@@ -200,7 +201,7 @@ TEST(BackendAccounts, ABanOutlivesTheSecretOfItsPlayer)
     EXPECT_EQ(backend.Login("bob").Id, bob.Id);
     const RigAnswer match = backend.Ask("RegisterGame", backend.ServersSecret(),
                                         R"({"LobbyID":"L","PlayerUserIds":[")" + ada.Id + "\",\"" + bob.Id + "\"]}");
-    EXPECT_EQ(WriteJson(*match.Body.Find("BannedUserIds")), "[\"" + ada.Id + "\"]");
+    EXPECT_EQ(WriteJson(MemberOf(match.Body, "BannedUserIds")), "[\"" + ada.Id + "\"]");
     backend.Time += 86'400;
     EXPECT_EQ(backend.TryToLogIn("somebody else").Error(), "");
 
@@ -219,7 +220,7 @@ TEST(BackendAccounts, AVictoryThatIsReportedTwiceCountsOnce)
                     R"({"PlayFabId":")" + ada.Id + R"(","StatisticName":"Wins","Value":1,"ReportId":")" + report +
                         "\"}");
     const RigAnswer answer = backend.Ask("GetPlayerStatistics", ada.Ticket, R"({"StatisticNames":["Wins"]})");
-    EXPECT_EQ(answer.Body.Find("Statistics")->Items().at(0).Find("Value")->Whole(), 2);
+    EXPECT_EQ(MemberOf(MemberOf(answer.Body, "Statistics").Items().at(0), "Value").Whole(), 2);
 }
 
 TEST(BackendAccounts, HostedLevelsComeFromTheirFolderAlone)

@@ -1,6 +1,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
 #include "tests/backend/BackendRig.h"
+#include "tests/support/MemberOf.h"
 #include <chrono>
 #include <future>
 #include <gtest/gtest.h>
@@ -140,7 +141,7 @@ TEST_F(BackendMatchmaking, OfABlockListOnlyPlayersReachTheServers)
                     R"(\"},{\"PlayfabId\":7},{}]}"}})");
     host("lobby", "EndlessCoop");
     const RigAnswer known = redeem(backend.Ask("Matchmake", ada.Ticket, anyGame).Text("Ticket"), "lobby");
-    EXPECT_EQ(WriteJson(*known.Body.Find("BlockedUserIds")), "[\"" + bob.Id + "\"]");
+    EXPECT_EQ(WriteJson(MemberOf(known.Body, "BlockedUserIds")), "[\"" + bob.Id + "\"]");
 }
 
 TEST_F(BackendMatchmaking, TagsDecideWhoMeets)
@@ -178,7 +179,7 @@ TEST_F(BackendMatchmaking, TagsDecideWhoMeets)
     EXPECT_EQ(backend.Ask("Matchmake", ada.Ticket, search("Normal_$(reboot)", "{}")).Error(), "InvalidParams");
 
     const auto count = [&](const std::string& fields)
-    { return backend.Ask("GetCurrentGames", ada.Ticket, fields).Body.Find("GameCount")->Whole(); };
+    { return MemberOf(backend.Ask("GetCurrentGames", ada.Ticket, fields).Body, "GameCount").Whole(); };
     EXPECT_EQ(count(search("EndlessCoop", R"({"Includes":[{"Data":{}}]})")), 3);
     EXPECT_EQ(count(search("DuelInvite", R"({"Includes":[{"Data":{}}]})")), 0) << "strangers see no private games";
     EXPECT_EQ(count(search("DuelInvite", R"({"Includes":[{"Data":{"MatchID":"AB12"}}]})")), 1);
@@ -187,7 +188,7 @@ TEST_F(BackendMatchmaking, TagsDecideWhoMeets)
     const auto regionFor = [&](const char* wish)
     {
         const RigAnswer found = backend.Ask("GetCurrentGames", ada.Ticket, search("EndlessCoop", "{}", wish));
-        return found.Body.Find("Games")->Items().at(0).Find("Region")->Text();
+        return MemberOf(MemberOf(found.Body, "Games").Items().at(0), "Region").Text();
     };
     EXPECT_EQ(regionFor(""), "EUWest");
     EXPECT_EQ(regionFor(R"(,"Region":"Japan")"), "Japan") << "in one place all are near enough";
@@ -208,7 +209,7 @@ TEST_F(BackendMatchmaking, WhoHasLostAPrivateMatchFindsItUnderWay)
         const RigAnswer found = backend.Ask("GetCurrentGames", player.Ticket, search("DuelInvite", byCode));
         const RigAnswer joined =
             backend.Ask("Matchmake", player.Ticket, search("DuelInvite", "{" + excludes, R"(,"LobbyId":"duel")"));
-        EXPECT_EQ(joined.Text("Status"), found.Body.Find("GameCount")->Whole() == 1 ? "Complete" : "SessionClosed");
+        EXPECT_EQ(joined.Text("Status"), MemberOf(found.Body, "GameCount").Whole() == 1 ? "Complete" : "SessionClosed");
         return joined.Text("Status") == "Complete";
     };
     EXPECT_TRUE(finds(ada));
@@ -244,13 +245,13 @@ TEST_F(BackendMatchmaking, StartsAServerForThoseWhoFindNoneAndSeatsTheNextOneThe
 
     const auto sessions = [&] { return backend.Ask("GetSessionList", ada.Ticket, R"({"LobbyID":")" + lobby + "\"}"); };
     ASSERT_EQ(sessions().Error(), "");
-    EXPECT_TRUE(sessions().Body.Find("Sessions")->Items().empty());
+    EXPECT_TRUE(MemberOf(sessions().Body, "Sessions").Items().empty());
     host(lobby, "Normal");
     Files::WriteText(registered, "");
     siginfo_t ended;
     ASSERT_EQ(waitid(P_ALL, 0, &ended, WEXITED | WNOWAIT), 0);
     ASSERT_EQ(sessions().Error(), "") << "the command has ended, but not the server that it started";
-    EXPECT_EQ(sessions().Body.Find("Sessions")->Items().at(0).Find("Address")->Text(), "10.0.0.1:7800");
+    EXPECT_EQ(MemberOf(MemberOf(sessions().Body, "Sessions").Items().at(0), "Address").Text(), "10.0.0.1:7800");
     backend.Ask("EndGame", servers, R"({"LobbyID":")" + lobby + "\"}");
     EXPECT_EQ(sessions().Error(), "GameNotFound");
 }
@@ -298,7 +299,7 @@ TEST_F(BackendMatchmaking, NobodyTakesAllServersAndARestartForgetsNone)
             service.Answer("Matchmake", ticket, address, search("DuelInvite", "{}", R"(,"StartNewIfNoneFound":true)"))
                 .Json);
         const Node* lobby = answer.Find("LobbyID");
-        return lobby ? lobby->Text() : answer.Find("ErrorMessage")->Text();
+        return lobby ? lobby->Text() : MemberOf(answer, "ErrorMessage").Text();
     };
     const std::string none = "There are no free game servers";
     std::vector<std::string> lobbies;

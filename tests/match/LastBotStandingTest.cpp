@@ -48,7 +48,7 @@ struct LastBotStandingTest : testing::Test
     {
         return Peers.AtServer([&] { return match() && match()->IsProgress(progress); });
     }
-    FirstPersonMover* robotOf(const std::string& player)
+    Found<FirstPersonMover> robotOf(const std::string& player)
     {
         return Peers.AtServer(
             [&]
@@ -67,7 +67,7 @@ struct LastBotStandingTest : testing::Test
     }
     void kill(const std::string& victim, const std::string& killer)
     {
-        FirstPersonMover *robot = robotOf(victim), *by = killer.empty() ? nullptr : robotOf(killer);
+        const Found<FirstPersonMover> robot = robotOf(victim), by = killer.empty() ? nullptr : robotOf(killer);
         Peers.AtServer([&] { robot->Kill(by, DamageSourceType::Sword, 1); });
     }
 };
@@ -150,7 +150,7 @@ TEST_F(LastBotStandingTest, NeighboursAreBuiltSideBySideAndNobodyIsThrownOut)
     const auto allAreBuilt = [&]
     {
         for (const std::string& player : players)
-            if (const FirstPersonMover* robot = robotOf(player); robot && robot->HasCharacterModel())
+            if (const Found<FirstPersonMover> robot = robotOf(player); robot && robot->HasCharacterModel())
             {
                 EXPECT_FALSE(robot->HasFallenDown()) << player;
                 if (robot->HasConstructionFinished())

@@ -56,7 +56,7 @@ struct SpawnStationTest : testing::Test
                      OnServer->State()->IsAntiCampingSphereActive = true;
                  });
     }
-    MultiplayerSpawnPoint* only(int peer)
+    Found<MultiplayerSpawnPoint> only(int peer)
     {
         return Match.In(peer,
                         []

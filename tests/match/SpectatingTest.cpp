@@ -36,7 +36,7 @@ struct SpectatingTest : testing::Test
     }
     void TearDown() override { EXPECT_EQ(Match[1].Own.Errors, std::vector<std::string>()); }
 
-    FirstPersonMover* his() { return Match.Seen(1, Ada); }
+    Found<FirstPersonMover> his() { return Match.Seen(1, Ada); }
     void report(const std::string& victim, const std::string& killer)
     {
         const auto event = Match.In(0, [] { return MultiplayerKillEvent::Create(GlobalTargets::AllClients); });

@@ -47,7 +47,7 @@ protected:
         return peers.AtServer([&]() -> const PlayerInfoState*
                               { return MultiplayerPlayerInfoManager::Instance()->GetPlayerInfoState(id)->State(); });
     }
-    FirstPersonMover* robotOf(const std::string& id)
+    Found<FirstPersonMover> robotOf(const std::string& id)
     {
         return peers.AtServer(
             [&] {

@@ -8,6 +8,7 @@
 #include "online/PlayFabPlayerStatsManager.h"
 #include "online/PlayfabLevelDownloadManager.h"
 #include "online/SteamAuthTicketVerifier.h"
+#include "tests/support/MemberOf.h"
 #include "tests/support/game/BackendOfTest.h"
 #include "tests/support/game/GameApp.h"
 #include <gtest/gtest.h>
@@ -69,9 +70,9 @@ public:
     {
         std::string ids;
         const Node call = ParseJson(There.LastOf("UpdateUserData")),
-                   list = ParseJson(call.Find("Data")->Find("BlockList")->Text());
-        for (const Node& entry : list.Find("BlockList")->Items())
-            ids += entry.Find("PlayfabId")->Text() + " ";
+                   list = ParseJson(MemberOf(MemberOf(call, "Data"), "BlockList").Text());
+        for (const Node& entry : MemberOf(list, "BlockList").Items())
+            ids += MemberOf(entry, "PlayfabId").Text() + " ";
         return ids;
     }
 };
@@ -102,13 +103,13 @@ TEST_F(AccountTest, TheLoginBringsAllThatBelongsToThePlayer)
     EXPECT_EQ(PlayFabPlayerStatsManager::Instance()->GetLocalLastBotStandingWins(), 7);
 
     const Node call = ParseJson(There.LastOf("LoginWithSteam"));
-    const std::string ticket = call.Find("SteamTicket")->Text();
+    const std::string ticket = MemberOf(call, "SteamTicket").Text();
     const std::optional<LoginTicket> shown = LoginTicket::Read(ticket);
     ASSERT_TRUE(shown && shown->IsSigned());
     EXPECT_EQ(ticket.find(Files::ReadText(App.Settings.Saves + "/account.secret")), std::string::npos);
     EXPECT_EQ(ticket.find(SteamAuthTicketVerifier::TicketFor(Backend::Address())), std::string::npos);
     logIn();
-    EXPECT_EQ(ParseJson(There.LastOf("LoginWithSteam")).Find("SteamTicket")->Text(), ticket);
+    EXPECT_EQ(MemberOf(ParseJson(There.LastOf("LoginWithSteam")), "SteamTicket").Text(), ticket);
 }
 
 TEST_F(AccountTest, OneDamagedValueCostsOnlyItself)
@@ -179,7 +180,7 @@ TEST_F(AccountTest, TheBlockListIsSavedOnceAndTriedThrice)
     EXPECT_EQ(There.CountOf("UpdateUserData"), 0);
     ASSERT_TRUE(until([&] { return There.CountOf("UpdateUserData") == 1; }));
     EXPECT_EQ(written(), "a b ");
-    EXPECT_EQ(ParseJson(There.LastOf("UpdateUserData")).Find("Permission")->Text(), "Public");
+    EXPECT_EQ(MemberOf(ParseJson(There.LastOf("UpdateUserData")), "Permission").Text(), "Public");
 
     There.Refusals["UpdateUserData"] = {"503 Oh", ""};
     unblock("a");

@@ -10,6 +10,7 @@
 #include "online/MultiplayerMatchmakingManager.h"
 #include "online/matchmaking/QuickJoinMatchFinder.h"
 #include "online/matchmaking/RegionPinger.h"
+#include "tests/support/MemberOf.h"
 #include "tests/support/game/BackendOfTest.h"
 #include "tests/support/game/GameApp.h"
 #include "tests/support/game/MenusApp.h"
@@ -51,7 +52,7 @@ protected:
             if (request.Path == "/Matchmake" && !There.Answers.contains("Matchmake"))
             {
                 There.Calls.emplace_back("Matchmake", ParseJson(request.Body));
-                const bool startsNew = There.Calls.back().second.Find("StartNewIfNoneFound")->Bool();
+                const bool startsNew = MemberOf(There.Calls.back().second, "StartNewIfNoneFound").Bool();
                 return WebServer::Says(startsNew ? NewGame : R"({"Status":"GameNotFound"})");
             }
             return before(request);
@@ -113,8 +114,8 @@ protected:
         std::vector<std::string> asked;
         for (const auto& [operation, fields] : There.Calls)
             if (operation == "Matchmake")
-                asked.push_back(fields.Find("Region")->Text() +
-                                (fields.Find("StartNewIfNoneFound")->Bool() ? " new" : ""));
+                asked.push_back(MemberOf(fields, "Region").Text() +
+                                (MemberOf(fields, "StartNewIfNoneFound").Bool() ? " new" : ""));
         return asked;
     }
 };

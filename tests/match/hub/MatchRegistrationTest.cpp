@@ -7,6 +7,7 @@
 #include "online/MultiplayerMatchmakingManager.h"
 #include "tests/backend/BackendRig.h"
 #include "tests/match/hub/MatchPeers.h"
+#include "tests/support/MemberOf.h"
 #include "twitch/VersionNumberManager.h"
 #include <gtest/gtest.h>
 
@@ -108,8 +109,8 @@ TEST_F(MatchRegistrationTest, AVictoryIsCountedOnceHoweverOftenItIsReported)
     {
         const RigAnswer answer =
             backend.Ask("GetPlayerStatistics", ada.Ticket, R"({"StatisticNames":["LastBotStandingWinsLive"]})");
-        const std::vector<Node>& found = answer.Body.Find("Statistics")->Items();
-        return found.empty() ? 0 : found[0].Find("Value")->Whole();
+        const std::vector<Node>& found = MemberOf(answer.Body, "Statistics").Items();
+        return found.empty() ? 0 : MemberOf(found[0], "Value").Whole();
     };
     BackendSettings settings;
     settings.Listen = backend.Server->Url().substr(7);
