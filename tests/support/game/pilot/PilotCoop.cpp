@@ -8,6 +8,7 @@
 #include "flow/LevelManager.h"
 #include "flow/lift/ArenaLift.h"
 #include "modes/ArenaCoopManager.h"
+#include "online/MultiplayerMatchmakingManager.h"
 #include "robot/character/FirstPersonMover.h"
 #include "tests/support/game/pilot/PilotDoors.h"
 #include "ui/GameUIRoot.h"
@@ -164,19 +165,33 @@ void playAgain(Pilot& pilot)
         pilot.Orders.Tell("Another run begins");
 }
 
+/// Without friends, it searches for other players.
+void join(Pilot& pilot, const std::string& game, const std::function<void()>& choose)
+{
+    if (!pilot.Orders.Friends.empty())
+        return JoinFriends(pilot, game,
+                           [&]
+                           {
+                               pilot.PressButton("OnCreateInvite1v1Clicked");
+                               choose();
+                           });
+    pilot.PressButton("OnPlayRandom1v1Clicked");
+    choose();
+    pilot.WaitFor("a match", [] { return MultiplayerMatchmakingManager::IsConnected(); });
+}
+
 void playChallenge(Pilot& pilot, const std::string& id)
 {
     OpenMenuOfMode(pilot, "CoopChallenge");
-    JoinFriends(pilot, "challenge",
-                [&]
-                {
-                    const auto& listed = ChallengeManager::Instance()->GetChallenges(true);
-                    const auto challenge = std::ranges::find(listed, id, &ChallengeDefinition::ChallengeID);
-                    if (challenge == listed.end())
-                        throw Pilot::GaveUp("There is no challenge " + id);
-                    pilot.PressButton("OnCreateInvite1v1Clicked");
-                    pilot.PressLabel(challenge->ChallengeName);
-                });
+    join(pilot, "challenge",
+         [&]
+         {
+             const auto& listed = ChallengeManager::Instance()->GetChallenges(true);
+             const auto challenge = std::ranges::find(listed, id, &ChallengeDefinition::ChallengeID);
+             if (challenge == listed.end())
+                 throw Pilot::GaveUp("There is no challenge " + id);
+             pilot.PressLabel(challenge->ChallengeName);
+         });
     playRun(pilot, 1000);
     LeaveForTitleScreen(pilot, "OnMainMenuClicked");
 }
@@ -187,7 +202,7 @@ void FlyCoop(Pilot& pilot)
     if (!pilot.Orders.Arena.empty())
         return playChallenge(pilot, pilot.Orders.Arena);
     OpenMenuOfMode(pilot, "EndlessCoop");
-    JoinFriends(pilot, "run", [&] { pilot.PressButton("OnCreateInvite1v1Clicked"); });
+    join(pilot, "run", [] {});
     playRun(pilot, pilot.Orders.Levels.value_or(2));
     playAgain(pilot);
     playRun(pilot, 0);
