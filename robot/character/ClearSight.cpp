@@ -9,8 +9,9 @@ namespace tarnwick
 
 namespace
 {
-constexpr int framesBetweenGlances = 4;
-/// In seconds. Things that only rush past are not faded.
+// In seconds.
+constexpr float timeBetweenGlances = 0.075f, timeBetweenLooks = 0.025f;
+/// Things that only rush past are not faded.
 constexpr float longestDisturbance = 0.08f;
 /// After this time, even large things fade out, since nothing else has helped.
 constexpr float longestHidden = 0.2f;
@@ -32,12 +33,12 @@ void ClearSight::Keep(const DrawnThings& drawn, const Camera& camera, std::span<
     _sinceLastLook += Time().UnscaledDelta;
     if (!isBehindWall)
         _wall.clear();
-    if (--_framesToNextLook < 0 || isBehindWall)
+    if (_sinceLastLook > _timeToNextLook || isBehindWall)
     {
         const bool isHidden = findWhatDisturbs(drawn, camera, parts, isBehindWall);
         _disturbedFor = _inTheWay.empty() ? 0 : _disturbedFor + _sinceLastLook;
         _hiddenFor = isHidden ? _hiddenFor + _sinceLastLook : 0;
-        _framesToNextLook = _inTheWay.empty() ? framesBetweenGlances : 1;
+        _timeToNextLook = _inTheWay.empty() ? timeBetweenGlances : timeBetweenLooks;
         _sinceLastLook = 0;
         if (_disturbedFor < longestDisturbance && !isBehindWall)
             _inTheWay.clear();

@@ -30,8 +30,9 @@ private:
     /// Everything that has been in the way since the camera went behind a wall.
     std::vector<Ref<MeshRenderer>> _wall;
     std::vector<MeshRenderer*> _inTheWay; // in this frame
-    int _framesToNextLook = 0;
     float _disturbedFor = 0, _hiddenFor = 0, _sinceLastLook = 0;
+    /// In seconds, so that players with few frames a second do not wait longer.
+    float _timeToNextLook = 0;
 };
 
 } // namespace tarnwick

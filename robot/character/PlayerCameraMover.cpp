@@ -35,7 +35,8 @@ constexpr float insideHead = 2.5f;
 constexpr float shortestStay = 1.2f;
 /// Anything that hides its robot for less than this does not move the camera. In seconds.
 constexpr float patience = 0.05f;
-constexpr int framesBetweenLooks = 10, framesBetweenWays = 4;
+constexpr float timeBetweenSurveys = 0.175f; // in seconds
+constexpr int framesWithoutLowArm = 10, framesBetweenWays = 4;
 /// Fraction of the way back that it glides per second.
 constexpr float returnSpeed = 5;
 /// The same for its way down to look through a door, and back up.
@@ -230,7 +231,7 @@ std::optional<PlayerCameraMover::Arm> PlayerCameraMover::findLowArm(const Arm& u
         std::max(leastLowArm, reached + worthChanging) - (_drop > 0 ? worthChanging - worthStaying : 0))
         return low;
     if (_drop > 0)
-        _framesWithoutLowArm = framesBetweenLooks; // for robots that lean on the edge: no switching to and fro
+        _framesWithoutLowArm = framesWithoutLowArm; // for robots that lean on the edge: no switching to and fro
     return {};
 }
 
@@ -318,9 +319,10 @@ PlayerCameraMover::Arm PlayerCameraMover::reach(const Vector3& anchor, const Vec
 
 void PlayerCameraMover::lookAround(const Camera& camera, const Vector3& eye)
 {
-    if (--_framesToNextLook >= 0)
+    _timeToNextLook -= Time().UnscaledDelta;
+    if (_timeToNextLook > 0)
         return;
-    _framesToNextLook = framesBetweenLooks;
+    _timeToNextLook = timeBetweenSurveys;
     Bounds around;
     for (const Vector3& point : {CenteredCameraRoot->Drawn().Origin, eye, Self().Drawn().Origin})
         around.Add(point);

@@ -85,7 +85,7 @@ private:
     /// Everything drawn near the camera, and the scenery among it.
     DrawnThings _drawn, _scenery;
     ClearSight _sight;
-    int _framesToNextLook = 0;
+    float _timeToNextLook = 0;
     int _framesToNextWay = 0, _framesWithoutLowArm = 0;
     float _hiddenFor = 0;
     /// Only set while the camera looks through walls.
