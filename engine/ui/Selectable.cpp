@@ -1,4 +1,5 @@
 #include "engine/ui/Selectable.h"
+#include "engine/ui/ClipArea.h"
 #include "engine/ui/Cover.h"
 #include "engine/ui/Interface.h"
 
@@ -150,6 +151,11 @@ Found<Selectable> Selectable::FindTowards(Direction direction) const
         if (other == this || !its || other->Navigation == NavigationMode::None || !other->IsInteractable())
             continue;
         Rect there = its->OnScreen();
+        // A row that is scrolled out of sight can only be reached from within its list.
+        const ClipArea* list = other->FindAbove<ClipArea>();
+        if (list && !Self().IsBelow(list->Self()) &&
+            !list->Find<Rectangle>()->OnScreen().Contains({there.X + there.Width / 2, there.Y + there.Height / 2}))
+            continue;
         Vector2 between(there.X + there.Width / 2 - own.X - own.Width / 2,
                         there.Y + there.Height / 2 - own.Y - own.Height / 2);
         float ahead = Dot(between, way);

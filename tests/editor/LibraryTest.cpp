@@ -61,15 +61,7 @@ struct LibraryTest : testing::Test
     void Click(const std::string& name) { Game.Tap(Row(name)), Game.Frames(2); }
     static void ExpectSame(const std::string& before, const std::string& after)
     {
-        const bool isSame = LevelEditorDataManager::LevelJsonObjectsAreEqual(before, after);
-        EXPECT_TRUE(isSame);
-        if (const char* folder = std::getenv("TARNWICK_DIFF"); folder && !isSame)
-        {
-            static int number = 0;
-            ++number;
-            Files::WriteText(folder + ("/before" + std::to_string(number) + ".json"), before);
-            Files::WriteText(folder + ("/after" + std::to_string(number) + ".json"), after);
-        }
+        EXPECT_TRUE(LevelEditorDataManager::LevelJsonObjectsAreEqual(before, after));
     }
 };
 

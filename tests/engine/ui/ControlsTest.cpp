@@ -246,6 +246,12 @@ TEST_F(ControlsTest, ListsScrollByDragWheelAndFocus)
         strike(Key::Up);
     EXPECT_EQ(view.VerticalPosition(), 1);
     EXPECT_TRUE(Ui.At({640, 450}).empty()); // the pointer cannot reach rows beyond the edge
+
+    Button &title = add<Button>({640, 40}), &tab = add<Button>({640, 160});
+    view.SetVerticalPosition(0);
+    tab.Select();
+    strike(Key::Up); // some rows are between the two buttons now, but out of sight
+    EXPECT_TRUE(title.IsSelected());
 }
 
 TEST_F(ControlsTest, AScaledListStaysUnderTheFingerAndIsThrownOnlyByOneThatMoves)
