@@ -122,21 +122,46 @@ void Batches::leave(Piece& piece)
     Page& page = *_pages[static_cast<size_t>(piece.Page)];
     page.Pieces[static_cast<size_t>(piece.Slot)] = -1;
     if (--page.Count == 0)
-        page.Used = 0, page.Look = Style(); // free for any look
+        page.Used = 0, page.Look = Style(), page.Common = nullptr; // free for any look
     piece.Page = -1;
 }
 
-void Batches::write(Page& page, Piece& piece)
+void Batches::stage(const std::shared_ptr<Mesh>& mesh, int slot)
 {
-    const Prepared& ready = Prepared::Of(piece.Shape);
+    const Prepared& ready = Prepared::Of(mesh);
     _staging.assign(ready.Vertices.begin(), ready.Vertices.end());
-    const Bounds& box = piece.Shape->Box();
+    const Bounds& box = mesh->Box();
     for (uint32_t corner = 0; corner < boxCorners; ++corner)
         _staging.push_back({{corner & 1 ? box.Max.X : box.Min.X, corner & 2 ? box.Max.Y : box.Min.Y,
                              corner & 4 ? box.Max.Z : box.Min.Z}});
     for (SolidVertex& vertex : _staging)
-        vertex.Slot = static_cast<uint8_t>(piece.Slot);
+        vertex.Slot = static_cast<uint8_t>(slot);
+}
+
+void Batches::write(Page& page, Piece& piece)
+{
+    if (page.Common)
+        return;
+    stage(piece.Shape, piece.Slot);
     page.Vertices.Write(piece.First, _staging.size(), _staging.data());
+}
+
+std::shared_ptr<Batches::Copies> Batches::copiesOf(const std::shared_ptr<Mesh>& mesh)
+{
+    std::shared_ptr<Copies>& copies = _copies[mesh];
+    if (copies && copies->Version == mesh->Version() && copies->UvVersion == mesh->UvVersion())
+        return copies;
+    copies = std::make_shared<Copies>(); // pages may still show the previous ones
+    copies->Version = mesh->Version(), copies->UvVersion = mesh->UvVersion();
+    copies->Each = static_cast<uint32_t>(Prepared::Of(mesh).Vertices.size()) + boxCorners;
+    const int slots = _gpu.SlotCount();
+    copies->Vertices.Reserve(copies->Each * static_cast<size_t>(slots));
+    for (int slot = 0; slot < slots; ++slot)
+    {
+        stage(mesh, slot);
+        copies->Vertices.Write(copies->Each * static_cast<size_t>(slot), _staging.size(), _staging.data());
+    }
+    return copies;
 }
 
 uint32_t Batches::taken(const Page& page) const
@@ -169,22 +194,27 @@ void Batches::place(int index)
     const Prepared& ready = Prepared::Of(piece.Shape);
     const auto need = static_cast<uint32_t>(ready.Vertices.size()) + boxCorners;
     const Style style = styleOf(piece.Look, piece.Receives, piece.IsLarge);
-    if (piece.Page >= 0 && (need > piece.Room || !(_pages[static_cast<size_t>(piece.Page)]->Look == style)))
-        leave(piece);
+    // Large levels repeat a few meshes thousands of times. If a mesh would fill whole pages, they share its vertices.
+    const std::shared_ptr<Copies> common = piece.Shape.use_count() > _gpu.SlotCount() ? copiesOf(piece.Shape) : nullptr;
+    if (piece.Page >= 0)
+        if (const Page& page = *_pages[static_cast<size_t>(piece.Page)];
+            need > piece.Room || !(page.Look == style) || page.Common != common)
+            leave(piece);
     if (piece.Page >= 0)
     {
         write(*_pages[static_cast<size_t>(piece.Page)], piece);
         return;
     }
     // Cutting makes meshes grow a little, but only those that were built at runtime.
-    piece.Room = piece.Shape->Path.empty() ? need + need / 4 + 8 : need;
+    piece.Room = piece.Shape->Path.empty() && !common ? need + need / 4 + 8 : need;
     int found = -1;
     for (size_t p = _pages.size(); p-- > 0 && found < 0;)
     {
         Page& page = *_pages[p];
-        if ((page.Count > 0 && !(page.Look == style)) || page.Count == static_cast<int>(page.Pieces.size()))
+        if ((page.Count > 0 && !(page.Look == style && page.Common == common)) ||
+            page.Count == static_cast<int>(page.Pieces.size()))
             continue;
-        if (page.Used + piece.Room > page.Vertices.Room())
+        if (!common && page.Used + piece.Room > page.Vertices.Room())
         {
             const uint32_t all = taken(page) + piece.Room;
             if (page.Count > 0 && all > pageRoom)
@@ -200,16 +230,18 @@ void Batches::place(int index)
     {
         found = static_cast<int>(_pages.size());
         _pages.push_back(std::make_unique<Page>(style, static_cast<size_t>(_gpu.SlotCount())));
-        _pages.back()->Vertices.Reserve(std::max(piece.Room, firstRoom));
+        if (!common)
+            _pages.back()->Vertices.Reserve(std::max(piece.Room, firstRoom));
     }
     Page& page = *_pages[static_cast<size_t>(found)];
     page.Look = style;
+    page.Common = common;
     piece.Page = found;
     piece.Slot = static_cast<int>(std::find(page.Pieces.begin(), page.Pieces.end(), -1) - page.Pieces.begin());
     page.Pieces[static_cast<size_t>(piece.Slot)] = index;
     ++page.Count;
-    piece.First = page.Used;
-    page.Used += piece.Room;
+    piece.First = common ? common->Each * static_cast<uint32_t>(piece.Slot) : page.Used;
+    page.Used += common ? 0 : piece.Room;
     write(page, piece);
 }
 
@@ -233,11 +265,13 @@ void Batches::forgetIdle()
                       mesh->Ready.reset();
                       return true;
                   });
+    std::erase_if(_copies, [](auto& entry)
+                  { return entry.second.use_count() == 1 && std::exchange(entry.second->IsIdle, true); });
     bool hasShrunk = false;
     for (std::unique_ptr<Page>& page : _pages)
         if (page->Count == 0 && page->Vertices.Room() > 0)
             page = std::make_unique<Page>(Style(), static_cast<size_t>(_gpu.SlotCount()));
-        else if (const uint32_t needed = taken(*page); page->Count > 0)
+        else if (const uint32_t needed = taken(*page); page->Count > 0 && !page->Common)
         {
             const bool isSparse = needed * 2 + firstRoom < page->Vertices.Room();
             if (std::exchange(page->IsSparse, isSparse) && isSparse && !std::exchange(hasShrunk, true))
@@ -551,7 +585,7 @@ void Batches::Prepare(const Sight& sight)
     const auto draw = [&](const Style& style, size_t lampRows)
     {
         use(style, sight, lampRows);
-        _gpu.Draw(any.Vertices, any.FirstIndex, 3);
+        _gpu.Draw(any.Drawn(), any.FirstIndex, 3);
     };
     const Rect nowhere;
     _gpu.Clip(&nowhere);
@@ -606,7 +640,7 @@ void Batches::Draw(const Sight& sight, Share share, const std::function<Lamps(co
         if (rows > 0)
             _gpu.Set(Gpu::Lamps, lamps.data(), rows);
         _gpu.Set(Gpu::Slots, page->Rows.data(), page->Rows.size() / 4);
-        _gpu.Draw(page->Vertices, page->FirstIndex, page->IndexCount);
+        _gpu.Draw(page->Drawn(), page->FirstIndex, page->IndexCount);
     }
 }
 
@@ -637,7 +671,7 @@ void Batches::lookAtCrowds(const Sight& sight, std::vector<uint32_t>& into)
     const float halfPointsAcross = sight.Spares > 1 ? 144 : 720;
     const float zoom = sight.Parallel ? 0 : Vector3(sight.Rows[4], sight.Rows[5], sight.Rows[6]).Length();
     const auto slots = static_cast<size_t>(_gpu.SlotCount());
-    std::erase_if(_crowdMeshes, [](const auto& entry) { return entry.first.use_count() == 1; });
+    std::erase_if(_copies, [](const auto& entry) { return entry.first.expired(); });
     for (const Crowd& crowd : std::span(_crowds).first(_crowdCount))
     {
         if (!(crowd.Layer & sight.Layers))
@@ -645,19 +679,8 @@ void Batches::lookAtCrowds(const Sight& sight, std::vector<uint32_t>& into)
         const Prepared& ready = Prepared::Of(crowd.Shape);
         const Vector3 size = crowd.Shape->Box().Size();
         const float narrow = std::min({size.X, size.Y, size.Z}) * halfPointsAcross * zoom;
-        Copies& copies = _crowdMeshes[crowd.Shape];
-        if (copies.Version != crowd.Shape->Version())
-        {
-            copies.Version = crowd.Shape->Version();
-            copies.Vertices.Reserve(ready.Vertices.size() * slots);
-            for (size_t slot = 0; slot < slots; ++slot)
-            {
-                _staging.assign(ready.Vertices.begin(), ready.Vertices.end());
-                for (SolidVertex& vertex : _staging)
-                    vertex.Slot = static_cast<uint8_t>(slot);
-                copies.Vertices.Write(slot * ready.Vertices.size(), _staging.size(), _staging.data());
-            }
-        }
+        Copies& copies = *copiesOf(crowd.Shape);
+        copies.IsIdle = false;
         float look[Gpu::RowsPerSlot * 4] = {};
         writeLook(crowd.Look ? *crowd.Look : *_plain, look);
         CrowdDraw* draw = nullptr;
@@ -678,7 +701,7 @@ void Batches::lookAtCrowds(const Sight& sight, std::vector<uint32_t>& into)
                 draw = &_crowdDraws.back();
                 slot = 0;
             }
-            addFacing(ready, Facing(at, sight), static_cast<uint32_t>(slot * ready.Vertices.size()),
+            addFacing(ready, Facing(at, sight), static_cast<uint32_t>(slot) * copies.Each,
                       crowd.Look && crowd.Look->BothSides, into, Detail::Full,
                       narrow > 0 ? SquaredDistance(at.Origin, sight.Eye) / narrow : 0);
             draw->IndexCount = static_cast<uint32_t>(into.size()) - draw->FirstIndex;

@@ -111,6 +111,16 @@ private:
         Matrix At;
         Bounds Box;
     };
+    /// The vertices of a mesh for every slot.
+    struct Copies
+    {
+        int Version = 0, UvVersion = 0;
+        /// The number of vertices for one slot.
+        uint32_t Each = 0;
+        /// True if no crowd has used them since the last check.
+        bool IsIdle = false;
+        VertexStore Vertices{SolidParts, false};
+    };
     struct Page
     {
         Page(const Style& style, size_t slots)
@@ -119,6 +129,9 @@ private:
         }
         Style Look;
         VertexStore Vertices;
+        /// If set, all pieces of the page show this mesh, and the page has no vertices of its own.
+        std::shared_ptr<Copies> Common;
+        const VertexStore& Drawn() const { return Common ? Common->Vertices : Vertices; }
         /// Indices of the pieces, by slot.
         std::vector<int> Pieces;
         std::vector<float> Rows;
@@ -142,7 +155,7 @@ private:
     struct CrowdDraw
     {
         const Crowd* Of;
-        VertexStore* Vertices;
+        const VertexStore* Vertices;
         uint32_t FirstIndex, IndexCount;
         /// Indices into _crowdRows.
         size_t FirstValue, ValueCount;
@@ -153,7 +166,10 @@ private:
     void forgetIdle();
     void leave(Piece& piece);
     void place(int index);
+    /// Puts a mesh into _staging, as it is stored for this slot.
+    void stage(const std::shared_ptr<Mesh>& mesh, int slot);
     void write(Page& page, Piece& piece);
+    std::shared_ptr<Copies> copiesOf(const std::shared_ptr<Mesh>& mesh);
     void repack(Page& page, uint32_t room);
     /// The number of vertices reserved by the page's pieces.
     uint32_t taken(const Page& page) const;
@@ -182,13 +198,7 @@ private:
     std::vector<float> _crowdRows;
     /// The places of a crowd that are completely inside the picture, and those that are cut by its edge.
     std::vector<const Matrix*> _whole, _cut;
-    /// Copies of a mesh, one for each slot.
-    struct Copies
-    {
-        int Version = 0;
-        VertexStore Vertices{SolidParts, false};
-    };
-    std::map<std::shared_ptr<Mesh>, Copies> _crowdMeshes;
+    std::map<std::weak_ptr<Mesh>, std::shared_ptr<Copies>, std::owner_less<>> _copies;
     std::vector<SolidVertex> _staging;
     /// For no shadows, hard ones, soft ones, and for reduced quality; then the same four with lamps that cast shadows.
     bool _isPrepared[8] = {};

@@ -146,6 +146,32 @@ TEST_P(PictureTest, ManyNewThingsInOneFrameLeaveTheOthersWhole)
     EXPECT_LT(At(0.5f, 1.4f).R, 0.3f);
 }
 
+TEST_P(PictureTest, ManyEqualThingsCanStillDiffer)
+{
+    const auto tile = Mesh::MakeBox({0.5f, 0.1f, 0.5f}), same = Mesh::MakeBox({0.5f, 0.1f, 0.5f});
+    const auto red = Paint({1, 0.1f, 0.1f});
+    std::vector<MeshRenderer*> tiles;
+    for (int i = 0; i < 144; ++i) // more than fit into one draw call
+    {
+        tiles.push_back(&Show("Tile", tile, red));
+        tiles.back()->Self().SetPosition(
+            {static_cast<float>(i % 12) * 0.5f - 2.75f, 2.5f, static_cast<float>(i / 12) * 0.5f - 2.75f});
+    }
+    for (const float z : {-2.75f, 0.25f, 2.75f})
+        expectRed(At(2.75f, z));
+    tiles[0]->Self().SetPosition({0, -5, 0});
+    tiles[1]->OwnMesh().Clear(), tiles[1]->OwnMesh().Changed();
+    tiles[2]->Material = Paint({0.1f, 0.1f, 1});
+    EXPECT_GT(At(-2.75f, -2.75f).G, 0.3f) << "moved";
+    EXPECT_GT(At(-2.25f, -2.75f).G, 0.3f) << "without a shape";
+    EXPECT_GT(At(-1.75f, -2.75f).B, 0.4f) << "painted";
+    expectRed(At(-1.25f, -2.75f));
+    tile->Clear(), tile->Changed();
+    EXPECT_GT(At(2.75f, 2.75f).G, 0.3f) << "all of them have changed";
+    tile->Add(*same, Matrix::Of({}, {}, Vector3::One())), tile->Changed();
+    expectRed(At(2.75f, 2.75f));
+}
+
 TEST_P(PictureTest, TheFirstShadowOfAllIsThereAtOnce)
 {
     Object& floor = *App->World.FindNamed("Floor");
