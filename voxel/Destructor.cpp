@@ -15,6 +15,7 @@ void Destructor::Destruct()
 {
     Batch batch{CubelithVolume, {}};
     Frame& frame = CubelithVolume->GetCurrentFrame();
+    frame.Voxels.Own(); // the grid refers to them while they change
     const VoxelGrid grid = frame.Grid();
     for (int x = 0; x < grid.Size.X; ++x)
         for (int y = 0; y < grid.Size.Y; ++y)

@@ -443,7 +443,6 @@ void Frame::OnCreated()
             ParentVolume = volume;
     if (ParentVolume && ParentVolume->RuntimOnlyMesh)
         UpdateAllChunks();
-    Voxels.Own(); // copies shared voxels now, since strikes keep a pointer to them while they write
 }
 
 void Frame::OnStarted()
