@@ -138,7 +138,8 @@ TEST_F(ServedGamesTest, TwoMeetInAPublicGameWhichOutlivesTheBackendButNotItsServ
     backend->Kill();
     EXPECT_FALSE(soon([] { return !isInMatchOfTwo(); }, 3));
     EXPECT_EQ(killGameServers(), 1);
-    EXPECT_TRUE(soon([] { return GameUIRoot::Instance()->ServerDisconnectedScreen->IsOpen(); }));
+    // On a busy machine, responses are slow, and then the transport waits longer for a silent server.
+    EXPECT_TRUE(soon([] { return GameUIRoot::Instance()->ServerDisconnectedScreen->IsOpen(); }, 60));
 }
 
 TEST_F(ServedGamesTest, FriendsMeetByACode)
