@@ -116,7 +116,7 @@ TEST_F(PlaytestTest, ItBeginsWhereItsAuthorWants)
     Place("LevelObjects/Special/PlaytestStart").SetPosition({41, 0, 1});
     LevelEditorUI::Instance()->OnPlayButtonClicked();
     BeginPlaytest();
-    EXPECT_LT(Distance(CharacterTracker::Instance()->GetPlayerRobot()->Position(), Vector3(41, 0, 1)), 2);
+    EXPECT_LT(Distance(Found(CharacterTracker::Instance()->GetPlayerRobot())->Position(), Vector3(41, 0, 1)), 2);
 }
 
 TEST_F(PlaytestTest, AnExportThatIsGoneLeadsToTheTitleScreen)

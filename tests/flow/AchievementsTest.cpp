@@ -132,7 +132,7 @@ TEST(TimeAttackTest, TheClockRunsFromTheArrivalAndEnemiesGiveTime)
     game.RunFor(2);
     EXPECT_EQ(clock.GetTimeLeft(), start); // the clock has not started yet
     EXPECT_TRUE(game.Root().TimeAttackUI->Self().IsActive());
-    FirstPersonMover& player = *CharacterTracker::Instance()->GetPlayerRobot();
+    FirstPersonMover& player = *Found(CharacterTracker::Instance()->GetPlayerRobot());
     const auto spawn = [&](float aside)
     {
         const Vector3 beside = player.Position() + Vector3(aside, 0, 0);

@@ -23,7 +23,7 @@ std::map<std::string, const MechBodyPart*> partsOf(const FirstPersonMover& robot
 }
 } // namespace
 
-FirstPersonMover* FightPeer::Robot(NetworkId id)
+Found<FirstPersonMover> FightPeer::Robot(NetworkId id)
 {
     Entity* entity = Get<Session>().Find(id);
     return entity ? static_cast<FirstPersonMover*>(entity->Find<FirstPersonMover>()) : nullptr;

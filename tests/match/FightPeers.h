@@ -17,7 +17,7 @@ public:
         return call();
     }
     /// Returns the robot as this peer sees it. Null before it has arrived and after it is gone.
-    FirstPersonMover* Robot(NetworkId id);
+    Found<FirstPersonMover> Robot(NetworkId id);
 };
 
 /// A server and two or three players on a bad network, with robots that can be taken apart.

@@ -73,7 +73,7 @@ void MatchOnScreen::picture(const std::string& name)
         ->WritePng(std::filesystem::path(Folder) / (number + name + ".png"));
 }
 
-FirstPersonMover* MatchOnScreen::serversRobot(const std::string& player)
+Found<FirstPersonMover> MatchOnScreen::serversRobot(const std::string& player)
 {
     return Peers.AtServer(
         [&]

@@ -29,7 +29,7 @@ protected:
     void ticks(int count);
     bool until(const std::function<bool()>& condition, double seconds = 20);
     void picture(const std::string& name);
-    FirstPersonMover* serversRobot(const std::string& player);
+    Found<FirstPersonMover> serversRobot(const std::string& player);
     void kill(const std::string& victim, const std::string& killer);
 
 private:

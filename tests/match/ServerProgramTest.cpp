@@ -85,7 +85,7 @@ public:
         Game.Frames();
     }
     /// Returns the robot once the player controls it.
-    FirstPersonMover* Robot()
+    Found<FirstPersonMover> Robot()
     {
         App::Entered here(Game);
         FirstPersonMover* robot = CharacterTracker::Instance()->GetPlayerRobot();

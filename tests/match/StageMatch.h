@@ -26,7 +26,10 @@ public:
     /// Spawns a complete robot, controlled by that client, or by nobody if `client` is 0. Returns the server's copy.
     FirstPersonMover& Spawn(int client, const std::string& playFabID, const Vector3& position);
     /// Returns the robot as that peer sees it, or null until it has arrived.
-    FirstPersonMover* Seen(int peer, const FirstPersonMover& robot) { return (*this)[peer].Seen(robot.GetNetworkID()); }
+    Found<FirstPersonMover> Seen(int peer, const FirstPersonMover& robot)
+    {
+        return (*this)[peer].Seen(robot.GetNetworkID());
+    }
 
 private:
     std::shared_ptr<LocalNetwork> _network = LocalNetwork::Make();

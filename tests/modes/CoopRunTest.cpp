@@ -422,7 +422,7 @@ TEST_F(CoopRunTest, NobodyWinsALevelFromTheRoomsBelowIt)
         at("ada",
            []
            {
-               const NetworkId own = CharacterTracker::Instance()->GetPlayerRobot()->GetNetworkID();
+               const NetworkId own = Found(CharacterTracker::Instance()->GetPlayerRobot())->GetNetworkID();
                for (Character* enemy : CharacterTracker::Instance()->GetEnemyCharacters())
                    for (MechBodyPart* part : enemy->GetAllBodyParts())
                    {

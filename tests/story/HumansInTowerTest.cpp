@@ -73,7 +73,7 @@ struct HumansInTowerTest : testing::Test
 
     static MetagameProgressManager& story() { return *MetagameProgressManager::Instance(); }
     static GameDataManager& run() { return *GameDataManager::Instance(); }
-    static FirstPersonMover* ally()
+    static Found<FirstPersonMover> ally()
     {
         return dynamic_cast<FirstPersonMover*>(CharacterTracker::Instance()->GetPlayerAlly());
     }

@@ -3,6 +3,7 @@
 #include "engine/base/Text.h"
 #include "engine/render/Texture.h"
 #include "engine/ui/Sprite.h"
+#include "tests/support/Await.h"
 #include "tests/support/ChatServer.h"
 #include "tests/support/WebServer.h"
 #include "tests/support/game/GameApp.h"
@@ -54,14 +55,7 @@ public:
     static TwitchManager& manager() { return *TwitchManager::Instance(); }
     bool until(const std::function<bool()>& condition)
     {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
-        while (!condition() && std::chrono::steady_clock::now() < end)
-        {
-            There.Serve();
-            std::this_thread::sleep_for(std::chrono::microseconds(500));
-            App.Frame(0.001);
-        }
-        return condition();
+        return Await(condition, [this] { There.Serve(), App.Frame(0.001); });
     }
     void logIn(const std::string& token = "oauth:right")
     {

@@ -9,6 +9,7 @@
 #include "engine/ui/Toggle.h"
 #include "flow/GameModeManager.h"
 #include "flow/records/GameDataManager.h"
+#include "tests/support/Await.h"
 #include "tests/support/ChatServer.h"
 #include "tests/support/game/MenusApp.h"
 #include "twitch/TwitchCurrencyManager.h"
@@ -19,7 +20,6 @@
 #include "ui/twitch/TwitchSetupScreen.h"
 #include <gtest/gtest.h>
 #include <random>
-#include <thread>
 
 namespace tarnwick
 {
@@ -36,14 +36,7 @@ struct StreamerByHand : testing::TestWithParam<Hand>
 
     bool until(const std::function<bool()>& condition)
     {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
-        while (!condition() && std::chrono::steady_clock::now() < end)
-        {
-            There.Serve();
-            std::this_thread::sleep_for(std::chrono::microseconds(200));
-            Game.Frames();
-        }
-        return condition();
+        return Await(condition, [this] { There.Serve(), Game.Frames(); });
     }
     void choose(std::string_view path)
     {

@@ -57,7 +57,7 @@ struct ViewersRobotsTest : testing::Test
         purse().SetCoinsForWatcher(LowerCase(name), coins);
     }
     /// Returns the robot that a viewer has sent, or null.
-    static Character* robotOf(const std::string& name)
+    static Found<Character> robotOf(const std::string& name)
     {
         for (Character* robot : CharacterTracker::Instance()->GetAllLivingCharacters())
             if (TwitchSpawnRequestReference* sent = robot->Find<TwitchSpawnRequestReference>();

@@ -58,7 +58,7 @@ TEST_P(EmoteWheel, PlaysWhatOnePointsAt)
     Game.BeginRun();
     ASSERT_TRUE(Game.RunUntil([] { return CharacterTracker::Instance()->GetPlayerRobot(); }));
     Game.Frames(60);
-    const FirstPersonMover& robot = *CharacterTracker::Instance()->GetPlayerRobot();
+    const FirstPersonMover& robot = *Found(CharacterTracker::Instance()->GetPlayerRobot());
     const EmoteSelectionUI& wheel = *Game.Root().EmoteSelectionUI;
     const float facing = robot.Self().LocalEuler().Y;
     hold(true);

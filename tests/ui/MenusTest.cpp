@@ -275,7 +275,7 @@ TEST(Menus, ThumbsFindTheButtonsThatDoSomething)
     game.BeginRun();
     EXPECT_EQ(shown(), (Names{"Attack", "Jump", "Emote", "Pause"})) << "he has learnt nothing yet";
     GameDataManager::Instance()->SetUpgradeLevel(UpgradeType::KickUnlock, 1);
-    CharacterTracker::Instance()->GetPlayerRobot()->SetUpgradesNeedsRefreshing();
+    Found(CharacterTracker::Instance()->GetPlayerRobot())->SetUpgradesNeedsRefreshing();
     game.Frames(3);
     EXPECT_EQ(shown(), (Names{"Attack", "SecondAttack", "Jump", "Emote", "Pause"}));
 

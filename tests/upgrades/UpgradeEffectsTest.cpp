@@ -282,7 +282,7 @@ protected:
         return voxels;
     }
     /// Returns its arrow just after the shot, or null.
-    ArrowProjectile* shoot(FirstPersonMover& robot)
+    Found<ArrowProjectile> shoot(FirstPersonMover& robot)
     {
         holding(robot, WeaponType::Bow).SetAttackKeyHeld(true);
         App.RunFor(0.5);

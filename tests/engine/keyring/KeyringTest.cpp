@@ -1,7 +1,7 @@
 #include "engine/keyring/Keyring.h"
 #include "engine/app/TestApp.h"
+#include "tests/support/Await.h"
 #include <gtest/gtest.h>
-#include <thread>
 
 namespace tarnwick
 {
@@ -13,9 +13,7 @@ std::optional<std::string> keptIn(TestApp& app, const std::string& name)
     std::optional<std::string> answer;
     app.Get<Keyring>().Read(name, Callback<const std::string&>([&](const std::string& secret) { answer = secret; }));
     EXPECT_FALSE(answer) << "never inside the call";
-    for (const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
-         !answer && std::chrono::steady_clock::now() < end; std::this_thread::sleep_for(std::chrono::milliseconds(1)))
-        app.Frames();
+    Await([&] { return answer.has_value(); }, [&] { app.Frames(); });
     return answer;
 }
 } // namespace

@@ -1,8 +1,8 @@
 #include "engine/web/LineConnection.h"
+#include "tests/support/Await.h"
 #include "tests/support/ChatServer.h"
 #include <chrono>
 #include <gtest/gtest.h>
-#include <thread>
 
 namespace tarnwick
 {
@@ -11,12 +11,9 @@ namespace
 {
 using Clock = std::chrono::steady_clock;
 
-bool within(double seconds, const std::function<bool()>& condition)
+bool await(const std::function<bool()>& condition)
 {
-    const auto until = Clock::now() + std::chrono::duration<double>(seconds);
-    while (!condition() && Clock::now() < until)
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    return condition();
+    return Await(condition, [] {});
 }
 } // namespace
 
@@ -28,18 +25,18 @@ TEST(LineConnection, SpeaksToARealServerOverTls)
     line.Send("NICK somebody");
     line.Send("USER somebody 0 * :Somebody");
     std::vector<std::string> heard;
-    EXPECT_TRUE(within(10,
-                       [&]
-                       {
-                           for (std::string& one : line.Take(3))
-                               heard.push_back(std::move(one));
-                           return std::ranges::any_of(heard, [](const std::string& one)
-                                                      { return one.find(" 001 somebody ") != std::string::npos; });
-                       }))
+    EXPECT_TRUE(await(
+        [&]
+        {
+            for (std::string& one : line.Take(3))
+                heard.push_back(std::move(one));
+            return std::ranges::any_of(heard, [](const std::string& one)
+                                       { return one.find(" 001 somebody ") != std::string::npos; });
+        }))
         << line.Ending().value_or("");
 
     LineConnection distrustful({.Address = server.Address});
-    ASSERT_TRUE(within(10, [&] { return distrustful.Ending().has_value(); }));
+    ASSERT_TRUE(await([&] { return distrustful.Ending().has_value(); }));
     EXPECT_NE(distrustful.Ending()->find("certificate"), std::string::npos) << *distrustful.Ending();
 }
 
@@ -47,20 +44,20 @@ TEST(LineConnection, KeepsWhatItTakesWithinBounds)
 {
     ChatServerByHand server;
     LineConnection line({.Address = server.Url.substr(6), .IsEncrypted = false});
-    ASSERT_TRUE(within(10, [&] { return server.Serve(), server.HasGuest(); }));
+    ASSERT_TRUE(await([&] { return server.Serve(), server.HasGuest(); }));
     // Lines that are too long or empty, and one that arrives in two parts.
     server.SayRaw(std::string(3 * LineConnection::LongestLine, 'x') + "\r\n\r\n\none\ntw");
     std::vector<std::string> heard;
     const auto hear = [&](size_t count)
     {
-        return within(10,
-                      [&]
-                      {
-                          server.Serve();
-                          for (std::string& one : line.Take(1000))
-                              heard.push_back(std::move(one));
-                          return heard.size() >= count;
-                      });
+        return await(
+            [&]
+            {
+                server.Serve();
+                for (std::string& one : line.Take(1000))
+                    heard.push_back(std::move(one));
+                return heard.size() >= count;
+            });
     };
     EXPECT_TRUE(hear(1));
     server.SayRaw("o\r\n");
@@ -79,7 +76,7 @@ TEST(LineConnection, KeepsWhatItTakesWithinBounds)
 
     EXPECT_FALSE(line.Ending());
     server.HangUp();
-    EXPECT_TRUE(within(10, [&] { return line.Ending().has_value(); }));
+    EXPECT_TRUE(await([&] { return line.Ending().has_value(); }));
     line.Send("into nothing");
 }
 
@@ -90,7 +87,7 @@ TEST(LineConnection, NobodyWaitsForOneThatIsGivenUp)
         ChatServerByHand silent; // accepts the connection, but does not speak TLS
         LineConnection line({.Address = silent.Url.substr(6)});
         LineConnection nowhere({.Address = "127.0.0.1:1", .IsEncrypted = false});
-        EXPECT_TRUE(within(10, [&] { return nowhere.Ending().has_value(); }));
+        EXPECT_TRUE(await([&] { return nowhere.Ending().has_value(); }));
     }
     EXPECT_LT(Clock::now() - began, std::chrono::seconds(5));
 }

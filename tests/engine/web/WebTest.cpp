@@ -1,5 +1,6 @@
 #include "engine/web/Web.h"
 #include "engine/app/TestApp.h"
+#include "tests/support/Await.h"
 #include "tests/support/WebServer.h"
 #include <gtest/gtest.h>
 #include <thread>
@@ -23,14 +24,8 @@ public:
     }
     bool AwaitAnswers(size_t count)
     {
-        const auto until = std::chrono::steady_clock::now() + std::chrono::seconds(10);
-        while (Answers.size() < count && std::chrono::steady_clock::now() < until)
-        {
-            Server.Serve();
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-            App.Frames();
-        }
-        return Answers.size() == count;
+        return Await([&] { return Answers.size() >= count; }, [this] { Server.Serve(), App.Frames(); }) &&
+               Answers.size() == count;
     }
 };
 } // namespace

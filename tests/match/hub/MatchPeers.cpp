@@ -7,10 +7,9 @@
 #include "match/MultiplayerMatchManager.h"
 #include "match/hub/MatchServer.h"
 #include "online/MultiplayerLoginManager.h"
+#include "tests/support/Await.h"
 #include "tests/support/game/LevelListOfTest.h"
 #include "ui/mobile/MobileCtrLib.h"
-#include <chrono>
-#include <thread>
 
 namespace tarnwick
 {
@@ -142,13 +141,12 @@ bool MatchPeers::Until(const std::function<bool()>& condition, double seconds)
 
 bool MatchPeers::UntilAnswered(const std::function<bool()>& condition)
 {
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
-    while (!condition() && std::chrono::steady_clock::now() < end)
-    {
-        Ticks(1);
-        std::this_thread::sleep_for(std::chrono::milliseconds(16));
-    }
-    return condition();
+    return Await(condition,
+                 [this]
+                 {
+                     Ticks(1);
+                     std::this_thread::sleep_for(std::chrono::milliseconds(16));
+                 });
 }
 
 std::vector<std::string> MatchPeers::Errors()

@@ -106,7 +106,7 @@ TEST_F(MatchServerTest, WhoHasMadeTheGameIsItsHost)
             {
                 std::string hosts;
                 for (const char* id : {"ada", "bob"})
-                    if (playersOfMatch().GetPlayerInfoState(id)->State()->IsHost)
+                    if (Found(playersOfMatch().GetPlayerInfoState(id))->State()->IsHost)
                         hosts += id;
                 return hosts;
             });

@@ -54,7 +54,7 @@ TEST_F(PlayersTest, EveryPeerKnowsWhatTheServerWrites)
             players().IncreaseSkillPoints("bob", 3);
             players().SetUpgradeLevel("bob", UpgradeType::Hammer, 2);
             players().IncreaseKillCount("ada");
-            players().GetPlayerInfoState("ada")->State()->DisplayName = "Countess";
+            Found(players().GetPlayerInfoState("ada"))->State()->DisplayName = "Countess";
         });
     peers.Ticks(10);
     MatchPeers::In(bob,
@@ -96,7 +96,7 @@ TEST_F(PlayersTest, WhoComesBackFindsWhatHeHad)
 {
     GameApp& ada = join("ada");
     join("bob");
-    const auto isHost = [](const char* id) { return players().GetPlayerInfoState(id)->State()->IsHost.Get(); };
+    const auto isHost = [](const char* id) { return Found(players().GetPlayerInfoState(id))->State()->IsHost.Get(); };
     peers.AtServer(
         [&]
         {
@@ -105,8 +105,9 @@ TEST_F(PlayersTest, WhoComesBackFindsWhatHeHad)
             players().IncreaseSkillPoints("ada", 5);
             players().SetUpgradeLevel("ada", UpgradeType::BowUnlock, 1);
         });
-    const auto colour = [&]
-    { return peers.AtServer([] { return players().GetPlayerInfoState("ada")->State()->FavouriteColor.Get(); }); };
+    const auto colour = [&] {
+        return peers.AtServer([] { return Found(players().GetPlayerInfoState("ada"))->State()->FavouriteColor.Get(); });
+    };
     const int drawn = colour();
     peers.Lose(ada);
     peers.AtServer(

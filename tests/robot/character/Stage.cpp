@@ -102,7 +102,7 @@ FirstPersonMover& Stage::Spawn(const Vector3& position)
     return *entity.Find<FirstPersonMover>();
 }
 
-FirstPersonMover* Stage::Seen(NetworkId id)
+Found<FirstPersonMover> Stage::Seen(NetworkId id)
 {
     Entity* entity = Own.Get<Session>().Find(id);
     return entity ? static_cast<FirstPersonMover*>(entity->Find<FirstPersonMover>()) : nullptr;

@@ -39,7 +39,7 @@ public:
     /// Returns a robot that is controlled by this peer and has its model.
     FirstPersonMover& Spawn(const Vector3& position = {});
     /// Returns the robot that another peer has spawned.
-    FirstPersonMover* Seen(NetworkId id);
+    Found<FirstPersonMover> Seen(NetworkId id);
 
 private:
     Ref<Object> _template;

@@ -1,4 +1,5 @@
 #include "tests/support/game/BackendOfTest.h"
+#include "tests/support/Await.h"
 #include <chrono>
 #include <thread>
 
@@ -50,17 +51,7 @@ std::string BackendOfTest::LastOf(std::string_view operation) const
 
 bool BackendOfTest::ServeUntil(App& app, const std::function<bool()>& condition)
 {
-    constexpr std::chrono::seconds patience(60); // on a busy machine, a frame can take long
-    const auto until = std::chrono::steady_clock::now() + patience;
-    while (!condition())
-    {
-        if (std::chrono::steady_clock::now() > until)
-            return false;
-        Server.Serve();
-        std::this_thread::sleep_for(std::chrono::microseconds(500));
-        app.Frame(1.0 / 60);
-    }
-    return true;
+    return Await(condition, [&] { Server.Serve(), app.Frame(1.0 / 60); });
 }
 
 void BackendOfTest::ServeFrames(App& app, int count)
