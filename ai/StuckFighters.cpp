@@ -12,14 +12,10 @@ namespace
 constexpr double longestStandstill = 180;
 constexpr float farthestStagger = 2;
 
-/// True if the way to the enemy is free, or if there is no player to try it.
-bool canPlayerReach(const Character& enemy)
+bool isWayFree(const Vector3& feet, const Character& enemy)
 {
-    const Character* player = CharacterTracker::Instance()->GetPlayer();
-    if (!player || !player->IsAlive())
-        return true;
     constexpr float highest = 8, width = 0.5f, itsSize = 2;
-    const Vector3 waist = player->Position() + Vector3(0, 2, 0), way = enemy.GetPositionForAIToAimAt(false) - waist;
+    const Vector3 waist = feet + Vector3(0, 2, 0), way = enemy.GetPositionForAIToAimAt(false) - waist;
     const auto walls = static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask());
     return std::abs(way.Y) < highest &&
            !App::Current()
@@ -27,13 +23,24 @@ bool canPlayerReach(const Character& enemy)
                 .First(Cast::Along(waist, way, std::max(0.0f, way.Length() - itsSize)).Ball(width).In(walls))
                 .Who;
 }
+
+/// True if the player can get to the enemy, even if they are hiding from it, or if there is no player to try it.
+bool canPlayerReach(const Character& enemy, const Vector3& middle)
+{
+    const Character* player = CharacterTracker::Instance()->GetPlayer();
+    if (!player || !player->IsAlive())
+        return true;
+    const Vector3 feet = player->Position();
+    return isWayFree(feet, enemy) || isWayFree({middle.X, feet.Y, middle.Z}, enemy);
+}
 } // namespace
 
-bool StuckFighters::IsStuck(Character& enemy)
+bool StuckFighters::IsStuck(Character& enemy, const Vector3& middle)
 {
     const double now = Time().Now;
     Wait& wait = _waits.try_emplace(enemy, enemy.Position(), now).first->second;
-    if (!enemy.IsAIEnabled() || Distance(wait.Place, enemy.Position()) > farthestStagger || canPlayerReach(enemy))
+    if (!enemy.IsAIEnabled() || Distance(wait.Place, enemy.Position()) > farthestStagger ||
+        canPlayerReach(enemy, middle))
         wait = {enemy.Position(), now};
     return now - wait.Since > longestStandstill;
 }

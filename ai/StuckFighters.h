@@ -13,8 +13,9 @@ class StuckFighters
 {
 public:
     /// Call it about once a second for each enemy. Returns true if the enemy has been awake for three minutes without
-    /// moving, and something was always between it and the player. It may still be shooting from there.
-    bool IsStuck(Character& enemy);
+    /// moving, and something was always between it and both the player and the middle of the battlefield. It may still
+    /// be shooting from there.
+    bool IsStuck(Character& enemy, const Vector3& middle);
 
 private:
     struct Wait

@@ -106,7 +106,8 @@ void EnableAITrigger::OnFrame()
         return;
     _nextLookForStuck = Time().Now + 1;
     const std::vector<Character*> enemies = touchedEnemiesAlive();
-    const auto stuck = std::ranges::count_if(enemies, [&](Character* enemy) { return _stuck.IsStuck(*enemy); });
+    const auto stuck =
+        std::ranges::count_if(enemies, [&](Character* enemy) { return _stuck.IsStuck(*enemy, Position()); });
     if (enemies.empty() || stuck < std::ssize(enemies))
         return;
     _hasDispatchedDeathTrigger = true;

@@ -192,18 +192,20 @@ TEST_F(TriggerZoneTest, AnAreaFiresForTheDeathsOfThoseWhoWereInIt)
 TEST_F(TriggerZoneTest, WaitingWinsNoFightUnlessTheEnemyIsStuck)
 {
     EnableAITrigger& zone = area();
-    zone.OnTouchedEnemiesDead = zone.StuckCountsAsDead = true;
+    zone.OnTouchedEnemiesDead = zone.StuckCountsAsDead = zone.IgnorePlayerEntering = true;
     witnessIn(app, calls, "a");
     player();
     visit(robot(false));
     calls.clear();
-    app.RunFor(200);
-    EXPECT_EQ(calls, "");
-
     Object& wall = app.World.Create("Wall");
     wall.SetLayer(app.Layers.Of("Environment"));
     wall.SetPosition({0, 0, 7.5f}); // between the two
     wall.Add<BoxCollider>().SetSize({20, 20, 1});
+    zone.Self().SetPosition({5, 0, 10});
+    app.RunFor(200);
+    EXPECT_EQ(calls, "") << "the player is only hiding";
+
+    zone.Self().SetPosition({5, 0, 5}); // now nobody in the zone sees the enemy
     app.RunFor(170);
     EXPECT_EQ(calls, "");
     app.RunFor(30);
