@@ -146,7 +146,7 @@ void GhostLowerForcefieldCutscene::OnLateFrame()
         Bounds between = Bounds::Around(camera->Self().Drawn().Origin, Vector3::One() * 10);
         between.Add(face.Origin);
         _drawn.CountsFaded = true;
-        _drawn.Gather(between, camera->Layers, _player ? &_player->Self() : &Self());
+        _drawn.Gather(between, camera->Layers, _player && _player->IsAlive() ? &_player->Self() : &Self());
     }
     _sight.Keep(_drawn, *camera, eyes, false);
 }
