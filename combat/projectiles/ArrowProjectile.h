@@ -30,7 +30,6 @@ public:
     void SetOnFire(const FireSpreadDefinition* fireSpreadDefinition);
     /// Only changes how the arrow looks and sounds.
     void SetFlamingVisuals(bool isOnFire);
-    bool IsFlaming() const { return _isFlaming; }
     Object* GetCurrentVisuals() const;
     /// `None` removes the override.
     void SetDamageTypeOverride(DamageSourceType value);

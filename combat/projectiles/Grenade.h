@@ -26,7 +26,6 @@ public:
     void Initialize(Character* owner);
     /// `fireVector` is in units per second. The thrower must let go of the grenade first.
     void Throw(const Vector3& fireVector);
-    bool HasBeenThrown() const { return _hasBeenThrown; }
     Character* GetOwner() const { return _owner; }
 
     /// Called on every peer.

@@ -10,14 +10,6 @@ HSBColor::HSBColor(const Colour& color) : a(color.A)
         color.ToHsb(h, s, b);
 }
 
-void HSBColor::Describe(TypeOf<HSBColor>& type)
-{
-    type.Field("h", &HSBColor::h);
-    type.Field("s", &HSBColor::s);
-    type.Field("b", &HSBColor::b);
-    type.Field("a", &HSBColor::a);
-}
-
 Colour HSBColor::ToColor() const
 {
     if (s != 0 && h > 1)

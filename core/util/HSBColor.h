@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/base/Colour.h"
-#include "engine/describe/TypeOf.h"
+#include <string>
 
 namespace tarnwick
 {
@@ -17,7 +17,6 @@ struct HSBColor
     }
     explicit HSBColor(const Colour& color);
     static HSBColor FromColor(const Colour& color) { return HSBColor(color); }
-    static void Describe(TypeOf<HSBColor>& type);
 
     /// Returns black if the hue is above 1.
     Colour ToColor() const;

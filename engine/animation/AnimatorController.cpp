@@ -16,12 +16,4 @@ int AnimatorController::Layer::Find(std::string_view state) const
     return -1;
 }
 
-const AnimationClip* AnimatorController::FindClip(std::string_view name) const
-{
-    for (const Clip& clip : Clips)
-        if (clip.Played->Name == name)
-            return clip.Played.get();
-    return nullptr;
-}
-
 } // namespace tarnwick

@@ -85,8 +85,6 @@ public:
 
     /// True if a name, short or longer, refers to the state with this path.
     static bool Means(std::string_view name, std::string_view path);
-    /// Searches by the clip's own name. Returns null if there is no such clip.
-    const AnimationClip* FindClip(std::string_view name) const;
 };
 
 } // namespace tarnwick

@@ -27,11 +27,6 @@ void setPosition(Object& object, bool isLocal, const Vector3& position)
 
 float distance(float a, float b) { return std::abs(a - b); }
 float distance(Vector2 a, Vector2 b) { return Distance(a, b); }
-float distance(const Vector3& a, const Vector3& b) { return Distance(a, b); }
-float distance(const Colour& a, const Colour& b)
-{
-    return std::max({std::abs(a.R - b.R), std::abs(a.G - b.G), std::abs(a.B - b.B), std::abs(a.A - b.A)});
-}
 
 template <class T>
 void value(Object& owner, std::string_view kind, const T& from, const T& to, const TweenSettings& settings,
@@ -201,23 +196,7 @@ void Value(Object& owner, std::string_view kind, Vector2 from, Vector2 to, const
     value(owner, kind, from, to, settings, std::move(step), std::move(done));
 }
 
-void Value(Object& owner, std::string_view kind, const Vector3& from, const Vector3& to, const TweenSettings& settings,
-           Callback<Vector3> step, Done done)
-{
-    value(owner, kind, from, to, settings, std::move(step), std::move(done));
-}
-
-void Value(Object& owner, std::string_view kind, const Colour& from, const Colour& to, const TweenSettings& settings,
-           Callback<Colour> step, Done done)
-{
-    value(owner, kind, from, to, settings, std::move(step), std::move(done));
-}
-
 void StopAll(Object& owner) { all().StopAll(owner); }
-
-void Stop(Object& owner, std::string_view kind) { all().Stop(owner, kind); }
-
-bool IsRunning(const Object& owner) { return all().IsRunning(owner); }
 
 } // namespace Tween
 

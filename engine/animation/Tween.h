@@ -24,7 +24,6 @@ struct TweenSettings
     /// If true, it continues during pause and slow motion.
     bool IgnoresTimeScale = false;
 
-    float TotalTime() const { return Time + Delay; }
     static void Describe(TypeOf<TweenSettings>& type);
 };
 
@@ -53,16 +52,9 @@ void Value(Object& owner, std::string_view kind, float from, float to, const Twe
            Callback<float> step, Done done = {});
 void Value(Object& owner, std::string_view kind, Vector2 from, Vector2 to, const TweenSettings& settings,
            Callback<Vector2> step, Done done = {});
-void Value(Object& owner, std::string_view kind, const Vector3& from, const Vector3& to, const TweenSettings& settings,
-           Callback<Vector3> step, Done done = {});
-void Value(Object& owner, std::string_view kind, const Colour& from, const Colour& to, const TweenSettings& settings,
-           Callback<Colour> step, Done done = {});
 
 /// Stops all tweens of an object. No more callbacks are called.
 void StopAll(Object& owner);
-void Stop(Object& owner, std::string_view kind);
-/// True if any tween is running or waiting for its delay.
-bool IsRunning(const Object& owner);
 
 } // namespace Tween
 

@@ -36,12 +36,6 @@ void Tweens::StopAll(const Object& owner)
         }
 }
 
-bool Tweens::IsRunning(const Object& owner) const
-{
-    return std::any_of(_running.begin(), _running.end(),
-                       [&](const auto& tween) { return !tween->IsOver && tween->Owner == &owner; });
-}
-
 void Tweens::Advance(const Clocks& time)
 {
     for (auto& tween : _running)

@@ -27,7 +27,6 @@ public:
                Callback<> done);
     void Stop(const Object& owner, std::string_view kind);
     void StopAll(const Object& owner);
-    bool IsRunning(const Object& owner) const;
     void Advance(const Clocks& time);
 
     /// A separate random generator, so that shaking does not affect the game's random numbers.

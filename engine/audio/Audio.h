@@ -33,7 +33,6 @@ public:
     const std::vector<Ref<SoundSource>>& Playing() const { return _sources; }
     int HeardCount() const;
     bool IsFull() const;
-    bool HasDevice() const { return _output != nullptr; }
     /// From now on, mixes everything into memory instead of playing it on a device. The groups in `alone` are
     /// additionally mixed separately. The caller must fetch the samples of each frame.
     Output& MixIntoMemory(const std::vector<std::string>& alone = {});

@@ -99,8 +99,6 @@ void SoundSource::SetClipTime(double seconds)
     _startAt = seconds; // in case Play is called next
 }
 
-void SoundSource::FadeIn(double seconds) { _fade = {.From = 0, .To = 1, .Length = seconds}; }
-
 void SoundSource::FadeOut(double seconds)
 {
     if (seconds <= 0)

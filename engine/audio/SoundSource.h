@@ -60,8 +60,6 @@ public:
     /// The position in the clip, in seconds.
     double ClipTime() const;
     void SetClipTime(double seconds);
-    /// Fades from silence to full volume. Does not start the sound.
-    void FadeIn(double seconds);
     /// Fades to silence, then ends the sound.
     void FadeOut(double seconds);
     bool IsFadingOut() const { return _fade.To == 0 && _fade.Length > 0; }

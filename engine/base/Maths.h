@@ -37,11 +37,6 @@ inline float DeltaAngle(float from, float to)
     return delta > 180.0f ? delta - 360.0f : delta;
 }
 inline float LerpAngle(float from, float to, float t) { return from + DeltaAngle(from, to) * Clamp01(t); }
-inline float MoveTowardsAngle(float from, float to, float step)
-{
-    float delta = DeltaAngle(from, to);
-    return -step < delta && delta < step ? to : MoveTowards(from, from + delta, step);
-}
 /// The same angle in 0..360, 360 excluded.
 inline float Angle360(float angle)
 {

@@ -185,19 +185,6 @@ std::u16string ToUtf16(std::string_view text)
     return result;
 }
 
-std::string FromUtf16(std::u16string_view units)
-{
-    std::string result;
-    for (size_t i = 0; i < units.size(); ++i)
-    {
-        char32_t c = units[i];
-        if (c >> 10 == 0x36 && i + 1 < units.size() && units[i + 1] >> 10 == 0x37)
-            c = 0x10000 + ((c & 0x3FF) << 10) + (units[++i] & 0x3FF);
-        add(result, c);
-    }
-    return result;
-}
-
 std::vector<std::string> Split(std::string_view text, char separator)
 {
     std::vector<std::string> parts;

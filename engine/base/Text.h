@@ -16,7 +16,6 @@ std::u32string ToCodePoints(std::string_view text);
 std::string FromCodePoints(std::u32string_view codePoints);
 /// Converts to 16-bit units, in which the game's texts count lengths and line breaks.
 std::u16string ToUtf16(std::string_view text);
-std::string FromUtf16(std::u16string_view units);
 
 /// Splits at every separator. Empty parts are kept, and an empty text gives one empty part.
 std::vector<std::string> Split(std::string_view text, char separator = ' ');

@@ -97,7 +97,6 @@ inline Vector3 Max(const Vector3& a, const Vector3& b)
 {
     return {std::max(a.X, b.X), std::max(a.Y, b.Y), std::max(a.Z, b.Z)};
 }
-inline Vector3 Reflect(const Vector3& way, const Vector3& normal) { return way - normal * (2 * Dot(way, normal)); }
 /// The part of `v` along `axis`. Zero if the axis is zero.
 inline Vector3 Project(const Vector3& v, const Vector3& axis)
 {

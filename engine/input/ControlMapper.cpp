@@ -129,14 +129,6 @@ void ControlMapper::Listen(const Row& row, ControllerKind kind)
     input().Player().IsDeaf = true;
 }
 
-void ControlMapper::Clear(const Row& row, ControllerKind kind)
-{
-    for (ControlMap& map : input().Player().Maps)
-        if (map.Kind == kind)
-            takeOut(map, [&](const ElementMapping& mapping) { return serves(row, mapping); });
-    Changed();
-}
-
 std::string ControlMapper::Label(const std::string& text) const
 {
     auto label = Labels.find(text);

@@ -39,7 +39,6 @@ public:
     void Listen(const Row& row, ControllerKind kind);
     void StopListening();
     bool IsListening() const { return _listening; }
-    void Clear(const Row& row, ControllerKind kind);
     /// The names of the rows that lost their key to the last change.
     const std::vector<std::string>& Robbed() const { return _robbed; }
 

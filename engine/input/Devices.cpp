@@ -65,10 +65,8 @@ Devices::Devices(SDL_Window* window) : _window(window)
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"); // Input does that itself, also for simulated touches
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_GAMECONTROLLER_USE_BUTTON_LABELS, "0"); // buttons are named after their position
-    // Failures are ignored, because the game can be played with other devices. The calls are separate, because in a
-    // common one both would fail together.
-    SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER);
-    SDL_InitSubSystem(SDL_INIT_HAPTIC);
+    SDL_InitSubSystem(
+        SDL_INIT_GAMECONTROLLER); // a failure is ignored, because the game can be played with other devices
     SDL_StopTextInput();
 }
 
@@ -76,9 +74,7 @@ Devices::~Devices()
 {
     for (auto& [id, pad] : _pads)
         SDL_GameControllerClose(pad.Device);
-    if (_haptic)
-        SDL_HapticClose(_haptic);
-    SDL_QuitSubSystem(SDL_INIT_GAMECONTROLLER | SDL_INIT_HAPTIC);
+    SDL_QuitSubSystem(SDL_INIT_GAMECONTROLLER);
 }
 
 int Devices::fingerOf(int64_t id)
@@ -208,21 +204,6 @@ void Devices::Follow(Input& input)
     {
         _wantsText = input.WantsText;
         _wantsText ? SDL_StartTextInput() : SDL_StopTextInput();
-    }
-    if (auto shake = input.TakeShake())
-    {
-        auto length = static_cast<uint32_t>(shake->Seconds * 1000);
-        for (auto& [id, pad] : _pads)
-            if (pad.Seen == input.Player().LastActive())
-            {
-                auto strength = static_cast<uint16_t>(shake->Strength * 65535);
-                SDL_GameControllerRumble(pad.Device, strength, strength, length);
-                return;
-            }
-        if (!_haptic && SDL_NumHaptics() > 0 && (_haptic = SDL_HapticOpen(0)))
-            SDL_HapticRumbleInit(_haptic);
-        if (_haptic)
-            SDL_HapticRumblePlay(_haptic, shake->Strength, length);
     }
 }
 

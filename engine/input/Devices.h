@@ -6,7 +6,6 @@
 union SDL_Event;
 struct SDL_Window;
 struct _SDL_GameController;
-struct _SDL_Haptic;
 
 namespace tarnwick
 {
@@ -21,7 +20,7 @@ public:
     ~Devices();
 
     void Hear(const SDL_Event& event, Input& input);
-    /// Updates cursor, text input and haptics. Called once per frame.
+    /// Updates cursor and text input. Called once per frame.
     void Follow(Input& input);
 
 private:
@@ -36,7 +35,6 @@ private:
     SDL_Window* _window;
     std::map<int, Pad> _pads;
     std::vector<int64_t> _fingers; // each at the index that is its number; 0 if free
-    _SDL_Haptic* _haptic = nullptr;
     int _cursor = 0;
     bool _wantsText = false;
 };

@@ -66,14 +66,6 @@ InputPlayer& Input::AddPlayer(std::string name)
         std::make_unique<InputPlayer>(*this, static_cast<int>(_players.size()), std::move(name)));
 }
 
-InputPlayer* Input::FindPlayer(std::string_view name) const
-{
-    for (const auto& player : _players)
-        if (player->Name == name)
-            return player.get();
-    return nullptr;
-}
-
 bool Input::IsControllerActive() const
 {
     const Controller* last = _players.front()->LastActive();
@@ -110,21 +102,9 @@ void Input::Disconnect(Controller& controller)
     Disconnected(notice);
 }
 
-void Input::Rumble(float strength, float seconds)
-{
-    if (strength > 0 && seconds > 0)
-        _shake = Shake{std::min(strength, 1.0f), seconds};
-}
-
 void Input::SetTouch(int finger, TouchPhase phase, Vector2 position)
 {
     _touchChanges.push_back({finger, phase, position});
-}
-
-void Input::ClearTouches()
-{
-    _touches.clear();
-    _touchChanges.clear();
 }
 
 void Input::Interrupt()

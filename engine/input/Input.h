@@ -83,20 +83,12 @@ public:
     // Touches.
     /// In the order in which the fingers were put down.
     const std::vector<Touch>& Touches() const { return _touches; }
-    /// Forgets all touches. A finger that is still on the screen is ignored until it has been lifted.
-    void ClearTouches();
     bool HasTouchScreen = false;
     /// For on-screen controls on a device without a touch screen: the left mouse button acts as finger 0.
     bool MouseIsFinger = false;
     /// True if the left mouse button and a touch are the same input in this frame. Code that handles both must then
     /// ignore the mouse.
     bool MouseFollowsTouch() const { return _mouseFollowsTouch; }
-
-    // Haptics.
-    /// Vibrates the phone, or the last used game controller. The strength is 0..1.
-    void Rumble(float strength, float seconds);
-    /// The rotation speed of the device. Always zero, because the sensor is not read yet.
-    Vector3 Gyro() const { return {}; }
 
     // Actions.
     /// Defined by the game's data; see data/input/Controls.json.
@@ -107,7 +99,6 @@ public:
     InputPlayer& Player() { return *_players.front(); }
     const std::vector<std::unique_ptr<InputPlayer>>& Players() const { return _players; }
     InputPlayer& AddPlayer(std::string name);
-    InputPlayer* FindPlayer(std::string_view name) const;
     /// Set in the first frame. Until then, nothing is reported as pressed.
     bool IsReady() const { return _ready; }
     Signal<> Initialised;
@@ -144,13 +135,6 @@ public:
     /// Called when the game loses the focus. Releases all buttons and cancels all touches.
     void Interrupt();
 
-    /// A requested vibration. Fetched by the code that controls the devices.
-    struct Shake
-    {
-        float Strength, Seconds;
-    };
-    std::optional<Shake> TakeShake() { return std::exchange(_shake, std::nullopt); }
-
     void OnInput() override;
 
 private:
@@ -184,7 +168,6 @@ private:
     std::string _typed, _typing;
     Vector2 _mousePosition, _mouseMovement, _mouseMoves;
     std::vector<MouseStep> _mouseSteps;
-    std::optional<Shake> _shake;
     int _mainFinger = -1; // the finger that also acts as the mouse
     bool _mouseFollowsTouch = false;
     bool _mouseIsKnown = false;

@@ -13,30 +13,6 @@ void CapsuleCollider::Describe(TypeOf<CapsuleCollider>& type)
     type.Field("Along", &CapsuleCollider::_along);
 }
 
-void CapsuleCollider::SetCentre(const Vector3& centre)
-{
-    _centre = centre;
-    ShapeChanged();
-}
-
-void CapsuleCollider::SetRadius(float radius)
-{
-    _radius = radius;
-    ShapeChanged();
-}
-
-void CapsuleCollider::SetHeight(float height)
-{
-    _height = height;
-    ShapeChanged();
-}
-
-void CapsuleCollider::SetAlong(Axis axis)
-{
-    _along = axis;
-    ShapeChanged();
-}
-
 std::shared_ptr<Shape> CapsuleCollider::MakeShape(const Vector3& scale) const
 {
     int along = static_cast<int>(_along);

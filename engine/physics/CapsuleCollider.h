@@ -19,13 +19,9 @@ public:
     static void Describe(TypeOf<CapsuleCollider>& type);
 
     const Vector3& Centre() const { return _centre; }
-    void SetCentre(const Vector3& centre);
     float Radius() const { return _radius; }
-    void SetRadius(float radius);
     float Height() const { return _height; }
-    void SetHeight(float height);
     Axis Along() const { return _along; }
-    void SetAlong(Axis axis);
 
 protected:
     std::shared_ptr<Shape> MakeShape(const Vector3& scale) const override;

@@ -88,12 +88,6 @@ void RigidBody::SetMass(float mass)
     changed();
 }
 
-void RigidBody::SetDrag(float drag, float angularDrag)
-{
-    _drag = drag;
-    _angularDrag = angularDrag;
-}
-
 void RigidBody::SetFrozen(uint32_t axes)
 {
     if (_frozen == axes)

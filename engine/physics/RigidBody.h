@@ -27,7 +27,6 @@ public:
     /// The rate at which it slows down by itself, per second.
     float Drag() const { return _drag; }
     float AngularDrag() const { return _angularDrag; }
-    void SetDrag(float drag, float angularDrag);
 
     enum : uint32_t
     {

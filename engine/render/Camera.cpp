@@ -99,12 +99,6 @@ Vector2 Camera::viewportOfPixel(Vector2 pixel) const
     return {(pixel.X / size.X - Viewport.X) / Viewport.Width, (1 - pixel.Y / size.Y - Viewport.Y) / Viewport.Height};
 }
 
-Vector3 Camera::PixelsToWorld(const Vector3& point) const
-{
-    Vector2 inside = viewportOfPixel({point.X, point.Y});
-    return ViewportToWorld({inside.X, inside.Y, point.Z});
-}
-
 Ray Camera::RayThroughViewport(Vector2 point) const
 {
     Vector3 start = ViewportToWorld({point.X, point.Y, Near});

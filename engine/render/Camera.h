@@ -53,7 +53,6 @@ public:
     Vector3 ToViewport(const Vector3& world) const;
     Vector3 ToPixels(const Vector3& world) const;
     Vector3 ViewportToWorld(const Vector3& pointAndDepth) const;
-    Vector3 PixelsToWorld(const Vector3& pointAndDepth) const;
     /// The ray begins at the near plane.
     Ray RayThroughViewport(Vector2 point) const;
     Ray RayThroughPixel(Vector2 pixel) const;

@@ -50,7 +50,6 @@ public:
     std::shared_ptr<Material> Copy() const;
 
     bool HasNumber(std::string_view name) const { return _numbers.contains(name); }
-    bool HasColour(std::string_view name) const { return _colours.contains(name); }
     float Number(std::string_view name, float otherwise = 0) const;
     tarnwick::Colour Colour(std::string_view name, const tarnwick::Colour& otherwise = tarnwick::Colour::White()) const;
     std::shared_ptr<tarnwick::Texture> Texture(std::string_view name = "_MainTex") const;

@@ -38,8 +38,6 @@ void NetworkEvent::Send() { TheSession().queue(*this); }
 
 Connection* NetworkEvent::Source() const { return static_cast<Connection*>(_source.Get()); }
 
-Entity* NetworkEvent::Target() const { return TheSession().Find(_entity); }
-
 void NetworkEvent::forget()
 {
     _source = _to = {};

@@ -70,8 +70,6 @@ public:
     void Send();
     /// The peer that sent it. Null if it was raised on this peer.
     Connection* Source() const;
-    /// The entity that an entity event was raised on.
-    Entity* Target() const;
 
 protected:
     void forget() override;

@@ -80,12 +80,6 @@ std::vector<Canvas*> Interface::canvases() const
     return all;
 }
 
-Found<Canvas> Interface::MainCanvas() const
-{
-    std::vector<Canvas*> all = canvases();
-    return all.empty() ? nullptr : all.front();
-}
-
 /// Visits every active element from back to front. Calls visit(canvas, object, rectangle, place).
 template <class Visit>
 void Interface::walk(const Canvas& canvas, Object& object, Place place, Visit&& visit) const
@@ -214,8 +208,6 @@ Collider* Interface::colliderAt(Vector2 screenPoint) const
             return hit.Who;
     return nullptr;
 }
-
-bool Interface::IsOverInterface(Vector2 screenPoint) const { return !elementsAt(screenPoint).empty(); }
 
 Object* Interface::elementAt(Vector2 screenPoint) const
 {
@@ -458,26 +450,10 @@ void Interface::Offer(Object* element)
     _isOffered = true;
 }
 
-void Interface::SelectAfterFrames(Object* element, int frames)
-{
-    _wanted = element;
-    _framesToWanted = frames;
-    _timeOfWanted = 0;
-}
-
 void Interface::SelectAfterSeconds(Object* element, float realSeconds)
 {
     _wanted = element;
-    _framesToWanted = 0;
     _timeOfWanted = _app.Time.UnscaledNow + realSeconds;
-}
-
-Found<Selectable> Interface::FirstSelectableBelow(const Object& object) const
-{
-    for (Selectable* selectable : _selectables)
-        if (selectable->Self().IsBelow(object) && selectable->IsInteractable())
-            return selectable;
-    return {};
 }
 
 void Interface::Move(Direction direction)
@@ -590,7 +566,7 @@ void Interface::OnPointer()
         ScreenSizeChanged();
     }
     std::erase_if(_canvases, [](const Ref<Canvas>& canvas) { return !canvas; });
-    if (_wanted && (_timeOfWanted > 0 ? _app.Time.UnscaledNow >= _timeOfWanted : _framesToWanted-- <= 0))
+    if (_wanted && _app.Time.UnscaledNow >= _timeOfWanted)
         Select(Ref<Object>(_wanted));
     if (_selected && !_selected->IsActive())
         Select(nullptr);

@@ -26,8 +26,6 @@ public:
     explicit Interface(App& app);
     ~Interface() override;
 
-    /// The active canvas with the lowest order, or null.
-    Found<Canvas> MainCanvas() const;
     Signal<> ScreenSizeChanged;
 
     // Focus: at most one element is selected.
@@ -38,11 +36,9 @@ public:
     /// that key jumps in a fight.
     void Offer(Object* element);
     /// For panels that are still opening. A newer request replaces an older one.
-    void SelectAfterFrames(Object* element, int frames);
     void SelectAfterSeconds(Object* element, float realSeconds);
     /// All enabled controls in the order in which they were enabled.
     const std::vector<Selectable*>& Selectables() const { return _selectables; }
-    Found<Selectable> FirstSelectableBelow(const Object& object) const;
     /// True if the focus was last moved by keys or a controller, and must therefore be visible.
     bool ShowsFocus() const { return _showsFocus; }
     /// What keys and controllers trigger.
@@ -72,8 +68,6 @@ public:
     /// Returns everything at a screen point that takes the pointer, topmost first. The nearest collider of the world
     /// comes last.
     std::vector<Hit> At(Vector2 screenPoint) const;
-    /// True if a touch at this point belongs to the interface and not to the game behind it.
-    bool IsOverInterface(Vector2 screenPoint) const;
     /// The camera through which the pointer finds things in the world, or null for the main camera. An editor sets it
     /// to the camera of its handles.
     Ref<Camera> PointerEye;
@@ -144,7 +138,6 @@ private:
     std::vector<Ref<Canvas>> _canvases;
     std::vector<Selectable*> _selectables;
     Ref<Object> _selected, _wanted;
-    int _framesToWanted = 0;
     double _timeOfWanted = 0;
     bool _showsFocus = false;
     Ref<TextInput> _typing;

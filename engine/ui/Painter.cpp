@@ -117,21 +117,6 @@ void Painter::Area(const Rect& area, const std::array<Colour, 4>& tints)
         _frame.Vertices[first + i].Tint = colour(tints[i]);
 }
 
-void Painter::Polygon(std::span<const Vector2> corners, const Colour& tint)
-{
-    std::vector<Corner> all;
-    for (Vector2 corner : corners)
-        all.push_back({corner, {_atlas.White().Uv.X, _atlas.White().Uv.Y}});
-    fan(_atlas.Page(), all, colour(tint));
-}
-
-void Painter::Line(Vector2 from, Vector2 to, float width, const Colour& tint)
-{
-    Vector2 way = (to - from).Unit();
-    Vector2 side = Vector2(-way.Y, way.X) * (width / 2);
-    Polygon(std::array{from + side, to + side, to - side, from - side}, tint);
-}
-
 void Painter::Picture(const std::shared_ptr<Texture>& picture, const Rect& area, const Colour& tint, const Rect& part)
 {
     quad(picture, area, part, colour(tint));

@@ -26,9 +26,6 @@ public:
     /// `part` is measured from the upper left corner of the texture, 0..1.
     void Picture(const std::shared_ptr<Texture>& picture, const Rect& area, const Colour& tint,
                  const Rect& part = {0, 0, 1, 1});
-    void Line(Vector2 from, Vector2 to, float width, const Colour& tint);
-    /// The polygon must be convex.
-    void Polygon(std::span<const Vector2> corners, const Colour& tint);
     /// `pen` is on the base line.
     void Letter(const std::shared_ptr<Font>& font, const Font::Letter& letter, float size, Vector2 pen,
                 const Colour& tint, float outline = 0);

@@ -75,7 +75,7 @@ public:
 };
 
 /// For components of world objects that have a collider. They receive events even if an interface element is in front;
-/// check IsOverInterface if that matters.
+/// check Interface::At if that matters.
 class WorldPointerReceiver
 {
 public:

@@ -28,7 +28,6 @@ public:
     float VerticalPosition() const { return position(1); }
     void SetVerticalPosition(float position) { setPosition(1, position); }
     /// 0 at the left.
-    float HorizontalPosition() const { return position(0); }
     void SetHorizontalPosition(float position) { setPosition(0, position); }
     /// Scrolls to the element at once, and no further than needed.
     void Show(const Rectangle& element);

@@ -15,9 +15,6 @@ public:
     /// Keeps running in pause; constant within a frame.
     double UnscaledNow = 0;
     float UnscaledDelta = 0;
-    /// Game time since the scene was loaded.
-    double SinceSceneLoad() const { return Now - SceneLoadedAt; }
-    double SceneLoadedAt = 0;
     int64_t FrameCount = 0;
     /// Physics steps since the App began.
     int64_t TickCount = 0;

@@ -251,15 +251,4 @@ std::vector<T*> Object::AllBelow(Look look) const
     return all;
 }
 
-template <class T>
-std::vector<T*> Object::AllAbove() const
-{
-    std::vector<T*> all;
-    for (const Object* object = this; object; object = object->_parent)
-        for (Component* component : object->_components)
-            if (T* found = component->As<T>())
-                all.push_back(found);
-    return all;
-}
-
 } // namespace tarnwick

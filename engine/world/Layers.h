@@ -26,7 +26,6 @@ public:
     uint32_t Mask(std::initializer_list<std::string_view> names) const;
     /// A mask of all layers that this one collides with.
     uint32_t Meeting(int layer) const { return _meets[static_cast<size_t>(layer & 31)]; }
-    void SetName(int layer, std::string name) { _names[static_cast<size_t>(layer & 31)] = std::move(name); }
     void SetMeet(int a, int b, bool meet);
 
 private:

@@ -147,9 +147,6 @@ public:
     Vector3 DirectionToLocal(const Vector3& world) const { return Rotation().Inverse() * world; }
     /// The matrix to draw the object with. If ticks move it, this is interpolated between the last two ticks.
     const Matrix& Drawn() const;
-    /// Changes when the pose in the world changes, even through an ancestor. Only the first change after a read of the
-    /// pose counts.
-    uint32_t PoseStamp() const { return _poseStamp; }
     void Follow(PoseFollower& follower);
     void Unfollow(PoseFollower& follower);
 
@@ -175,8 +172,6 @@ public:
     std::vector<T*> All() const;
     template <class T>
     std::vector<T*> AllBelow(Look look = Look::ActiveOnly) const;
-    template <class T>
-    std::vector<T*> AllAbove() const;
 
     // Destruction.
     /// Destroys the object at the end of the frame, whatever its parent is by then. Until then it is still found,
@@ -231,7 +226,7 @@ private:
     bool _listedAsRoot = false;
     bool _survives = false;
     int8_t _layer = 0;
-    uint32_t _poseStamp = 1;
+    uint32_t _poseStamp = 1; // changes with the pose in the world, also through an ancestor
     PoseFollower* _followers = nullptr;
     uint32_t _childrenStamp = 1;
     mutable Matrix _world;

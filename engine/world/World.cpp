@@ -495,13 +495,6 @@ const std::vector<std::string>& World::SceneNames() const
     return _sceneNames;
 }
 
-int World::SceneIndex() const
-{
-    const auto& names = SceneNames();
-    auto found = std::find(names.begin(), names.end(), _sceneName);
-    return found == names.end() ? -1 : static_cast<int>(found - names.begin());
-}
-
 void World::LoadScene(int index)
 {
     const auto& names = SceneNames();
@@ -590,7 +583,6 @@ void World::SwitchScene()
         _app.Resources.ForgetTemplates();
 
     _sceneName = name;
-    _app.Time.SceneLoadedAt = _app.Time.Now;
     TreeReader reader(_app, file);
     std::vector<Object*> roots = reader.ReadScene(*tree);
     for (Object* root : roots)

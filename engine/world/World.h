@@ -96,7 +96,6 @@ public:
     /// Loads what the scene needs piece by piece while the game keeps running; see SceneLoad.
     std::shared_ptr<SceneLoad> LoadSceneInBackground(const std::string& name);
     const std::string& SceneName() const { return _sceneName; }
-    int SceneIndex() const;
     /// In the order of scenes/Scenes.json.
     const std::vector<std::string>& SceneNames() const;
     Signal<> SceneLoadBegins, SceneLoaded;

@@ -256,13 +256,13 @@ TEST_F(Widgets, APanelIsSeenComingAndGoingButIsThereAndGoneAtOnce)
     Object& window = place("ui/menu/Window");
     const Interface& toolkit = Game.Get<Interface>();
     auto alpha = [&] { return toolkit.Drawn().Vertices.empty() ? 0 : toolkit.Drawn().Vertices.front().Tint.A; };
-    EXPECT_TRUE(toolkit.IsOverInterface({640, 360}));
+    EXPECT_FALSE(toolkit.At({640, 360}).empty());
     Game.Frames(3);
     EXPECT_TRUE(alpha() > 0 && alpha() < 255);
     Game.Frames(20);
     EXPECT_EQ(alpha(), 255);
     window.SetActive(false);
-    EXPECT_FALSE(toolkit.IsOverInterface({640, 360}));
+    EXPECT_TRUE(toolkit.At({640, 360}).empty());
     Game.Frames(3);
     EXPECT_TRUE(alpha() > 0 && alpha() < 255);
     Game.Frames(6);

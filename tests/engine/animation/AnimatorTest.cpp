@@ -346,7 +346,8 @@ TEST_F(AnimatorTest, MistakesNameFileAndLine)
     auto some = App.Resources.Load<AnimatorController>("Some");
     ASSERT_TRUE(some);
     EXPECT_NE(App.Errors.back().find("Some.animator:1: there is no clip 'Nowhere'"), std::string::npos);
-    EXPECT_EQ(some->FindClip("Bent")->Length, 1.0f / 60);
+    ASSERT_EQ(some->Clips.size(), 1u);
+    EXPECT_EQ(some->Clips[0].Played->Length, 1.0f / 60);
 }
 
 } // namespace tarnwick

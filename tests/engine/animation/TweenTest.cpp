@@ -51,7 +51,6 @@ TEST_F(TweenTest, KindsRunSideBySideAndReplaceTheirOwn)
     EXPECT_EQ(calls, "there ");
     App.Frames(30);
     EXPECT_EQ(calls, "there back ");
-    EXPECT_FALSE(Tween::IsRunning(lift));
 }
 
 TEST_F(TweenTest, StoppedLostAndSleepingOnesStaySilent)
@@ -65,8 +64,7 @@ TEST_F(TweenTest, StoppedLostAndSleepingOnesStaySilent)
         Tween::Value(
             *object, "Width", 10.0f, 20.0f, {.Ease = Ease::OutBack, .Time = 0.1f, .IgnoresTimeScale = true},
             [&](float value) { width = std::max(width, value); }, [&calls, object] { calls += object->Name; });
-    Tween::Value(a, "Colour", Colour::White(), Colour::Clear(), {},
-                 [](const Colour&) { throw std::runtime_error("broken"); });
+    Tween::Value(a, "Height", 0.0f, 1.0f, {}, [](float) { throw std::runtime_error("broken"); });
     Tween::StopAll(b);
     c.SetActive(false);
     App.Time.Scale = 0;

@@ -161,7 +161,6 @@ TEST(Audio, VoicesGoToWhoMattersMost)
     Recording unheard;
     TestApp app({.Sound = true});
     Audio& audio = app.Get<Audio>();
-    ASSERT_TRUE(audio.HasDevice());
     app.World.Create("Ears").Add<SoundListener>();
     SoundSource& bubble = source(app, tone(1), {0, 0, 300});
     bubble.Priority = 1;

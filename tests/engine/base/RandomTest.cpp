@@ -1,5 +1,4 @@
 #include "engine/base/Random.h"
-#include "engine/base/Ballistics.h"
 #include "engine/base/Noise.h"
 #include <gtest/gtest.h>
 #include <numeric>
@@ -82,18 +81,4 @@ TEST(Noise, IsSmoothAndUsesItsWholeRange)
     EXPECT_GT(high, 0.85f);
     EXPECT_NEAR(sum / 100000, 0.5f, 0.03f);
     EXPECT_NE(Noise(3.5f, 0.25f), Noise(4.5f, 0.25f));
-}
-
-TEST(Ballistics, LandsOnItsTarget)
-{
-    for (const Vector3& to : {Vector3(10, 0, 5), Vector3(-3, 2, 8), Vector3(4, -6, 0)})
-    {
-        Vector3 from(1, 2, 3);
-        auto velocity = LaunchVelocity(from, to, 60, -20);
-        ASSERT_TRUE(velocity);
-        float time = (to - from).Flat().Length() / velocity->Flat().Length();
-        Vector3 end = from + *velocity * time + Vector3(0, -10 * time * time, 0);
-        EXPECT_LT(Distance(end, to), 0.001f);
-    }
-    EXPECT_FALSE(LaunchVelocity({}, {1, 5, 0}, 45, -20)); // too high for this angle
 }

@@ -16,7 +16,6 @@ TEST(Text, ConvertsBetweenEncodings)
     EXPECT_EQ(ToUtf16(text), u"aé日😀");
     EXPECT_EQ(ToUtf16(text).size(), 5u);
     EXPECT_EQ(FromCodePoints(U"aé日😀"), text);
-    EXPECT_EQ(FromUtf16(u"aé日😀"), text);
 }
 
 TEST(Text, WhatIsNoTextReadsAsReplacementCharacters)
@@ -27,7 +26,6 @@ TEST(Text, WhatIsNoTextReadsAsReplacementCharacters)
         EXPECT_EQ(read.front(), 0xFFFDu);
         EXPECT_EQ(read.back(), U'x');
     }
-    EXPECT_EQ(FromUtf16(std::u16string(1, 0xD83D) + u"x"), "\uFFFDx");
 }
 
 TEST(Text, SplitsTrimsAndReplaces)

@@ -30,9 +30,8 @@ TEST(Vector, TheZeroVectorHasNoDirection)
     EXPECT_EQ(MoveTowards(Vector3::Up(), Vector3::Up(), 0), Vector3::Up());
 }
 
-TEST(Vector, ReflectsAndMoves)
+TEST(Vector, Moves)
 {
-    EXPECT_EQ(Reflect({1, -1, 2}, Vector3::Up()), Vector3(1, 1, 2));
     EXPECT_EQ(MoveTowards(Vector3(), Vector3(4, 0, 0), 1), Vector3(1, 0, 0));
     EXPECT_EQ(MoveTowards(Vector3(), Vector3(4, 0, 0), 5), Vector3(4, 0, 0));
     EXPECT_EQ(Cross(Vector3::Up(), Vector3::Forward()), Vector3::Right());
@@ -49,7 +48,6 @@ TEST(Maths, AnglesGoTheShortWay)
         EXPECT_FLOAT_EQ(DeltaAngle(c.From, c.To), c.Delta) << c.From << " to " << c.To;
         EXPECT_FLOAT_EQ(LerpAngle(c.From, c.To, 0.5f), c.From + c.Delta / 2);
     }
-    EXPECT_FLOAT_EQ(MoveTowardsAngle(350, 10, 5), 355);
     EXPECT_FLOAT_EQ(Angle360(-1), 359);
     EXPECT_EQ(Angle360(-1e-9f), 0);
 }

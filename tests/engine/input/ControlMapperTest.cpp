@@ -105,9 +105,6 @@ TEST(ControlMapper, AChangeCostsNothingElse)
     EXPECT_EQ(mapper.Elements(row(mapper, "Back"), pad), "Left Y -");
     EXPECT_EQ(mapper.Elements(row(mapper, "Look Up"), pad), "Right Y +");
     EXPECT_EQ(mapper.Elements(row(mapper, "Look Down"), pad), "");
-    mapper.Clear(row(mapper, "Left"), pad);
-    EXPECT_EQ(mapper.Elements(row(mapper, "Left"), pad), "");
-    EXPECT_EQ(mapper.Elements(row(mapper, "Right"), pad), "Left X +");
 
     answer("Vote Up", PadElement::LeftStick, 1);
     answer("Vote Up", PadElement::Up, 1); // it also controls menus, but nobody votes there

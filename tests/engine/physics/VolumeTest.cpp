@@ -181,7 +181,6 @@ TEST_F(VolumeTest, ARebuiltColliderStaysTheSame)
 
 TEST_F(VolumeTest, LayersSayWhoMeets)
 {
-    App.Layers.SetName(8, "Ghosts");
     App.Layers.SetMeet(8, 0, false);
     BoxCollider& zone = box("Zone", {}, true);
     Diary& diary = zone.Self().Add<Diary>();

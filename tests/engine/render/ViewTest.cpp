@@ -41,7 +41,6 @@ TEST(Camera, AnswersWithoutAWindow)
     expectNear(camera.ToViewport({11, 2, -17}), {1, 0.5f, 10});
     EXPECT_LT(camera.ToViewport({-9, 2, 3}).Z, 0);
     expectNear(camera.ToPixels({11, 12, 3}), {800, 0, 10});
-    expectNear(camera.PixelsToWorld({1600, 400, 10}), {11, 2, -17});
     Ray ray = camera.RayThroughPixel({800, 0});
     expectNear(ray.Direction, Vector3(1, 1, 0).Unit());
     EXPECT_TRUE(camera.Sees(Bounds::Around({11, 2, 3}, {1, 1, 1})));

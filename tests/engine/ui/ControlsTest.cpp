@@ -110,7 +110,7 @@ TEST_F(ControlsTest, ButtonsAreClickedWhereTheyAreSeen)
     cover.TakesPointer = false;
     click({300, 300});
     EXPECT_EQ(clicks, 3);
-    EXPECT_FALSE(Ui.IsOverInterface({10, 10}));
+    EXPECT_TRUE(Ui.At({10, 10}).empty());
 }
 
 TEST_F(ControlsTest, EveryFingerHasItsOwnElement)
@@ -166,10 +166,10 @@ TEST_F(ControlsTest, TheFocusWalksAndIsHeard)
     c.Clicked.Add([&] { ++submitted; });
     strike(Key::Down);
     EXPECT_EQ(Ui.Selected(), nullptr);
-    Ui.SelectAfterFrames(&a.Self(), 2);
+    Ui.SelectAfterSeconds(&a.Self(), 0.1f);
     App.Frames(2);
     EXPECT_EQ(Ui.Selected(), nullptr);
-    App.Frames();
+    App.RunFor(0.1);
     EXPECT_TRUE(a.IsSelected());
     strike(Key::Down);
     EXPECT_TRUE(b.IsSelected());
@@ -186,7 +186,6 @@ TEST_F(ControlsTest, TheFocusWalksAndIsHeard)
     EXPECT_TRUE(c.IsSelected());
     c.Navigation = NavigationMode::Vertical;
     EXPECT_EQ(c.FindTowards(Direction::Right), nullptr);
-    EXPECT_EQ(Ui.FirstSelectableBelow(*Root), &a);
     EXPECT_EQ(Ui.Selectables().size(), 4u);
     Controller& pad = In.Connect(ControllerKind::Joystick, "Pad");
     aside.Select();

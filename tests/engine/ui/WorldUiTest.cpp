@@ -128,7 +128,6 @@ TEST_F(WorldUiTest, ThingsInTheWorldTakeThePointer)
     std::vector<Interface::Hit> hits = App.Get<Interface>().At({640, 360});
     ASSERT_EQ(hits.size(), 1u);
     EXPECT_TRUE(hits[0].IsInWorld);
-    EXPECT_FALSE(App.Get<Interface>().IsOverInterface({640, 360}));
 }
 
 } // namespace tarnwick

@@ -232,7 +232,8 @@ TEST_F(MobileControlsTest, AFingerOnFreeScreenTurnsTheViewInTheSameFrame)
     App.Touch(6, Free + Vector2(30, 0));
     App.Frames();
     EXPECT_EQ(turned(), Vector2(30, 0));
-    App.Get<Input>().ClearTouches(); // as when a panel closes; the view must not keep turning
+    App.Get<Input>().Interrupt(); // the view must not keep turning
+    App.Frames();
     EXPECT_EQ(turned(), Vector2());
 }
 
