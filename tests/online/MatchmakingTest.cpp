@@ -94,7 +94,17 @@ protected:
             });
     }
     static MultiplayerMatchmakingManager& matchmaking() { return *MultiplayerMatchmakingManager::Instance(); }
-    bool until(const std::function<bool()>& condition) { return There.ServeUntil(Game, condition); }
+    bool until(const std::function<bool()>& condition)
+    {
+        return There.ServeUntil(Game,
+                                [&]
+                                {
+                                    // Threads measure the pings. The game's clock must not run ahead of them.
+                                    if (matchmaking().Find<RegionPinger>())
+                                        std::this_thread::sleep_for(std::chrono::milliseconds(16));
+                                    return condition();
+                                });
+    }
     bool untilStep(SearchStep step)
     {
         return until([step] { return matchmaking().GetConnectionState() == step; });
