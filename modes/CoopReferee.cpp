@@ -349,11 +349,13 @@ void CoopReferee::bringInNewcomers()
 }
 
 /// The server does not send a robot's team. Clients take a robot for an ally if a living player has summoned it. So an
-/// ally that came with the level, or whose summoner has died, is assigned to another player.
+/// ally that came with the level, or whose summoner has died, is assigned to another player. A player who is summoning
+/// would take it for the new robot, which is still incomplete.
 void CoopReferee::assignAllies()
 {
     const CharacterTracker& everybody = *CharacterTracker::Instance();
-    const std::vector<FirstPersonMover*> players = everybody.GetAllPlayers();
+    std::vector<FirstPersonMover*> players = everybody.GetAllPlayers();
+    std::erase_if(players, [](const FirstPersonMover* each) { return each->IsUsingAbility(UpgradeType::SummonAlly); });
     for (Character* each : everybody.GetAllPlayersAndAllies())
     {
         const FirstPersonMover* ally = each->As<FirstPersonMover>();
