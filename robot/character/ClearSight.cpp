@@ -50,6 +50,24 @@ void ClearSight::Keep(const DrawnThings& drawn, const Camera& camera, std::span<
     _faded.Update(_inTheWay, Time().UnscaledDelta);
 }
 
+void ClearSight::Keep(const Camera& camera, const Vector3& target, float near, const Object& except,
+                      std::span<const Vector3> parts)
+{
+    constexpr float timeBetweenOwnSurveys = 0.16f;
+    _timeToNextSurvey -= Time().UnscaledDelta;
+    if (_timeToNextSurvey <= 0)
+    {
+        _timeToNextSurvey = timeBetweenOwnSurveys;
+        Bounds around;
+        around.Add(target);
+        around.Add(camera.Self().Drawn().Origin);
+        around.Grow(near);
+        _surveyed.CountsFaded = true;
+        _surveyed.Gather(around, camera.Layers, &except);
+    }
+    Keep(_surveyed, camera, parts, false);
+}
+
 /// Between the beams of a wall, the robot may be visible for a moment. The beams would appear and disappear.
 void ClearSight::rememberWall()
 {

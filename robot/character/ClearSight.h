@@ -15,6 +15,9 @@ public:
     /// most one of its `parts` is visible. Set `isBehindWall` while the camera looks through something on purpose. Then
     /// everything in the way fades at once, and stays faded.
     void Keep(const DrawnThings& drawn, const Camera& camera, std::span<const Vector3> parts, bool isBehindWall);
+    /// Finds out itself what is drawn near the line from the camera to `target`. `except` and its children never fade.
+    void Keep(const Camera& camera, const Vector3& target, float near, const Object& except,
+              std::span<const Vector3> parts);
     void Restore() { _faded.Restore(); }
 
     /// False for very large things: an arena without its wall would be confusing.
@@ -32,7 +35,9 @@ private:
     std::vector<MeshRenderer*> _inTheWay; // in this frame
     float _disturbedFor = 0, _hiddenFor = 0, _sinceLastLook = 0;
     /// In seconds, so that players with few frames a second do not wait longer.
-    float _timeToNextLook = 0;
+    float _timeToNextLook = 0, _timeToNextSurvey = 0;
+    /// The result of the last survey.
+    DrawnThings _surveyed;
 };
 
 } // namespace tarnwick

@@ -139,16 +139,8 @@ void GhostLowerForcefieldCutscene::OnLateFrame()
         return;
     const Matrix& face = GhostFaceAnimator->Self().Drawn();
     const Vector3 eyes[] = {face.Point({-1, 0.6f, 1.5f}), face.Point({1, 0.6f, 1.5f})};
-    if (--_framesToNextLook < 0)
-    {
-        constexpr int framesBetweenLooks = 10;
-        _framesToNextLook = framesBetweenLooks;
-        Bounds between = Bounds::Around(camera->Self().Drawn().Origin, Vector3::One() * 10);
-        between.Add(face.Origin);
-        _drawn.CountsFaded = true;
-        _drawn.Gather(between, camera->Layers, _player && _player->IsAlive() ? &_player->Self() : &Self());
-    }
-    _sight.Keep(_drawn, *camera, eyes, false);
+    constexpr float near = 5;
+    _sight.Keep(*camera, face.Origin, near, _player && _player->IsAlive() ? _player->Self() : Self(), eyes);
 }
 
 void GhostLowerForcefieldCutscene::giveControlBack()

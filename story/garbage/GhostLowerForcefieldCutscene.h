@@ -45,9 +45,7 @@ private:
 
     Ref<FirstPersonMover> _player;
     bool _isSpeaking = false;
-    DrawnThings _drawn;
     ClearSight _sight;
-    int _framesToNextLook = 0;
 };
 
 } // namespace tarnwick

@@ -52,21 +52,10 @@ void ShipCamera::keepShipInSight()
     if (!camera || !camera->Self().IsBelow(Self())) // in cutscenes it is elsewhere
         return _sight.Restore();
     const Matrix& ship = _ship->Self().Drawn();
-    if (--_framesToNextLook < 0)
-    {
-        constexpr int framesBetweenLooks = 10;
-        _framesToNextLook = framesBetweenLooks;
-        Bounds around;
-        around.Add(ship.Origin);
-        around.Add(camera->Self().Drawn().Origin);
-        around.Grow(20);
-        _drawn.CountsFaded = true;
-        _drawn.Gather(around, camera->Layers, &_ship->Self());
-    }
-    constexpr float wing = 5;
+    constexpr float wing = 5, near = 20;
     const Vector3 parts[] = {ship.Origin, ship.Point({wing, 0, 0}), ship.Point({-wing, 0, 0}),
                              ship.Point({0, 0, -wing})};
-    _sight.Keep(_drawn, *camera, parts, false);
+    _sight.Keep(*camera, ship.Origin, near, _ship->Self(), parts);
 }
 
 // --- Dust ---

@@ -37,10 +37,7 @@ private:
     Ref<BattleCruiserController> _ship;
     Quaternion _lagging;
     Vector3 _lastVelocity, _recoil;
-    /// The objects around the ship and the camera.
-    DrawnThings _drawn;
     ClearSight _sight;
-    int _framesToNextLook = 0;
 };
 
 /// Grains of dust around the camera that stand still in space, which makes the speed and direction of the flight
