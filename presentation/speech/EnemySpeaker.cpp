@@ -11,7 +11,9 @@ bool EnemySpeechManager::IsGoodTimeToSpeak() const { return _speakerCount == 0 &
 
 bool EnemySpeechManager::AreOthersSpeaking()
 {
-    return SpeechAudioManager::Instance()->IsAnyoneSpeaking() || RealtimeSpeechManager::Instance()->IsAnyoneSpeaking();
+    const SpeechAudioManager& speech = *SpeechAudioManager::Instance();
+    return speech.IsAnyoneSpeaking() || speech.IsAnyoneTalking() || // the second includes announcements
+           RealtimeSpeechManager::Instance()->IsAnyoneSpeaking();
 }
 
 void EnemySpeechManager::OnSpeechStarted()

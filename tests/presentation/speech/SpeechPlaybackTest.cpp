@@ -96,6 +96,9 @@ TEST_F(PlaybackTest, NobodyTalksOverAnAnnouncement)
     App.RunFor(0.5);
     Speech.StopCurrentSequence();
     EXPECT_TRUE(EnemySpeechManager::Instance()->IsGoodTimeToSpeak()) << "it falls silent for the commentators";
+    Speech.PlayOneOffAudioClip("Short", 0);
+    App.Frames(2);
+    EXPECT_FALSE(EnemySpeechManager::Instance()->IsGoodTimeToSpeak()) << "and waits for announcements";
 }
 
 TEST_F(PlaybackTest, CommentatorsWaitForNobodyWhoNeverStops)
