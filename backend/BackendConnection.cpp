@@ -2,6 +2,7 @@
 #include <fcntl.h>
 #include <openssl/err.h>
 #include <poll.h>
+#include <utility>
 
 namespace tarnwick
 {

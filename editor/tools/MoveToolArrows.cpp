@@ -1,4 +1,5 @@
 #include "editor/tools/MoveToolArrows.h"
+#include "engine/render/Material.h"
 #include "level/objects/ObjectPlacedInLevel.h"
 
 namespace tarnwick

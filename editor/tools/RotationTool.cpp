@@ -1,5 +1,6 @@
 #include "editor/tools/RotationTool.h"
 #include "core/foundation/GlobalEventManager.h"
+#include "engine/render/Material.h"
 #include "level/objects/ObjectPlacedInLevel.h"
 
 namespace tarnwick

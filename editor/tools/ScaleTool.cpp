@@ -1,5 +1,6 @@
 #include "editor/tools/ScaleTool.h"
 #include "editor/LevelEditorObjectPlacementManager.h"
+#include "engine/render/Material.h"
 #include "level/objects/ObjectPlacedInLevel.h"
 
 namespace tarnwick

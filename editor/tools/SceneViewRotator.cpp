@@ -2,6 +2,7 @@
 #include "editor/LevelEditorCameraController.h"
 #include "editor/LevelEditorInputManager.h"
 #include "engine/input/Input.h"
+#include "engine/render/Material.h"
 
 namespace tarnwick
 {

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/base/Bounds.h"
 #include "engine/base/Vector.h"
+#include "engine/describe/TypeOf.h"
 #include "engine/world/Component.h"
 #include <span>
 #include <vector>

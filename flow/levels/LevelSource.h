@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/world/Routine.h"
 #include "flow/LevelDescription.h"
 #include <optional>
 

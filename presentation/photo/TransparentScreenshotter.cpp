@@ -2,6 +2,7 @@
 #include "combat/weapons/WeaponModel.h"
 #include "engine/base/Guid.h"
 #include "engine/input/Input.h"
+#include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"

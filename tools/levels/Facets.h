@@ -2,6 +2,8 @@
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
 #include <array>
+#include <optional>
+#include <vector>
 
 namespace tarnwick
 {

@@ -1,6 +1,7 @@
 #include "tools/voxels/Canvas.h"
 #include "engine/base/Random.h"
 #include <set>
+#include <vector>
 
 namespace tarnwick
 {
