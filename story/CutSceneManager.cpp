@@ -151,13 +151,14 @@ Routine CutSceneManager::panToAnyDoorJustOpened()
 {
     co_await Seconds(0.1);
     if (_lastObjectWithDoorOpenedFromTrigger && Time().Now - _timeOfLastObjectOpenedFromTrigger < 1)
-        co_await panToObjectAndBack(_lastObjectWithDoorOpenedFromTrigger, 1, true);
+        PanToObjectAndBack(*_lastObjectWithDoorOpenedFromTrigger, 1, true);
 }
 
 void CutSceneManager::PanToObjectAndBack(Object& targetTransform, float timeToWaitBeforePanningBack,
                                          bool disablePlayerInput)
 {
-    Start(panToObjectAndBack(targetTransform, timeToWaitBeforePanningBack, disablePlayerInput));
+    _glance.Stop(); // otherwise its end would end the new one
+    _glance = Start(panToObjectAndBack(targetTransform, timeToWaitBeforePanningBack, disablePlayerInput));
 }
 
 Routine CutSceneManager::panToObjectAndBack(Ref<Object> targetTransform, float timeToWaitBeforePanningBack,
@@ -166,8 +167,7 @@ Routine CutSceneManager::panToObjectAndBack(Ref<Object> targetTransform, float t
     const Ref<FirstPersonMover> player = CharacterTracker::Instance()->GetPlayerRobot();
     if (!player)
         co_return;
-    if (disablePlayerInput)
-        player->TakeFromPlayer(HeldBy::Glance);
+    disablePlayerInput ? player->TakeFromPlayer(HeldBy::Glance) : player->ReturnToPlayer(HeldBy::Glance);
     player->SetCameraLookAtSpeedMultiplier(5);
     player->SetCameraLookAtTarget(targetTransform);
     co_await Seconds(timeToWaitBeforePanningBack);

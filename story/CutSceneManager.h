@@ -80,7 +80,7 @@ private:
     Routine panToObjectAndBack(Ref<Object> targetTransform, float timeToWaitBeforePanningBack, bool disablePlayerInput);
 
     std::string _storyModeFirstLevelIntroSpeechOverride;
-    Running _constructionRoutine;
+    Running _constructionRoutine, _glance;
     std::optional<AudioClipDefinition> _musicOverride;
     Ref<GarbageBotEscapeScene> _garbageBotEscapeScene;
     Ref<Object> _lastObjectWithDoorOpenedFromTrigger;

@@ -16,6 +16,7 @@
 #include "level/triggers/ConditionZones.h"
 #include "robot/character/FirstPersonMover.h"
 #include "robot/model/CharacterModel.h"
+#include "story/CutSceneManager.h"
 #include "tests/support/game/SparringFloor.h"
 #include "tools/levels/Bake.h"
 #include <gtest/gtest.h>
@@ -227,6 +228,21 @@ TEST_F(CutsceneTest, ThePlayerLooksWhereAZoneWantsHimTo)
     The<PlayerLookAtTarget>("back").TriggerFromAnimation();
     Game.Frames(3);
     EXPECT_LT(Game.Player->Forward().Z, -0.99f);
+}
+
+TEST_F(CutsceneTest, TheEndOfAGlanceDoesNotEndTheNextOne)
+{
+    CutSceneManager& scenes = *CutSceneManager::Instance();
+    Object &left = Game.World.Create("Left"), &right = Game.World.Create("Right");
+    left.SetPosition({-20, 0, 0}), right.SetPosition({20, 0, 0});
+    scenes.PanToObjectAndBack(left, 1, true);
+    Seconds(0.5);
+    scenes.PanToObjectAndBack(right, 2, true);
+    Seconds(1.9); // the first one would have ended long ago
+    EXPECT_GT(Game.Player->GetPlayerCamera()->Forward().X, 0.5f);
+    EXPECT_FALSE(Game.Player->IsPlayerInputEnabled());
+    Seconds(1);
+    EXPECT_TRUE(Game.Player->IsPlayerInputEnabled());
 }
 
 TEST_F(CutsceneTest, BrokenBlocksAreCounted)
