@@ -1,7 +1,9 @@
 #include "ui/match/MatchNews.h"
 #include "engine/base/Text.h"
 #include "engine/session/Session.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Rectangle.h"
 #include "flow/GameModeManager.h"
 #include "match/MultiplayerPlayerInfoManager.h"
 #include "match/MultiplayerPlayerInfoState.h"
@@ -16,6 +18,7 @@ void MatchNews::Describe(TypeOf<MatchNews>& type)
 {
     type.Field("Panel", &MatchNews::Panel);
     type.Field("Text", &MatchNews::Text);
+    type.Field("KeepsBelow", &MatchNews::KeepsBelow);
 }
 
 void MatchNews::OnFrame()
@@ -25,8 +28,24 @@ void MatchNews::OnFrame()
     const std::string silence = describeSilence();
     const std::string& news = !silence.empty() || Time().UnscaledNow > _newsEnd ? silence : _news;
     if (!news.empty())
+    {
         Text->Text = news;
+        takePlace();
+    }
     Panel->SetActive(!news.empty());
+}
+
+void MatchNews::takePlace()
+{
+    constexpr float gap = 4;
+    Rectangle& frame = *Find<Rectangle>();
+    const float edge = frame.OnCanvas()->Height();
+    float top = edge - gap;
+    for (const Rectangle* shown : KeepsBelow)
+        if (const float bottom = shown->Position().Y + shown->Area().Y;
+            shown->Self().IsActive() && bottom + shown->Height() > top - frame.Height())
+            top = bottom - gap;
+    frame.SetAnchoredPosition({0, top - edge});
 }
 
 std::string MatchNews::describeSilence() const

@@ -5,6 +5,7 @@ namespace tarnwick
 {
 
 class Label;
+class Rectangle;
 
 /// Tells players in a match who has left or come back, and when their own connection hangs.
 class MatchNews : public Component
@@ -12,6 +13,8 @@ class MatchNews : public Component
 public:
     Ref<Object> Panel;
     Ref<Label> Text;
+    /// Elements at the upper edge, from top to bottom. The messages are placed below those that are in their way.
+    std::vector<Ref<Rectangle>> KeepsBelow;
 
     static void Describe(TypeOf<MatchNews>& type);
 
@@ -20,6 +23,7 @@ public:
 private:
     std::string describeSilence() const;
     void lookWhoIsThere();
+    void takePlace();
 
     /// Maps player ids to whether that player is connected.
     std::map<std::string, bool> _players;
