@@ -6,12 +6,15 @@
 #include "core/foundation/GlobalEventManager.h"
 #include "core/foundation/TimeManager.h"
 #include "editor/challenges/ChallengeManager.h"
+#include "engine/base/Text.h"
 #include "engine/session/Session.h"
 #include "flow/ArenaLiftManager.h"
 #include "flow/GameFlowManager.h"
 #include "flow/GameModeManager.h"
 #include "flow/LevelManager.h"
 #include "flow/lift/ArenaLift.h"
+#include "match/MultiplayerPlayerInfoManager.h"
+#include "match/MultiplayerPlayerInfoState.h"
 #include "match/MultiplayerSpectateManager.h"
 #include "modes/CoopReferee.h"
 #include "modes/WaitingWords.h"
@@ -63,15 +66,28 @@ std::string ArenaCoopManager::DescribeWait() const
     if (!IsMatchStarted())
         return WaitingWords::WaitingRoom();
     // After the last level of a challenge, nobody needs the lift.
-    if (!State()->HasWonRound ||
-        (GameModeManager::IsCoopChallenge() && ChallengeManager::Instance()->IsOnLastLevelOfChallenge()))
+    if (IsCombatActive() || (State()->HasWonRound && GameModeManager::IsCoopChallenge() &&
+                             ChallengeManager::Instance()->IsOnLastLevelOfChallenge()))
         return {};
     constexpr float depth = 5; // anything this far below the arena counts as down
-    const FirstPersonMover* robot = CharacterTracker::Instance()->GetPlayerRobot();
-    const ArenaLiftManager& lift = *ArenaLiftManager::Instance();
-    if (!robot || !robot->IsAlive() || robot->Position().Y < -depth || lift.IsPlayerTransformInsideElevatorXZ())
+    const ArenaLift& lift = *ArenaLiftManager::Instance()->Lift;
+    const bool isLiftDown = lift.PlayerSpawnPoint->Position().Y < -depth;
+    if (!State()->HasWonRound && (!isLiftDown || lift.IsCurrentlyMoving()))
         return {};
-    return Translated(lift.Lift->PlayerSpawnPoint->Position().Y < -depth ? "coopJumpDown" : "coopToLift");
+    const auto isMissing = [&](const FirstPersonMover& player)
+    {
+        return !lift.IsPositionInsideElevatorXZ(player.Position(), 0) &&
+               (!State()->HasWonRound || player.Position().Y > -depth);
+    };
+    const FirstPersonMover* robot = CharacterTracker::Instance()->GetPlayerRobot();
+    if (robot && robot->IsAlive() && isMissing(*robot))
+        return !State()->HasWonRound ? std::string() : Translated(isLiftDown ? "coopJumpDown" : "coopToLift");
+    for (const FirstPersonMover* player : CharacterTracker::Instance()->GetAllPlayers())
+        if (MultiplayerPlayerInfoState* record =
+                MultiplayerPlayerInfoManager::Instance()->GetPlayerInfoState(player->GetPlayFabID());
+            record && isMissing(*player))
+            return Format(Translated("waitFor"), WaitingWords::NameOf(*record));
+    return {};
 }
 
 bool ArenaCoopManager::IsCombatActiveOrElevatorMovingToArena() const

@@ -50,6 +50,13 @@ bool isPlayerOfRun(const std::string& playFabID)
 {
     return !playFabID.empty() && MultiplayerPlayerInfoManager::Instance()->GetPlayerInfoState(playFabID);
 }
+
+Vector3 placeInLift(const ArenaCoopManager& run)
+{
+    const float right = run.ElevatorSpawnOffsetXZ.GetRandomValue();
+    const float forward = run.ElevatorSpawnOffsetXZ.GetRandomValue();
+    return ArenaLiftManager::Instance()->Lift->PlayerSpawnPoint->Position() + Vector3(right, 0, forward);
+}
 } // namespace
 
 bool CoopReferee::isPrivate() const
@@ -89,6 +96,8 @@ void CoopReferee::listen()
     events.AddEventListener(
         GlobalEvents::PlayerDisconnected,
         Callback<std::string>(_run, [this](const std::string& playFabID) { onPlayerDisconnected(playFabID); }));
+    events.AddEventListener(GlobalEvents::CharacterAdded,
+                            Callback<Character*>(_run, [this](Character*) { _areAlliesAssigned = false; }));
     events.AddEventListener(GlobalEvents::CharacterKilled,
                             Callback<Character*>(_run, [this](Character* character) { onCharacterKilled(character); }));
     events.AddEventListener(GlobalEvents::LevelSpawned,
@@ -100,12 +109,12 @@ void CoopReferee::listen()
                                                    LevelTags::CoopWaitingRoom);
                                        }));
     events.AddEventListener(GlobalEvents::ArenaLiftArrived, Callback<>(_run, [this] { onLiftArrived(); }));
-    events.AddEventListener(GlobalEvents::ArenaLiftStartedUp, Callback<>(_run,
-                                                                         [this]
-                                                                         {
-                                                                             _run.State()->UpgradeTimerStartTime = -100;
-                                                                             _liftLeaves = -1;
-                                                                         }));
+    events.AddEventListener(GlobalEvents::ArenaLiftStarted, Callback<>(_run,
+                                                                       [this]
+                                                                       {
+                                                                           _run.State()->UpgradeTimerStartTime = -100;
+                                                                           _liftLeaves = -1;
+                                                                       }));
     events.AddEventListener(GlobalEvents::CoopChallengeUpdated,
                             Callback<>(_run,
                                        [this]
@@ -238,9 +247,10 @@ void CoopReferee::Advance()
     else if (!_hasSpawnedLevelBeyondWaitingRoom && GameFlowManager::Instance()->HasRoundStarted())
         GameFlowManager::Instance()->RefreshIsLevelWon(); // there may have been no living player when the wait ended
     bringInNewcomers();
-    assignAllies();
+    if (!_areAlliesAssigned)
+        _areAlliesAssigned = assignAllies();
     reviveTeam();
-    watchUpgradeTime();
+    watchLift();
     refreshHasLostGame();
 }
 
@@ -255,15 +265,15 @@ void CoopReferee::wait()
     const double left = _firstArrival < 0 ? patience : _firstArrival + patience - Time().Now;
     if (CharacterTracker::Instance()->IsAnyPlayerAlive() && ((isFull && !isPrivate()) || left < 0))
         return EndWaiting();
-    showWait(static_cast<float>(left));
+    showTimeLeft(static_cast<float>(left));
     if (Time().Now > _nextWaitingRoomEnemy && GameFlowManager::Instance()->HasRoundStarted())
         sendWaitingRoomEnemy();
 }
 
-/// Shows the remaining time on the clock that later shows the time for upgrades.
-void CoopReferee::showWait(float secondsLeft)
+/// Shows another waiting time on the clock for upgrades.
+void CoopReferee::showTimeLeft(float seconds)
 {
-    const auto start = static_cast<float>(TimeManager::GetTavrinServerTime()) + secondsLeft -
+    const auto start = static_cast<float>(TimeManager::GetTavrinServerTime()) + seconds -
                        static_cast<float>(_run.SelectUpgradesDuration);
     if (std::abs(start - _run.State()->UpgradeTimerStartTime) > 0.5f)
         _run.State()->UpgradeTimerStartTime = start;
@@ -336,9 +346,7 @@ void CoopReferee::bringInNewcomers()
             serverOfRun().SpawnWhenPossible(id);
         else if (!ArenaLiftManager::Instance()->Lift->IsMoving())
         {
-            const Vector3 place =
-                ArenaLiftManager::Instance()->Lift->PlayerSpawnPoint->Position() +
-                Vector3(_run.ElevatorSpawnOffsetXZ.GetRandomValue(), 0, _run.ElevatorSpawnOffsetXZ.GetRandomValue());
+            const Vector3 place = placeInLift(_run);
             Connection* connection = MultiplayerPlayerInfoManager::Instance()->GetConnection(id);
             if (!connection)
                 continue;
@@ -350,26 +358,33 @@ void CoopReferee::bringInNewcomers()
 
 /// The server does not send a robot's team. Clients take a robot for an ally if a living player has summoned it. So an
 /// ally that came with the level, or whose summoner has died, is assigned to another player. A player who is summoning
-/// would take it for the new robot, which is still incomplete.
-void CoopReferee::assignAllies()
+/// would take it for the new robot, which is still incomplete. Returns false if an ally is still without a player.
+bool CoopReferee::assignAllies()
 {
+    bool areAllAssigned = true;
     const CharacterTracker& everybody = *CharacterTracker::Instance();
     std::vector<FirstPersonMover*> players = everybody.GetAllPlayers();
     std::erase_if(players, [](const FirstPersonMover* each) { return each->IsUsingAbility(UpgradeType::SummonAlly); });
     for (Character* each : everybody.GetAllPlayersAndAllies())
     {
         const FirstPersonMover* ally = each->As<FirstPersonMover>();
-        if (players.empty() || !ally || ally->IsDetached() || !ally->IsAIControlled() || ally->HasCharacterRiding())
+        if (!ally || ally->IsDetached() || !ally->IsAIControlled() || ally->HasCharacterRiding())
             continue;
         const Character* summoner = everybody.GetCharacterWithNetworkID(ally->GetState()->BeingSummonedBy);
-        if (!summoner || !summoner->IsAttachedAndAlive())
+        if (summoner && summoner->IsAttachedAndAlive())
+            continue;
+        if (players.empty())
+            areAllAssigned = false;
+        else
             ally->GetState()->BeingSummonedBy = players.front()->GetNetworkID();
     }
+    return areAllAssigned;
 }
 
 void CoopReferee::onCharacterKilled(Character* character)
 {
     constexpr float returnToWaitingRoom = 3;
+    _areAlliesAssigned = false;
     const std::string id = character->GetPlayFabID();
     if (!isPlayerOfRun(id))
         return;
@@ -399,7 +414,7 @@ void CoopReferee::onLiftArrived()
 void CoopReferee::beginUpgradeTime()
 {
     _run.State()->UpgradeTimerStartTime = TimeManager::GetTavrinServerTime();
-    _liftLeaves = -1;
+    _liftLeaves = Time().Now + _run.SelectUpgradesDuration;
 }
 
 void CoopReferee::refreshHasLostGame()
@@ -442,29 +457,41 @@ void CoopReferee::reviveTeam()
     DispatchEvent(GlobalEvents::TeamRevivedServer);
 }
 
-void CoopReferee::watchUpgradeTime()
+/// The lift does not wait forever for players who do nothing, neither in the arena nor in the upgrade room.
+void CoopReferee::watchLift()
 {
-    const bool isTimeUp =
-        _run.IsMatchStarted() && _run.State()->UpgradeTimerStartTime > 0 && _run.GetSecondsLeftOfUpgradeTime() <= 0;
-    if (!isTimeUp && (_liftLeaves < 0 || Time().Now < _liftLeaves))
+    constexpr float timeToReturn = 30;
+    ArenaLiftManager& lift = *ArenaLiftManager::Instance();
+    const bool hasWon = GameFlowManager::Instance()->HasWonRound();
+    if (hasWon && _liftLeaves < 0 && lift.GetLiftTarget() == ArenaLiftPosition::Arena)
+    {
+        _liftLeaves = Time().Now + timeToReturn;
+        showTimeLeft(timeToReturn);
+    }
+    if (_liftLeaves < 0 || Time().Now < _liftLeaves)
         return;
     for (UpgradeStation* station : UpgradeManager::Instance()->CoopUpgradeStations)
         station->ServerReleaseAnyGrabbedPlayer();
-    ArenaLiftManager& lift = *ArenaLiftManager::Instance();
-    if (GameFlowManager::Instance()->HasWonRound())
-        return bringTeamIntoLift(); // the next level is loaded when everyone is down
+    if (hasWon)
+    {
+        bringTeamIntoLift();
+        return lift.SendLiftToUpgradeRoom(); // the next level is loaded when everyone is down
+    }
     if (!MultiplayerMatchManager::Instance()->HasLoadedCurrentLevel() || lift.Lift->IsMoving())
         return;
-    _liftLeaves = -1;
     lift.SendLiftToArena(); // players who are left behind are moved into it when it arrives
 }
 
+/// Leaves out players who are in the upgrade room.
 void CoopReferee::bringTeamIntoLift()
 {
-    const ArenaLift& lift = *ArenaLiftManager::Instance()->Lift;
+    const ArenaLiftManager& lift = *ArenaLiftManager::Instance();
+    const float floor = lift.Lift->PlayerSpawnPoint->Position().Y;
+    const bool isUp = lift.GetLiftTarget() == ArenaLiftPosition::Arena;
     for (FirstPersonMover* player : CharacterTracker::Instance()->GetAllPlayers())
-        if (player->Position().Y > lift.PlayerSpawnPoint->Position().Y + 5)
-            player->Self().SetPosition(lift.PlayerSpawnPoint->Position());
+        if (const Vector3 at = player->Position();
+            at.Y > floor + 5 || (isUp && !lift.IsPositionInsideElevatorXZ(at, 0)))
+            player->Self().SetPosition(placeInLift(_run));
 }
 
 // --- After the run ---
@@ -472,7 +499,7 @@ void CoopReferee::bringTeamIntoLift()
 void CoopReferee::OnWantsToPlayAgain(const std::string& playFabID)
 {
     if (_run.HasLostGame())
-        _wantToPlayAgain.insert(playFabID);
+        _rematch.Want(playFabID);
 }
 
 /// True after the last level of a challenge. No level follows, so the lift stays up and dead players do not return.
@@ -487,11 +514,9 @@ void CoopReferee::endOrBeginAgain()
     constexpr double longestStay = 120;
     if (_end < 0)
         _end = Time().Now + longestStay;
-    const std::vector<MultiplayerPlayerInfoState*> players = playersOfRun();
-    if (!players.empty() && std::ranges::all_of(players, [this](const MultiplayerPlayerInfoState* player)
-                                                { return _wantToPlayAgain.contains(player->State()->PlayFabID); }))
+    if (_rematch.IsDue())
     {
-        _wantToPlayAgain.clear();
+        _rematch.Clear();
         _run.Self().Destroy();
         CharacterTracker::Instance()->DestroyAllLivingCharacters();
         GameFlowManager::Instance()->ResetGameDataToStart();

@@ -1,4 +1,5 @@
 #pragma once
+#include "modes/Rematch.h"
 #include <map>
 #include <set>
 #include <string>
@@ -12,8 +13,9 @@ class Character;
 class MultiplayerPlayerInfoState;
 
 /// Runs a co-op run on its server. In the waiting room, players can come and go and die as often as they like. Then the
-/// levels follow each other as in a single-player run. Players who die watch until the lift has brought the others back
-/// down. If everyone has died, a clone bought by the team brings everyone back; without one, the team has lost.
+/// levels follow each other as in a single-player run, except that the lift leaves after a while and takes idle players
+/// along. Players who die watch until the lift has brought the others back down. If everyone has died, a clone bought
+/// by the team brings everyone back; without one, the team has lost.
 class CoopReferee
 {
 public:
@@ -32,7 +34,7 @@ public:
     void OnLevelDefeated();
     /// Stops waiting for players.
     void EndWaiting();
-    /// When all players want it, the next run starts in the waiting room.
+    /// The next run starts in the waiting room.
     void OnWantsToPlayAgain(const std::string& playFabID);
 
 private:
@@ -46,10 +48,10 @@ private:
     int pointsSpentOnTeam(const std::string& playFabID) const;
 
     void wait();
-    void showWait(float secondsLeft);
+    void showTimeLeft(float seconds);
     void sendWaitingRoomEnemy();
     void bringInNewcomers();
-    void assignAllies();
+    bool assignAllies();
     void bringTeamIntoLift();
     void onCharacterKilled(Character* character);
     void onPlayerDisconnected(const std::string& playFabID);
@@ -57,7 +59,7 @@ private:
     void beginUpgradeTime();
     void refreshHasLostGame();
     void reviveTeam();
-    void watchUpgradeTime();
+    void watchLift();
     bool hasWonChallenge() const;
     void endOrBeginAgain();
 
@@ -67,8 +69,10 @@ private:
     std::map<std::string, int> _teamRevives;
     /// These players watch until the others are back.
     std::set<std::string> _fallen;
-    std::set<std::string> _wantToPlayAgain;
+    Rematch _rematch;
     bool _hasSpawnedLevelBeyondWaitingRoom = false, _hasMarkedGameAsInProgress = false;
+    /// False after a robot has arrived or died.
+    bool _areAlliesAssigned = false;
     // In game time; negative for never.
     double _firstArrival = -1, _nextWaitingRoomEnemy = -1, _teamReturn = -1, _liftLeaves = -1, _end = -1;
 };

@@ -63,7 +63,7 @@ void DuelReferee::Advance()
             settle(duellists().empty() ? std::string() : duellists().front()->State()->PlayFabID.Get());
         break;
     case MatchProgress1v1::MatchSettled:
-        doAllWantToPlayAgain() ? beginAnew() : countDownToEnd();
+        _rematch.DoAllWantIt() ? beginAnew() : countDownToEnd();
         break;
     }
     _fallen.clear();
@@ -196,7 +196,7 @@ void DuelReferee::settle(const std::string& winner)
     const MultiplayerPlayerInfoState* player = MultiplayerPlayerInfoManager::Instance()->GetPlayerInfoState(winner);
     _duel.State()->WinnerName = player ? GameFlow1v1Manager::NameOfWinner(*player) : GameFlow1v1Manager::Nobody;
     _returns.clear();
-    _wantToPlayAgain.clear();
+    _rematch.Clear();
     _end = Time().Now + _duel.MaxTimeToHangAroundAfterSettled;
     _duel.SetProgress(MatchProgress1v1::MatchSettled);
 }
@@ -216,15 +216,7 @@ void DuelReferee::countDownToEnd()
 void DuelReferee::OnWantsToPlayAgain(const std::string& playFabID)
 {
     if (_duel.IsMatchSettled())
-        _wantToPlayAgain.insert(playFabID);
-}
-
-/// Players who have left do not count.
-bool DuelReferee::doAllWantToPlayAgain() const
-{
-    const std::vector<MultiplayerPlayerInfoState*> players = duellists();
-    return !players.empty() && std::ranges::all_of(players, [this](const MultiplayerPlayerInfoState* player)
-                                                   { return _wantToPlayAgain.contains(player->State()->PlayFabID); });
+        _rematch.Want(playFabID);
 }
 
 void DuelReferee::beginAnew()

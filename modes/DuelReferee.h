@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/world/Ref.h"
+#include "modes/Rematch.h"
 #include <map>
-#include <set>
 
 namespace tarnwick
 {
@@ -37,7 +37,6 @@ private:
     /// An empty id means that nobody has won.
     void settle(const std::string& winner);
     void countDownToEnd();
-    bool doAllWantToPlayAgain() const;
     void beginAnew();
 
     GameFlow1v1Manager& _duel;
@@ -45,7 +44,7 @@ private:
     std::vector<Ref<Character>> _fallen;
     /// When each player's next clone is due.
     std::map<std::string, double> _returns;
-    std::set<std::string> _wantToPlayAgain;
+    Rematch _rematch;
     /// When the current phase ends, in game time.
     double _end = 0;
 };

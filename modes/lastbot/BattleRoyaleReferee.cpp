@@ -125,7 +125,6 @@ void BattleRoyaleReferee::OnPlayerDisconnected(const std::string& playFabID)
 {
     constexpr double patience = 12;
     _respawns.erase(playFabID);
-    _wantToPlayAgain.erase(playFabID);
     _absent[playFabID] = Time().Now + (_match.IsProgress(InWaitingArea) ? 0 : patience);
 }
 
@@ -332,7 +331,7 @@ void BattleRoyaleReferee::waitForEnd()
     BattleRoyaleManagerState& state = *_match.State();
     if (state.TimeUntilAutoShutDown <= 0)
         return;
-    if (doAllWantToPlayAgain())
+    if (_rematch.IsDue())
         return startOver();
     state.TimeUntilAutoShutDown = std::max(0.0f, state.TimeUntilAutoShutDown - Time().Delta);
     if (state.TimeUntilAutoShutDown <= 0)
@@ -343,14 +342,7 @@ void BattleRoyaleReferee::waitForEnd()
 void BattleRoyaleReferee::OnClientWantsToPlayAgain(const std::string& playFabID)
 {
     if (_match.IsProgress(MatchSettled) && _match.IsPrivateMatch())
-        _wantToPlayAgain.insert(playFabID);
-}
-
-/// Players who have left do not count.
-bool BattleRoyaleReferee::doAllWantToPlayAgain() const
-{
-    return !_wantToPlayAgain.empty() && std::ranges::all_of(playersWhoAreThere(), [this](const std::string& one)
-                                                            { return _wantToPlayAgain.contains(one); });
+        _rematch.Want(playFabID);
 }
 
 /// The next match gets its own manager and new robots.

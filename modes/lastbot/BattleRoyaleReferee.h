@@ -1,7 +1,7 @@
 #pragma once
 #include "modes/BattleRoyaleManager.h"
+#include "modes/Rematch.h"
 #include <map>
-#include <set>
 
 namespace tarnwick
 {
@@ -42,7 +42,6 @@ private:
     void beginFinalZone();
     void settle(bool hasWinner);
     void waitForEnd();
-    bool doAllWantToPlayAgain() const;
     void startOver();
 
     BattleRoyaleManager& _match;
@@ -55,7 +54,7 @@ private:
     Ref<BattleRoyaleFinalZone> _zone;
     /// By player id: when the next robot spawns, and until when the robot of an absent player stays.
     std::map<std::string, double> _respawns, _absent;
-    std::set<std::string> _wantToPlayAgain;
+    Rematch _rematch;
     bool _hasAnybodyCome = false;
     std::optional<double> _timeEverybodyLeft;
 };

@@ -7,6 +7,7 @@
 #include "engine/render/Texture.h"
 #include "engine/session/LocalNetwork.h"
 #include "engine/session/Session.h"
+#include "engine/ui/Rectangle.h"
 #include "flow/EndlessModeManager.h"
 #include "flow/GameFlowManager.h"
 #include "flow/LevelManager.h"
@@ -34,6 +35,7 @@
 #include "upgrades/ArmorManager.h"
 #include "upgrades/UpgradeDescription.h"
 #include "upgrades/UpgradeManager.h"
+#include "upgrades/abilities/VoxelVolumeConstructor.h"
 #include <cstdlib>
 #include <gtest/gtest.h>
 #include <unistd.h>
@@ -527,11 +529,67 @@ TEST_F(CoopRunTest, AllPeersKnowAllies)
         atServer([&] { allies()[i]->Self().SetPosition(allies()[i]->Position() + Vector3(12, 0, 0)); });
     join("bob", GameMode::EndlessCoop, GameRequestType::CoopInviteCodeJoin);
     waitForRobots();
+    // The allies lose their summoner while Bob, who is the only one left, is summoning another one.
+    atServer(
+        []
+        {
+            MultiplayerPlayerInfoManager::Instance()->SetUpgradeLevel("bob", UpgradeType::EnergyCapacity, 3);
+            MultiplayerPlayerInfoManager::Instance()->SetUpgradeLevel("bob", UpgradeType::SummonAlly, 1);
+        });
+    const auto isBobSummoning = [&] { return robotOf("bob")->IsUsingAbility(UpgradeType::SummonAlly); };
+    waitFor("the summon",
+            [&]
+            {
+                at("bob", [] { CharacterTracker::Instance()->GetPlayerRobot()->SetUseAbilityButtonDown(true); });
+                return isBobSummoning();
+            });
+    waitFor("the new ally", [&] { return atServer(allies).size() == 3; });
     leave("ada");
+    ticks(30);
+    EXPECT_TRUE(isBobSummoning());
+    EXPECT_EQ(at("bob", allies).size(), 3u);
+    waitFor("the end of the summon", [&] { return !isBobSummoning(); });
+    ticks(2);
+    const NetworkId bob = robotOf("bob")->GetNetworkID();
+    for (Character* ally : atServer(allies))
+        EXPECT_EQ(ally->As<FirstPersonMover>()->GetState()->BeingSummonedBy.Get(), bob);
     join("cleo", GameMode::EndlessCoop, GameRequestType::CoopInviteCodeJoin);
     for (const char* late : {"bob", "cleo"})
         waitFor(
-            std::string("the allies as seen by ") + late, [&] { return at(late, allies).size() == 2; }, 10);
+            std::string("the allies as seen by ") + late, [&] { return at(late, allies).size() == 3; }, 10);
+    for (const Character* ally : at("bob", allies))
+        EXPECT_FALSE(ally->Self().AllBelow<VoxelVolumeConstructor>().size()) << "an ally has remained unfinished";
+}
+
+TEST_F(CoopRunTest, IdlePlayersDoNotHoldUpTheOthersForever)
+{
+    serve("CoopInvite");
+    join("ada", GameMode::EndlessCoop, GameRequestType::CoopInviteCodeCreate);
+    join("bob", GameMode::EndlessCoop, GameRequestType::CoopInviteCodeJoin);
+    at("ada", [] { ClientCustomizeCoopGameEvent::Create(GlobalTargets::OnlyServer)->Send(); });
+    waitForRobots();
+    startFirstLevel();
+    ticks(60);
+    picture("Idle");
+    const auto waitForFight = [this](double seconds)
+    {
+        waitForRun(
+            "the fight", [](ArenaCoopManager& run) { return run.IsCombatActive(); }, seconds);
+    };
+    waitForFight(110); // although nobody has touched a key
+    atServer([this] { robotOf("bob")->Self().SetPosition({0, 0.1f, 12}); });
+    win();
+    const auto notice = [] { return ArenaCoopManager::Instance()->DescribeWait(); };
+    waitFor("the lift", [&] { return at("bob", notice) == "The lift has gone down. Jump after it!"; });
+    EXPECT_EQ(at("ada", notice), "Waiting for bob…");
+    ticks(60);
+    picture("WaitingForOthers");
+    waitForFight(80);
+    fell("ada"), fell("bob");
+    waitForRun("the end", [](ArenaCoopManager& run) { return run.HasLostGame(); });
+    at("ada", [] { ClientWantsToPlayAgainEvent::Post(GlobalTargets::Everyone); });
+    waitForRun(
+        "another run", [](ArenaCoopManager& run) { return !run.HasLostGame() && !run.IsMatchStarted(); }, 30);
 }
 
 TEST_F(CoopRunTest, GoesOnWithWhoeverIsLeft)
@@ -638,11 +696,24 @@ TEST_F(CoopRunTest, ANewRunAgainstTimeHasAClockOfItsOwn)
     join("ada", GameMode::CoopChallenge, GameRequestType::CoopChallengeInviteCreate);
     at("ada", [] { ClientPicksChallengeEvent::Post(GlobalTargets::OnlyServer, "CountdownCoop"); });
     at("ada", [] { ClientCustomizeCoopGameEvent::Create(GlobalTargets::OnlyServer)->Send(); });
+    join("bob", GameMode::CoopChallenge, GameRequestType::CoopChallengeInviteJoin);
     waitForRobots();
     at("ada", [] { ClientRequestsStartingLevelNowEvent::Post(GlobalTargets::OnlyServer); });
     win();
     rideDown();
     rideUp();
+    leave("bob");
+    ticks(30);
+    picture("NewsBelowClock");
+    at("ada",
+       []
+       {
+           const Object& panels = GameUIRoot::Instance()->Self();
+           const Rect clock = panels.ChildNamed("TimeAttackUI")->Find<Rectangle>()->OnScreen();
+           const Rect news = panels.ChildNamed("MatchNews/Plate")->Find<Rectangle>()->OnScreen();
+           EXPECT_TRUE(panels.ChildNamed("MatchNews/Plate")->IsActive());
+           EXPECT_GT(news.Y, clock.Y + clock.Height) << "the message that somebody has left covers the clock";
+       });
     fell("ada");
     waitForRun("the end", [](ArenaCoopManager& run) { return run.HasLostGame(); });
     at("ada", [] { ClientWantsToPlayAgainEvent::Post(GlobalTargets::Everyone); });
