@@ -2,6 +2,7 @@
 #include "engine/render/Renderer.h"
 #include "flow/GameFlowManager.h"
 #include "game/Game.h"
+#include "tests/support/ThreadTime.h"
 #include "tests/support/VirtualScreen.h"
 #include "tests/support/game/Gameplay.h"
 #include "tests/support/game/pilot/PilotModes.h"
@@ -69,19 +70,13 @@ BENCHMARK(ToTheConstruction)
 void LongestFrameOfARun(benchmark::State& state)
 {
     constexpr int levels = 6;
-    const auto secondsOfThread = []
-    {
-        timespec time{};
-        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-        return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
-    };
     for (auto _ : state)
     {
         Gameplay game;
-        double longest = 0, last = secondsOfThread();
+        double longest = 0, last = SecondsOfThread();
         game.EachFrame = [&]
         {
-            const double now = secondsOfThread();
+            const double now = SecondsOfThread();
             longest = std::max(longest, now - std::exchange(last, now));
         };
         game.StartEndless();

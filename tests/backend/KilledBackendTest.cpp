@@ -1,8 +1,7 @@
 #include "engine/base/Files.h"
 #include "tests/backend/BackendRig.h"
-#include <chrono>
+#include "tests/support/Await.h"
 #include <gtest/gtest.h>
-#include <thread>
 
 namespace tarnwick
 {
@@ -19,12 +18,7 @@ TEST(KilledBackend, LosesNothingThatItHadConfirmed)
     const auto ask = [&](const char* operation, const std::string& ticket, const std::string& fields)
     {
         RigAnswer answer;
-        for (int i = 0; i < 200 && answer.Status == 0; ++i)
-        {
-            answer = AskBackend(url, operation, ticket, fields);
-            if (answer.Status == 0)
-                std::this_thread::sleep_for(std::chrono::milliseconds(50));
-        }
+        Await([&] { return answer.Status != 0; }, [&] { answer = AskBackend(url, operation, ticket, fields); });
         return answer;
     };
     RigAnswer ada, match;

@@ -1,13 +1,13 @@
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
 #include "tests/backend/BackendRig.h"
+#include "tests/support/Await.h"
 #include "tests/support/MemberOf.h"
 #include <chrono>
 #include <future>
 #include <gtest/gtest.h>
 #include <set>
 #include <sys/wait.h>
-#include <thread>
 #include <unistd.h>
 
 namespace tarnwick
@@ -235,8 +235,7 @@ TEST_F(BackendMatchmaking, StartsAServerForThoseWhoFindNoneAndSeatsTheNextOneThe
     EXPECT_EQ(backend.Ask("Matchmake", bob.Ticket, create).Text("LobbyID"), lobby);
     EXPECT_EQ(backend.Ask("Matchmake", cleo.Ticket, create).Text("ErrorMessage"), "There are no free game servers");
 
-    for (int i = 0; i < 500 && !Files::FileExists(heard); ++i)
-        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    ASSERT_TRUE(Await([&] { return Files::FileExists(heard); }, [] {}));
     const std::string words = Files::ReadText(heard);
     for (const std::string& word :
          {std::string("-game_mode=Normal"), "--lobby=" + lobby, "--backend=" + backend.Server->Url()})
@@ -278,11 +277,8 @@ TEST_F(BackendMatchmaking, TwoBackendsOfOneMachineGiveTheirServersDifferentPorts
         }
     }
     std::vector<std::string> ports;
-    for (int i = 0; i < 500 && ports.size() < all; ++i)
-    {
-        std::this_thread::sleep_for(std::chrono::milliseconds(10));
-        ports = SplitAtWhiteSpace(Files::FileExists(heard) ? Files::ReadText(heard) : "");
-    }
+    Await([&] { return ports.size() >= all; },
+          [&] { ports = SplitAtWhiteSpace(Files::FileExists(heard) ? Files::ReadText(heard) : ""); });
     EXPECT_EQ(ports.size(), all);
     EXPECT_EQ(std::set(ports.begin(), ports.end()).size(), all);
 }

@@ -13,6 +13,7 @@
 #include "online/MultiplayerMatchmakingManager.h"
 #include "tests/backend/BackendRig.h"
 #include "tests/runner/Apart.h"
+#include "tests/support/Await.h"
 #include "tests/support/game/MenusApp.h"
 #include "twitch/VersionNumberManager.h"
 #include "ui/GameUIRoot.h"
@@ -65,8 +66,7 @@ protected:
         backend = std::make_unique<BackendProcess>(
             std::vector<std::string>{"--settings", settings(), "--listen", url.substr(7), "--data", folder, "--games",
                                      BuiltProgram("game/tarnwick-server"), "--build", version});
-        for (int i = 0; i < 200 && AskBackend(url, "GetTitleData", "", "{}").Status == 0; ++i)
-            std::this_thread::sleep_for(std::chrono::milliseconds(50));
+        ASSERT_TRUE(Await([this] { return AskBackend(url, "GetTitleData", "", "{}").Status != 0; }, [] {}));
         for (MenusApp* player : {&ada, &bob})
             as(*player,
                [this]

@@ -1,5 +1,3 @@
-#include "core/foundation/GlobalEventManager.h"
-#include "editor/LevelEditorObjectPlacementManager.h"
 #include "editor/LevelEditorUI.h"
 #include "editor/challenges/ChallengeEditorDataManager.h"
 #include "editor/files/LevelEditorLevelFilesUI.h"
@@ -12,13 +10,9 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Toggle.h"
-#include "flow/GameFlowManager.h"
-#include "level/document/LevelEditorDataManager.h"
-#include "level/objects/ObjectPlacedInLevel.h"
-#include "tests/support/game/MenusApp.h"
+#include "tests/editor/BlocksTest.h"
 #include "ui/GameUIRoot.h"
 #include "ui/menus/EscMenu.h"
-#include <gtest/gtest.h>
 
 namespace tarnwick
 {
@@ -28,32 +22,19 @@ namespace
 using Texts = std::vector<std::string>;
 
 /// The editor's screen with the level "Edited" open, which has one block, and a player with mouse and keyboard.
-struct FilesScreenTest : testing::Test
+struct FilesScreenTest : BlocksTest
 {
-    MenusApp Game{Hand::Mouse, MenusApp::ForPictures()};
-
     FilesScreenTest()
     {
-        GameFlowManager::Instance()->StartLevelEditorMode();
-        Game.Frames(5);
+        Open();
         Levels().LoadOrCreateAndLoadLevel("Edited");
         AddBlock();
         Levels().SaveLevel();
         Tree().DeleteAll({{"New Level"}});
         Game.Frames(3);
     }
-    ~FilesScreenTest() override { EXPECT_EQ(Game.Errors, Texts()); }
 
-    static LevelEditorDataManager& Levels() { return *LevelEditorDataManager::Instance(); }
-    static LevelEditorFilesManager& Tree() { return *LevelEditorFilesManager::Instance(); }
     static LevelEditorUI& Screen() { return *LevelEditorUI::Instance(); }
-    static size_t CountBlocks() { return LevelEditorObjectPlacementManager::Instance()->GetAllObjectsInLevel().size(); }
-    void AddBlock()
-    {
-        LevelEditorObjectPlacementManager::Instance()->CreateObjectFromTemplatePath("LevelObjects/Blocks/Block");
-        DispatchEvent(GlobalEvents::LevelEditorLevelChanged);
-        Game.Frames(2);
-    }
     void Store(std::initializer_list<const char*> levels)
     {
         for (const char* level : levels)

@@ -1,22 +1,15 @@
-#include "core/foundation/GlobalEventManager.h"
-#include "editor/LevelEditorFilesManager.h"
-#include "editor/LevelEditorObjectPlacementManager.h"
 #include "editor/LevelEditorUI.h"
 #include "editor/screen/DifficultyConfigurationPanel.h"
 #include "editor/screen/SaveBeforeActionDialog.h"
 #include "engine/base/Files.h"
 #include "engine/ui/Image.h"
-#include "flow/GameFlowManager.h"
 #include "flow/GameModeManager.h"
-#include "level/document/LevelEditorDataManager.h"
 #include "level/objects/LevelObjectsLibraryManager.h"
-#include "level/objects/ObjectPlacedInLevel.h"
+#include "tests/editor/BlocksTest.h"
 #include "tests/support/FullDisk.h"
-#include "tests/support/game/MenusApp.h"
 #include "ui/ErrorWindow.h"
 #include "ui/GameUIRoot.h"
 #include "ui/menus/EscMenu.h"
-#include <gtest/gtest.h>
 
 namespace tarnwick
 {
@@ -24,31 +17,13 @@ namespace tarnwick
 namespace
 {
 /// The editor with an unsaved block in its level.
-struct LostWorkTest : testing::Test
+struct LostWorkTest : BlocksTest
 {
-    MenusApp Game;
-
     LostWorkTest()
     {
         Open();
         AddBlock();
     }
-    ~LostWorkTest() override { EXPECT_EQ(Game.Errors, std::vector<std::string>()); }
-
-    void Open()
-    {
-        GameFlowManager::Instance()->StartLevelEditorMode();
-        Game.Frames(5);
-    }
-    void AddBlock()
-    {
-        LevelEditorObjectPlacementManager::Instance()->CreateObjectFromTemplatePath("LevelObjects/Blocks/Block");
-        DispatchEvent(GlobalEvents::LevelEditorLevelChanged);
-        Game.Frames(2);
-    }
-    static LevelEditorDataManager& Levels() { return *LevelEditorDataManager::Instance(); }
-    static LevelEditorFilesManager& Tree() { return *LevelEditorFilesManager::Instance(); }
-    static size_t CountBlocks() { return LevelEditorObjectPlacementManager::Instance()->GetAllObjectsInLevel().size(); }
     void LeaveByPauseMenu()
     {
         Game.Pause();

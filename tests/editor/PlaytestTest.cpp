@@ -1,3 +1,5 @@
+#include "ai/CharacterTracker.h"
+#include "core/foundation/GlobalEventManager.h"
 #include "editor/LevelEditorDifficultyManager.h"
 #include "editor/LevelEditorManager.h"
 #include "editor/LevelEditorObjectPlacementManager.h"

@@ -1,3 +1,4 @@
+#include "core/foundation/GlobalEventManager.h"
 #include "core/localization/LocalizationManager.h"
 #include "editor/LevelEditorCameraController.h"
 #include "editor/LevelEditorCameraManager.h"

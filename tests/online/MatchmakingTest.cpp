@@ -10,6 +10,7 @@
 #include "online/MultiplayerMatchmakingManager.h"
 #include "online/matchmaking/QuickJoinMatchFinder.h"
 #include "online/matchmaking/RegionPinger.h"
+#include "tests/support/Await.h"
 #include "tests/support/MemberOf.h"
 #include "tests/support/game/BackendOfTest.h"
 #include "tests/support/game/GameApp.h"
@@ -327,8 +328,7 @@ TEST_F(MatchmakingTest, ASlowFrameMakesNoRegionFar)
         return std::ranges::any_of(There.Server.Requests,
                                    [](const auto& each) { return each.Head.starts_with("GET"); });
     };
-    while (!isAsked())
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    ASSERT_TRUE(Await(isAsked, [] {}));
     Game.Time.FixedFrame = 1; // the answer arrives long before this frame ends
     Game.Frame(1);
     Game.Time.FixedFrame = 1.0f / 60;

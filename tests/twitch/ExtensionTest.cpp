@@ -1,6 +1,7 @@
 #include "ai/EnemyFactory.h"
 #include "engine/base/Text.h"
 #include "robot/character/Character.h"
+#include "tests/support/Await.h"
 #include "tests/support/WebServer.h"
 #include "tests/support/game/GameApp.h"
 #include "twitch/TwitchChatClient.h"
@@ -8,7 +9,6 @@
 #include "twitch/TwitchExtensionManager.h"
 #include "twitch/TwitchManager.h"
 #include <gtest/gtest.h>
-#include <thread>
 
 namespace tarnwick
 {
@@ -38,13 +38,7 @@ public:
     static TwitchExtensionManager& bridge() { return *TwitchExtensionManager::Instance(); }
     bool until(const std::function<bool()>& condition)
     {
-        for (int i = 0; i < 4000 && !condition(); ++i)
-        {
-            There.Serve();
-            std::this_thread::sleep_for(std::chrono::microseconds(500));
-            App.Frame(1.0 / 60);
-        }
-        return condition();
+        return Await(condition, [this] { There.Serve(), App.Frame(1.0 / 60); });
     }
     void connect()
     {

@@ -58,6 +58,8 @@ TEST_F(WorkshopItems, TheScreensTellForTwoSecondsWhoseLevelItIs)
     SpawnAsWorkshopLevel(second);
     EXPECT_TRUE(NowPlaying().HasBothPreviousAndNext());
     EXPECT_EQ(NowPlaying().GetPreviousItem(), first);
+    EXPECT_EQ(NowPlaying().GetCurrentItemDescription(), "up next:");
+    EXPECT_EQ(NowPlaying().GetPreviousItemDescription(), "just played:");
 
     Game.Time.Scale = 0;
     Game.RunFor(1.9);

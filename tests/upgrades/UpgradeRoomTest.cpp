@@ -20,6 +20,7 @@
 #include "tests/runner/Apart.h"
 #include "tests/support/game/Gameplay.h"
 #include "tests/support/game/LevelListOfTest.h"
+#include "tests/support/game/MenusApp.h"
 #include "tests/support/game/PlayChallenge.h"
 #include "ui/GameUIRoot.h"
 #include "ui/menus/EscMenu.h"
@@ -73,11 +74,6 @@ struct UpgradeRoomTest : testing::Test
                 return *one;
         throw std::runtime_error("no icon for " + EnumName(kind));
     }
-    static Vector2 middleOf(const Object& element)
-    {
-        const Rect place = element.Find<Rectangle>()->OnScreen();
-        return {place.X + place.Width / 2, place.Y + place.Height / 2};
-    }
 
     void goOn()
     {
@@ -105,10 +101,10 @@ struct UpgradeRoomTest : testing::Test
         Game.Press(Key::E);
         waitForScreen();
     }
-    void click(UpgradeType kind) { Game.Click(middleOf(icon(kind).Self())), Game.Frames(2); }
+    void click(UpgradeType kind) { Game.Click(MenusApp::MiddleOf(icon(kind).Self())), Game.Frames(2); }
     void tap(const Object& element)
     {
-        Game.Touch(0, middleOf(element)), Game.Frames(2);
+        Game.Touch(0, MenusApp::MiddleOf(element)), Game.Frames(2);
         Game.Lift(0), Game.Frames(20);
     }
     void press(PadElement button)

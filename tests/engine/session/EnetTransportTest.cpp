@@ -1,7 +1,6 @@
 #include "engine/session/EnetTransport.h"
-#include <chrono>
+#include "tests/support/Await.h"
 #include <gtest/gtest.h>
-#include <thread>
 
 namespace tarnwick
 {
@@ -18,15 +17,15 @@ TEST(EnetTransport, WhoeverOnlyStandsInTheDoorMakesRoomForLaterOnes)
         clients.push_back(EnetTransport::Client({"127.0.0.1:" + std::to_string(server->Port())}));
         clients.back()->Open();
         const size_t before = there.size();
-        for (int i = 0; i < 5000 && there.size() == before;
-             ++i, std::this_thread::sleep_for(std::chrono::milliseconds(1)))
-        {
-            for (const auto& client : clients)
-                client->Next(notice);
-            while (server->Next(notice))
-                if (notice.What != Transport::Notice::Kind::Packet)
-                    (notice.What == Transport::Notice::Kind::Reached ? there : lost).push_back(notice.Peer);
-        }
+        Await([&] { return there.size() > before; },
+              [&]
+              {
+                  for (const auto& client : clients)
+                      client->Next(notice);
+                  while (server->Next(notice))
+                      if (notice.What != Transport::Notice::Kind::Packet)
+                          (notice.What == Transport::Notice::Kind::Reached ? there : lost).push_back(notice.Peer);
+              });
     };
     comeIn();
     server->Send(there[0], std::vector<uint8_t>{1}, false); // the first client is now playing

@@ -1,6 +1,7 @@
 #include "combat/ProjectileManager.h"
 #include "combat/projectiles/ArrowProjectile.h"
 #include "combat/projectiles/Grenade.h"
+#include "combat/weapons/WeaponModel.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/foundation/TimeManager.h"
 #include "engine/render/Lines.h"

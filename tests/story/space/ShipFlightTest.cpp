@@ -6,6 +6,7 @@
 #include "story/space/PlanetCollider.h"
 #include "story/space/weapons/BattleCruiserMissile.h"
 #include "tests/story/space/SpaceTest.h"
+#include "tests/support/game/MenusApp.h"
 #include "ui/mobile/MobileCtrLib.h"
 
 namespace tarnwick
@@ -142,11 +143,7 @@ TEST_F(ShipFlightTest, ThumbsFlyItWithButtonsThatFitAShip)
 {
     Object& controls = MobileCtrLib::Instance()->Self();
     const auto button = [&](const char* name) -> Object& { return *controls.FindNamed(name); };
-    const auto on = [&](const char* name)
-    {
-        const Rect place = button(name).Find<Rectangle>()->OnScreen();
-        return Vector2(place.X + place.Width / 2, place.Y + place.Height / 2);
-    };
+    const auto on = [&](const char* name) { return MenusApp::MiddleOf(button(name)); };
     EXPECT_FALSE(button("Jump").IsActive());
     const Vector2 stick = on("Joystick");
     space.Touch(0, stick);

@@ -14,9 +14,9 @@
 #include "online/MultiplayerLoginManager.h"
 #include "robot/body/MechBodyPart.h"
 #include "robot/character/PlayerCameraManager.h"
+#include "tests/support/ThreadTime.h"
 #include "tests/support/game/LevelListOfTest.h"
 #include "ui/mobile/MobileCtrLib.h"
-#include <ctime>
 
 namespace tarnwick
 {
@@ -31,13 +31,6 @@ constexpr std::pair<U, int> kit[] = {{U::SwordUnlock, 1}, {U::BlockSwords, 1}, {
 constexpr std::pair<U, int> fire[] = {
     {U::FireSword, 1}, {U::FireArrow, 1}, {U::FireHammer, 1}, {U::FireSpear, 1}, {U::Jetpack, 1}};
 constexpr WeaponType weapons[] = {WeaponType::Sword, WeaponType::Hammer, WeaponType::Spear, WeaponType::Bow};
-
-double secondsOfThread()
-{
-    timespec time{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
-}
 
 /// Leaves out a dropped shield. It is no longer visible whether it fell off or just was not in the hand.
 std::map<std::string, const MechBodyPart*> partsOf(const FirstPersonMover& robot)
@@ -223,9 +216,9 @@ void Brawl::Tick()
 {
     ++_ticks;
     Network->Pass(1.0 / 60);
-    const double before = secondsOfThread();
+    const double before = SecondsOfThread();
     in(*_server, [this] { _server->Frames(); });
-    _secondsOfServer += secondsOfThread() - before;
+    _secondsOfServer += SecondsOfThread() - before;
     for (const auto& player : _players)
         in(*player->Game, [&] { player->Game->Frames(); });
 }

@@ -1,11 +1,11 @@
 #include "tests/support/game/StreamApp.h"
 #include "engine/base/Files.h"
+#include "tests/support/Await.h"
 #include "twitch/TwitchBettingManager.h"
 #include "twitch/TwitchChatClient.h"
 #include "twitch/TwitchChatThrottlingManager.h"
 #include "twitch/TwitchCurrencyManager.h"
 #include "twitch/TwitchManager.h"
-#include <thread>
 
 namespace tarnwick
 {
@@ -20,14 +20,8 @@ StreamApp::StreamApp(const std::map<std::string, std::string>& saves, int coinsE
         1000; // tests send more than people do
     throttle.Initialize();
     TwitchManager::Instance()->LogIn("Ida", "oauth:right");
-    for (int tries = 0; !TwitchManager::Instance()->IsConnected(); ++tries)
-    {
-        if (tries > 10'000)
-            throw std::runtime_error("the streamer cannot log in");
-        There.Serve();
-        std::this_thread::sleep_for(std::chrono::microseconds(500));
-        Frame(0.001f);
-    }
+    if (!Await([] { return TwitchManager::Instance()->IsConnected(); }, [this] { There.Serve(), Frame(0.001f); }))
+        throw std::runtime_error("the streamer cannot log in");
     TwitchManager::Instance()->SetCoinsEarnedPerMinute(coinsEarnedPerMinute);
     SetMode(GameMode::Twitch);
     TwitchCurrencyManager::Instance()->Initialize();
@@ -41,13 +35,8 @@ std::vector<std::string> StreamApp::Answers()
     Frames(20);
     TwitchManager::Instance()->SendChatMessage("that is all");
     const std::string start = "PRIVMSG #ida :", end = start + "that is all";
-    for (int tries = 0; std::ranges::find(There.Heard, end) == There.Heard.end(); ++tries)
-    {
-        if (tries > 10'000)
-            throw std::runtime_error("the chat has received nothing");
-        There.Serve();
-        std::this_thread::sleep_for(std::chrono::microseconds(200));
-    }
+    if (!Await([&] { return std::ranges::find(There.Heard, end) != There.Heard.end(); }, [this] { There.Serve(); }))
+        throw std::runtime_error("the chat has received nothing");
     std::vector<std::string> answers;
     for (const std::string& line : There.Heard)
         if (line.starts_with(start) && line != end)

@@ -2,6 +2,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Screen.h"
 #include "engine/ui/Canvas.h"
+#include "tests/support/game/MenusApp.h"
 #include "ui/mobile/FireButtonBehaviour.h"
 #include "ui/mobile/JoystickLib.h"
 #include "ui/mobile/MobileCtrLib.h"
@@ -37,11 +38,7 @@ struct MobileControlsTest : testing::Test
         App.Frames(2);
     }
     void TearDown() override { EXPECT_EQ(App.Errors, std::vector<std::string>()); }
-    Vector2 on(const char* name) const
-    {
-        const Rect place = Root->FindNamed(name)->Find<Rectangle>()->OnScreen();
-        return {place.X + place.Width / 2, place.Y + place.Height / 2};
-    }
+    Vector2 on(const char* name) const { return MenusApp::MiddleOf(*Root->FindNamed(name)); }
     Vector2 pushed() const { return {Stick->Horizontal(), Stick->Vertical()}; }
     Vector2 turned() const { return {Pad->Horizontal(), Pad->Vertical()}; }
 };

@@ -11,9 +11,9 @@
 #include "flow/LevelManager.h"
 #include "robot/character/FirstPersonMover.h"
 #include "story/space/BattleCruiserController.h"
+#include "tests/support/ThreadTime.h"
 #include "tests/support/game/pilot/PilotShip.h"
 #include "ui/menus/TutorialOverlay.h"
-#include <ctime>
 #include <thread>
 
 namespace tarnwick
@@ -42,14 +42,6 @@ std::string builtLevel()
 {
     const LevelManager* levels = LevelManager::Instance();
     return levels ? levels->GetLastSpawnedLevelID() : std::string();
-}
-
-/// Processor time, so that other programs do not affect it.
-double secondsOfThisThread()
-{
-    timespec time{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
 }
 } // namespace
 
@@ -166,12 +158,12 @@ void Pilot::Frame()
         renderer->SkipsFrames = !takesPicture;
     // Null until the scene has been loaded, including the level behind its title screen.
     const LevelManager* levels = builtLevel().empty() ? nullptr : LevelManager::Instance();
-    const double before = secondsOfThisThread();
+    const double before = SecondsOfThread();
     runFrame();
     // After skipped frames, a picture must also draw everything that was left out before.
     const bool catchesUp = takesPicture && Orders.FramesBetweenPictures > 1;
     if (!catchesUp && levels && levels == LevelManager::Instance())
-        measure(secondsOfThisThread() - before);
+        measure(SecondsOfThread() - before);
     if (takesPicture)
         takePicture();
     watchRobots();

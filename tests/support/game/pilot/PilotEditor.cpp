@@ -31,6 +31,7 @@
 #include "level/objects/ReplaceMaterial.h"
 #include "level/timeline/LevelEditorAnimation.h"
 #include "level/timeline/LevelEditorAnimationManager.h"
+#include "tests/support/game/MenusApp.h"
 #include "tests/support/game/pilot/PilotModes.h"
 
 namespace tarnwick
@@ -40,12 +41,6 @@ namespace
 {
 LevelEditorObjectPlacementManager& placement() { return *LevelEditorObjectPlacementManager::Instance(); }
 LevelEditorDataManager& levels() { return *LevelEditorDataManager::Instance(); }
-
-Vector2 middleOf(const Object& element)
-{
-    const Rect area = element.Find<Rectangle>()->OnScreen();
-    return {area.X + area.Width / 2, area.Y + area.Height / 2};
-}
 
 template <class T, class Fits>
 T* firstOf(Fits fits)
@@ -123,7 +118,7 @@ void EditorHands::Reveal(const Object& element)
     const ScrollView* list = element.FindAbove<ScrollView>();
     for (int turns = 0; turns < 120 && !_pilot.Hands.CanReach(element) && list; ++turns)
     {
-        _pilot.Hands.Scroll(list->Self(), middleOf(element).Y > middleOf(list->Self()).Y ? -1 : 1);
+        _pilot.Hands.Scroll(list->Self(), MenusApp::MiddleOf(element).Y > MenusApp::MiddleOf(list->Self()).Y ? -1 : 1);
         _pilot.Wait(0.05);
     }
     Expect(element.Path() + " can be reached", _pilot.Hands.CanReach(element));
@@ -172,7 +167,7 @@ ObjectPlacedInLevel& EditorHands::Place(const std::string& thing, const Vector3&
     Expect("the library lists " + path, row);
     Reveal(row->Self());
     const size_t before = placement().GetAllObjectsInLevel().size();
-    Drag(middleOf(row->Self()), OnScreen(*Rig().Camera, where));
+    Drag(MenusApp::MiddleOf(row->Self()), OnScreen(*Rig().Camera, where));
     Expect(thing + " has been placed", placement().GetAllObjectsInLevel().size() == before + 1 &&
                                            placement().GetSelectedSceneObjects().size() == 1);
     ObjectPlacedInLevel& placed = *placement().GetSelectedSceneObjects().front();
@@ -404,7 +399,7 @@ void putInFolder(Pilot& pilot, EditorHands& hands)
     const LevelFilesFolderDisplay* folder = firstOf<LevelFilesFolderDisplay>([](const auto&) { return true; });
     hands.Expect("there is a folder now", folder);
     const std::string inside = folder->Item().PathUnderLevelsFolder + "/" + name;
-    hands.Drag(middleOf(fileRow(hands, name).Self()), middleOf(*folder->Self().FindNamed("Row")));
+    hands.Drag(MenusApp::MiddleOf(fileRow(hands, name).Self()), MenusApp::MiddleOf(*folder->Self().FindNamed("Row")));
     pilot.WaitFor("the level in its folder", [&] { return levels().GetCurrentlyEditedLevelPath() == inside; });
     hands.Tell("renamed the level and moved it into a folder: " + inside);
 }

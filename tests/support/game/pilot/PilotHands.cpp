@@ -3,18 +3,10 @@
 #include "engine/ui/Interface.h"
 #include "engine/ui/Selectable.h"
 #include "robot/character/FirstPersonMover.h"
+#include "tests/support/game/MenusApp.h"
 
 namespace tarnwick
 {
-
-namespace
-{
-Vector2 middleOnScreen(const Object& element)
-{
-    const Rect area = element.Find<Rectangle>()->OnScreen();
-    return {area.X + area.Width / 2, area.Y + area.Height / 2};
-}
-} // namespace
 
 void PilotHands::Walk(const FirstPersonMover& robot, const Vector3& direction)
 {
@@ -55,16 +47,16 @@ bool PilotHands::CanReach(const Object& element) const
     const Selectable* control = element.Find<Selectable>();
     if (!element.IsActive() || (control && !control->IsInteractable()))
         return false;
-    const std::vector<Interface::Hit> hits = _app.Get<Interface>().At(middleOnScreen(element));
+    const std::vector<Interface::Hit> hits = _app.Get<Interface>().At(MenusApp::MiddleOf(element));
     return !hits.empty() && hits[0].Element->IsBelow(element);
 }
 
-void PilotHands::Click(const Object& element, int button) { _app.Click(middleOnScreen(element), button); }
+void PilotHands::Click(const Object& element, int button) { _app.Click(MenusApp::MiddleOf(element), button); }
 
 void PilotHands::Scroll(const Object& element, float step)
 {
     Input& input = _app.Get<Input>();
-    input.MoveMouseTo(middleOnScreen(element));
+    input.MoveMouseTo(MenusApp::MiddleOf(element));
     input.TurnWheel(step), _app.Frames();
     input.TurnWheel(0);
 }
