@@ -26,9 +26,10 @@ constexpr float longestArm = 250, lowestAboveHead = 5.2f, highestAboveHead = 5.5
 constexpr float fromHeadToChest = 1.2f, fromHeadToHips = 2, fromHeadWhenLying = 3;
 /// Closer to its robot's head than this, the camera sees little else. Scenery never pulls it in this far.
 constexpr float neck = 4.5f, longestOnNeck = 0.07f;
-/// Closer to the vertical line through its robot than this, the camera sees little but the top of the head. In a lift
-/// that would last for the whole ride, so there it only puts up with it for a moment.
-constexpr float overhead = 2.5f, longestOverhead = 0.4f;
+/// Closer to the vertical line through its robot than this, the camera sees little but the top of the head, and a wall
+/// if there is one less than `wallAhead` in front of the robot. It only puts up with this for a moment, and not for a
+/// whole ride in the lift either.
+constexpr float overhead = 2.5f, longestOverhead = 0.3f, wallAhead = 4;
 /// Closer than this, it sees its robot from inside. That must not happen even for a moment.
 constexpr float insideHead = 2.5f;
 /// Minimum time behind a wall that it looks through, in seconds.
@@ -143,6 +144,8 @@ void PlayerCameraMover::OnDestroyed()
 
 void PlayerCameraMover::OnLateFrame()
 {
+    if (!CenteredCameraRoot)
+        CenteredCameraRoot = CameraRoot; // a dead robot is removed before the camera stops circling the place
     if (_isConsciousnessTransferInProgress || _isPlayerHeldForUpgrade || PhotoManager::Instance()->IsInPhotoMode() ||
         !CenteredCameraRoot || !Self().Parent())
         return _sight.Restore();
@@ -262,7 +265,7 @@ Vector3 PlayerCameraMover::chest() const
 bool PlayerCameraMover::isRobotDead() const
 {
     const Character* robot = CenteredCameraRoot->Find<Character>();
-    return robot && !robot->IsAlive();
+    return !robot || !robot->IsAlive();
 }
 
 void PlayerCameraMover::widen(float degrees)
@@ -377,7 +380,8 @@ std::optional<PlayerCameraMover::Arm> PlayerCameraMover::findWayThroughWalls(con
     // Players who look down do so on purpose.
     const bool isOverhead = arm.Pull > 0 && offset.Flat().Length() < overhead + slack &&
                             (usual.Eye - head).Flat().Length() > neck + slack &&
-                            standsInLift(CenteredCameraRoot->Drawn().Origin);
+                            (standsInLift(CenteredCameraRoot->Drawn().Origin) ||
+                             roomAlong(head, head + (head - usual.Eye).Flat().Unit() * (wallAhead + slack), 0));
     const bool isCramped = isOnNeck || isOverhead;
     const float seconds = Time().UnscaledDelta;
     _crampedFor = isCramped ? _crampedFor + seconds : 0, _freeFor = isCramped ? 0 : _freeFor + seconds;

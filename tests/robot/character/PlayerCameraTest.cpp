@@ -35,6 +35,18 @@ struct PlayerCameraTest : PlayerTest
         const auto walls = static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask());
         return App.Get<Physics>().First(Cast::Along(eye, Vector3::Up(), 0.001f).Ball(0.25f).In(walls)).Who;
     }
+    Ref<MeshRenderer> putBlock(const Vector3& at, const Vector3& size)
+    {
+        Object& block = App.World.Create("Block");
+        block.Tag = "Environment";
+        block.SetLayer(App.World.FindNamed("Yard/Deck")->Layer());
+        block.SetPosition(at);
+        block.Add<BoxCollider>().SetSize(size);
+        auto& renderer = block.Add<MeshRenderer>();
+        renderer.Mesh = Mesh::MakeBox(size);
+        renderer.Material = std::make_shared<Material>();
+        return renderer;
+    }
 };
 } // namespace
 
@@ -248,20 +260,8 @@ TEST_F(PlayerCameraTest, LooksThroughTheWallWhereOnlyItsRobotsNeckHasRoom)
     Place({0, 0, -30}, 0);
     App.Frames(2);
     const Vector3 head = Robot->GetHeadTransform()->Position();
-    const auto put = [&](const Vector3& at, const Vector3& size)
-    {
-        Object& block = App.World.Create("Block");
-        block.Tag = "Environment";
-        block.SetLayer(App.World.FindNamed("Yard/Deck")->Layer());
-        block.SetPosition(at);
-        block.Add<BoxCollider>().SetSize(size);
-        auto& renderer = block.Add<MeshRenderer>();
-        renderer.Mesh = Mesh::MakeBox(size);
-        renderer.Material = std::make_shared<Material>();
-        return Ref<MeshRenderer>(renderer);
-    };
-    put(head + Vector3(0, 2.4f, 0), {8, 1, 3.2f}); // a low roof
-    const Ref<MeshRenderer> wall = put(head - Vector3(0, 0, 2.2f), {20, 12, 1});
+    putBlock(head + Vector3(0, 2.4f, 0), {8, 1, 3.2f}); // a low roof
+    const Ref<MeshRenderer> wall = putBlock(head - Vector3(0, 0, 2.2f), {20, 12, 1});
     for (int i = 0; i < 30; ++i)
     {
         App.Frames();
@@ -270,6 +270,21 @@ TEST_F(PlayerCameraTest, LooksThroughTheWallWhereOnlyItsRobotsNeckHasRoom)
     EXPECT_GT(Distance(Eye->Position(), head), 4);
     EXPECT_FALSE(isInWall());
     EXPECT_EQ(wall->Material->Blend, Material::Blending::Mixed);
+}
+
+TEST_F(PlayerCameraTest, DoesNotStayAboveARobotBetweenTwoWalls)
+{
+    Place({0, 0, -30}, 0);
+    App.Frames(2);
+    const Vector3 head = Robot->GetHeadTransform()->Position();
+    const auto isAbove = [&] { return Distance(Eye->Position().Flat(), head.Flat()) < 3; };
+    const Ref<MeshRenderer> behind = putBlock(head - Vector3(0, 0, 2), {20, 20, 1});
+    App.RunFor(0.5);
+    EXPECT_TRUE(isAbove()) << "the view ahead is free";
+    putBlock(head + Vector3(0, 0, 3), {80, 20, 1});
+    App.RunFor(0.5);
+    EXPECT_FALSE(isAbove());
+    EXPECT_EQ(behind->Material->Blend, Material::Blending::Mixed);
 }
 
 TEST_F(PlayerCameraTest, StairsDoNotShakeIt)
@@ -387,6 +402,21 @@ TEST_F(PlayerCameraTest, StaysBehindInTheLevelWhenThePlayerDies)
     DispatchEvent(GlobalEvents::DestroyTemporaryPlayerCameras);
     App.Frames();
     EXPECT_FALSE(holder);
+}
+
+TEST_F(PlayerCameraTest, CirclesADeadPlayerInFrontOfTheWallsEvenAfterTheRobotIsGone)
+{
+    Place({0, 0, -58.75f}, 180);
+    Ref<Object> holder = Robot->GetCameraMover()->CameraRoot;
+    Robot->Kill(nullptr, DamageSourceType::Sword, 1);
+    Robot->Self().Destroy();
+    const auto walls = static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask());
+    for (int i = 0; i < 18 * 60; ++i)
+    {
+        App.Frames();
+        ASSERT_FALSE(App.Get<Physics>().First(Cast::Between(holder->Position(), Eye->Position()).In(walls)).Who)
+            << "frame " << i;
+    }
 }
 
 TEST_F(PlayerCameraTest, NothingFadesWhereThePlayerDies)
