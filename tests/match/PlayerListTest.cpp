@@ -76,6 +76,28 @@ struct MatchPanelsTest : testing::Test
 };
 } // namespace
 
+TEST_F(MatchPanelsTest, TheGridShowsTheNameAndPingOfEverybodyWhoIsThere)
+{
+    Object& panel = Game.World.Instantiate(*Game.Resources.Template("panels/match/PlayerInfoPanel"),
+                                           GameUIRoot::Instance()->Self());
+    const auto texts = [&]
+    {
+        std::string all;
+        for (const Label* label : panel.AllBelow<Label>())
+            all += label->Text + " ";
+        return all;
+    };
+    Game.Frames(2);
+    player("a", "Ada", 0).Ping = 48;
+    PlayerInfoState& ben = player("b", "Ben", 0);
+    ben.Ping = 7;
+    Game.Frames(3);
+    EXPECT_EQ(texts(), "Ada 48 Ben 7 ");
+    ben.Ping = 120;
+    Game.Frames(3);
+    EXPECT_EQ(texts(), "Ada 48 Ben 120 ");
+}
+
 TEST_F(MatchPanelsTest, TheListLeadsFromPlayerToPlayer)
 {
     BattleRoyaleManager& match =

@@ -1,6 +1,7 @@
 #include "engine/web/LineConnection.h"
 #include "tests/support/Await.h"
 #include "tests/support/ChatServer.h"
+#include <algorithm>
 #include <chrono>
 #include <gtest/gtest.h>
 

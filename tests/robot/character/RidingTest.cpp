@@ -2,6 +2,7 @@
 #include "combat/weapons/PushCharacterIfTouchingEnvironment.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "engine/physics/BoxCollider.h"
+#include "engine/render/Camera.h"
 #include "robot/character/RidableCharacter.h"
 #include "robot/model/CharacterModel.h"
 #include "tests/robot/character/Ring.h"
