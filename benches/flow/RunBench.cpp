@@ -90,6 +90,38 @@ BENCHMARK(LongestFrameOfARun)
     ->Iterations(1)
     ->UseManualTime();
 
+/// The same for the start of the chapters with the largest levels, from the title screen on.
+void LongestFrameOfChapters(benchmark::State& state)
+{
+    for (auto _ : state)
+    {
+        double longest = 0;
+        for (const char* chapter : {"3", "4", "5"})
+        {
+            TestApp app;
+            Pilot pilot(app, {.Which = chapter});
+            AddGame(app);
+            SaveStoryToGoOnWith(app, pilot.Orders);
+            app.World.LoadScene("Gameplay");
+            pilot.Fly(
+                [](Pilot& each)
+                {
+                    StartChapter(each);
+                    each.WaitFor("the level", [] { return !GameFlowManager::Instance()->IsAsyncLoadingInProgress(); });
+                    each.Wait(2);
+                });
+            if (!pilot.Errors.empty())
+                return state.SkipWithError(pilot.Errors[0].c_str());
+            longest = std::max(longest, pilot.SecondsOfLongestFrame());
+        }
+        state.SetIterationTime(longest);
+    }
+}
+BENCHMARK(LongestFrameOfChapters)
+    ->Name(FIGURE("the longest frame while chapters 3 to 5 start, without a screen | 16.7 ms"))
+    ->Iterations(1)
+    ->UseManualTime();
+
 /// The same for the first opening of each menu.
 void LongestFrameOfMenus(benchmark::State& state)
 {

@@ -89,10 +89,8 @@ void SaveFolder::WriteSoon(std::vector<LargeRecord> records)
         const bool withBackup = !Recovered.contains(record.Path);
         batch->All.push_back({.Record = std::move(record), .WithBackup = withBackup, .Text = {}, .Error = {}});
     }
-    const auto task = std::make_shared<std::packaged_task<void()>>([batch] { batch->Write(); });
-    batch->End = task->get_future();
     _leaving = batch;
-    Worker::Helper().DoSoon([task] { (*task)(); });
+    batch->End = Worker::Help([batch] { batch->Write(); });
 }
 
 void SaveFolder::WaitFor(const std::string& path)

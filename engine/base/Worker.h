@@ -2,8 +2,11 @@
 #include <condition_variable>
 #include <exception>
 #include <functional>
+#include <future>
+#include <memory>
 #include <mutex>
 #include <thread>
+#include <type_traits>
 #include <vector>
 
 namespace tarnwick
@@ -35,6 +38,15 @@ public:
     /// A shared worker for small jobs that no frame should wait for. Starting a thread for each job would take longer
     /// than the job.
     static Worker& Helper();
+    /// Runs `work` on that worker, and returns its future result.
+    template <class Work>
+    static std::future<std::invoke_result_t<Work>> Help(Work work)
+    {
+        const auto task = std::make_shared<std::packaged_task<std::invoke_result_t<Work>()>>(std::move(work));
+        auto result = task->get_future();
+        Helper().DoSoon([task] { (*task)(); });
+        return result;
+    }
 
 private:
     void run();

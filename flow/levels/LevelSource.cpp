@@ -1,6 +1,8 @@
 #include "flow/levels/LevelSource.h"
 #include "core/persistence/DataRepository.h"
 #include "editor/challenges/ExportedChallenge.h"
+#include "engine/base/Worker.h"
+#include "engine/world/FrameShare.h"
 #include "flow/GameModeManager.h"
 #include "flow/LevelManager.h"
 #include "level/document/LevelReader.h"
@@ -18,17 +20,22 @@ LevelSource LoadWorkshopChallengeLevel(const std::string& path)
             .DifficultyIndex = file.DifficultyIndex};
 }
 
-/// Returns the level's document as text if it is stored as just that; otherwise nothing.
-std::optional<std::string> textOf(const LevelDescription& level)
+/// True if the level's document is stored as just that.
+bool isText(const LevelDescription& level)
+{
+    return level.IsStreamedMultiplayerLevel ||
+           (!LevelSource::IsTemplate(level) && !level.IsPlayfabHostedLevel &&
+            !(level.IsLevelEditorLevel() && GameModeManager::UsesWorkshopChallengeLevels()));
+}
+
+/// Returns work that does not need the game, so that another thread can do it.
+std::function<std::string()> readerOfText(const LevelDescription& level)
 {
     if (level.IsStreamedMultiplayerLevel)
-        return MultiplayerLevelStreamingManager::Instance()->GetLevelJSON(level.LevelID);
-    if (level.IsPlayfabHostedLevel || (level.IsLevelEditorLevel() && GameModeManager::UsesWorkshopChallengeLevels()))
-        return {};
-    if (level.IsLevelEditorLevel())
-        return LevelManager::LoadLevelJSONFromPath(level.LevelJSONPath);
-    return App::Current().Resources.Text(std::string(LevelEditorLevelData::BuiltInFolder) + level.TemplateName,
-                                         ".json");
+        return [text = MultiplayerLevelStreamingManager::Instance()->GetLevelJSON(level.LevelID)] { return text; };
+    const std::string builtIn = std::string(LevelEditorLevelData::BuiltInFolder) + level.TemplateName + ".json";
+    return [path = level.IsLevelEditorLevel() ? level.LevelJSONPath : App::Current().Resources.FileOf(builtIn).string()]
+    { return LevelManager::LoadLevelJSONFromPath(path); };
 }
 
 LevelSource readLevelSource(const LevelDescription& level)
@@ -64,20 +71,30 @@ bool LevelSource::IsTemplate(const LevelDescription& level)
 
 Routine LevelSource::Read(const LevelDescription& level, bool isAsync, LevelSource& source)
 {
-    constexpr double secondsPerFrame = 1.0 / 180;
-    double began = Time().RealNow();
+    constexpr int objectsPerFrame = 100;
     try
     {
-        if (std::optional<std::string> text = IsTemplate(level) ? std::nullopt : textOf(level))
+        if (isText(level))
         {
-            LevelReader reader(std::move(*text), level.LevelID);
+            const std::function<std::string()> readText = readerOfText(level);
+            std::string text;
+            if (isAsync)
+            {
+                std::future<std::string> reading = Worker::Help(readText);
+                do // the worker may also be busy writing saves
+                    co_await EndOfFrame();
+                while (Time().FixedFrame == 0 &&
+                       reading.wait_for(std::chrono::seconds(0)) != std::future_status::ready);
+                text = reading.get();
+            }
+            else
+                text = readText();
+            LevelReader reader(std::move(text), level.LevelID);
+            FrameShare share(objectsPerFrame);
             while (!reader.IsDone())
             {
-                if (isAsync && Time().RealNow() > began + secondsPerFrame)
-                {
+                while (isAsync && share.IsUsedUp())
                     co_await EndOfFrame();
-                    began = Time().RealNow();
-                }
                 reader.Advance();
             }
             source.Document = reader.Level();

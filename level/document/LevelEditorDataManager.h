@@ -25,11 +25,9 @@ struct LevelEditorConfigData
 class LevelEditorDataManager : public Singleton<LevelEditorDataManager>
 {
 public:
-    static constexpr int ObjectStartsPerFrame = 10;
-
     /// Places the level's objects below the root. The routine does nothing until it is awaited or advanced. Unless
-    /// `isAsync` is set, its first step does all the work. Otherwise it creates objects for a third of each frame, and
-    /// then starts them ten per frame: sections and zones first, enemies and animations last.
+    /// `isAsync` is set, its first step does all the work. Otherwise it spreads the work over many frames: it creates
+    /// all objects, and then starts them, sections and zones first, enemies and animations last.
     static Routine DeserializeInto(Ref<Object> levelRoot, std::shared_ptr<const LevelEditorLevelData> currentLevelData,
                                    bool isAsync = false);
     static bool LevelHasAtLeastOneEnemyForDifficulty(const Object& currentLevelTransform,

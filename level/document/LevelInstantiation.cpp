@@ -1,6 +1,7 @@
 #include "ai/LevelEnemySpawner.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "editor/LevelEditorObjectPlacementManager.h"
+#include "engine/world/FrameShare.h"
 #include "flow/GameModeManager.h"
 #include "level/document/LevelEditorDataManager.h"
 #include "level/objects/ObjectPlacedInLevel.h"
@@ -13,8 +14,8 @@ namespace tarnwick
 
 namespace
 {
-/// A third of a frame. The rest of the game continues meanwhile, and the last object may take longer.
-constexpr double creationSecondsPerFrame = 1.0 / 180;
+/// Objects are usually cheaper to create than to start, and an enemy is as expensive to start as several others.
+constexpr int createdObjectsPerFrame = 100, startedObjectsPerFrame = 10, worthOfAnEnemy = 5;
 
 /// Templates that have been requested before, including missing ones. Kept until the program ends.
 struct ReadTemplates
@@ -78,17 +79,13 @@ Routine LevelEditorDataManager::DeserializeInto(Ref<Object> levelRoot,
     if (isAsync)
         co_await readTemplates(currentLevelData);
     std::vector<Ref<ObjectPlacedInLevel>> objectsToStart;
-    double spent = 0;
+    FrameShare creation(createdObjectsPerFrame), starts(startedObjectsPerFrame);
     for (size_t i = 0; i < nodes.size(); ++i)
     {
-        if (isAsync && spent > creationSecondsPerFrame)
-        {
-            spent = 0;
+        while (isAsync && creation.IsUsedUp())
             co_await EndOfFrame();
-        }
         if (!levelRoot || i >= nodes.size()) // the level has been removed in the meantime
             co_return;
-        const double began = Time().RealNow();
         if (ObjectPlacedInLevel* placed = LevelEditorObjectPlacementManager::Instance()->PlaceObjectInLevelRoot(
                 nodes[i].LevelObjectEntry, *levelRoot))
         {
@@ -100,7 +97,6 @@ Routine LevelEditorDataManager::DeserializeInto(Ref<Object> levelRoot,
             nodes[i].DeserializeInto(*placed);
             placed->SetLoadedFromSaveFile(true);
         }
-        spent += Time().RealNow() - began;
         if (ChapterLoadingScreen* screen = chapterLoadingScreen())
             screen->CountDeserializedObject();
     }
@@ -114,10 +110,12 @@ Routine LevelEditorDataManager::DeserializeInto(Ref<Object> levelRoot,
         screen->StartStartingObjects(static_cast<int>(objectsToStart.size()));
     for (size_t i = 0; i < objectsToStart.size(); ++i)
     {
-        if (i > 0 && i % ObjectStartsPerFrame == 0)
+        const Ref<ObjectPlacedInLevel>& placed = objectsToStart[i];
+        while (starts.IsUsedUp(placed && placed->LevelObjectEntry->IsEnemy() ? worthOfAnEnemy : 1))
             co_await EndOfFrame();
-        if (objectsToStart[i])
-            objectsToStart[i]->Self().SetActive(true);
+        if (placed)
+            placed->Self().SetActive(true);
+        App::Current().World.RunStarts(); // now, because enemies take most of their time when they start
         if (ChapterLoadingScreen* screen = chapterLoadingScreen())
             screen->CountStartedObject();
     }

@@ -152,7 +152,7 @@ TEST_F(LevelDocumentTest, OverSeveralFramesObjectsStartByTensWithSectionsAndZone
     ASSERT_TRUE(Game.RunUntil([&] { return !loading.IsRunning(); }));
     Game.Frames();
     EXPECT_TRUE(watcher.First.ends_with("AITriggerArea s ")) << watcher.First;
-    EXPECT_EQ(watcher.ActiveByFrame, (std::vector{20, 25})) << "the first wait ends with the frame that it began in";
+    EXPECT_EQ(watcher.ActiveByFrame, (std::vector{10, 20, 25}));
     EXPECT_EQ(Root->Child(22).Find<LevelProbe>()->SpeedAtStart, 4);
 
     const Running cutShort = watcher.Start(LevelEditorDataManager::DeserializeInto(Root, level, true));

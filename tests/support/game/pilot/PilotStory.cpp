@@ -185,19 +185,25 @@ void SaveStoryToGoOnWith(App& game, const PilotOrders& orders)
     Files::WriteText(game.Settings.Saves + "/StoryModeData.json", WriteRecord(game.Types, run));
 }
 
-void FlyStory(Pilot& pilot)
+void StartChapter(Pilot& pilot)
 {
-    if (!chapterOf(pilot.Orders))
+    const std::optional<int> chapter = chapterOf(pilot.Orders);
+    if (!chapter)
         throw Pilot::GaveUp("The pilot does not know chapter " + pilot.Orders.Which);
-    int chapter = *chapterOf(pilot.Orders);
-    // Waits at the title screen as people do. A ship's second shield is not charged until some time after the program
-    // starts.
-    pilot.Wait(pilot.Orders.Levels ? 15 : 0);
     pilot.PressButton("OnPlaySingleplayerButtonClicked");
     pilot.PressLabel("Story Mode");
     chooseDifficulty(pilot, *GameUIRoot::Instance()->TitleScreenUI->ChapterSelectUI->StoryModeDifficultyDropDown);
-    const bool goesOn = chapter == 1 || !pilot.Orders.Arena.empty() || !pilot.Orders.Section.empty();
-    pilot.PressButton(goesOn ? "OnContinueClicked" : Format("OnChapter{0}Clicked", chapter));
+    const bool goesOn = *chapter == 1 || !pilot.Orders.Arena.empty() || !pilot.Orders.Section.empty();
+    pilot.PressButton(goesOn ? "OnContinueClicked" : Format("OnChapter{0}Clicked", *chapter));
+}
+
+void FlyStory(Pilot& pilot)
+{
+    // Waits at the title screen as people do. A ship's second shield is not charged until some time after the program
+    // starts.
+    pilot.Wait(pilot.Orders.Levels ? 15 : 0);
+    StartChapter(pilot);
+    int chapter = *chapterOf(pilot.Orders);
     for (const bool playsAll = pilot.Orders.Which.empty(); chapter <= static_cast<int>(std::size(chapters)); ++chapter)
     {
         chapter < 3 ? chapters[chapter - 1](pilot) : FlyFromCheckpointToCheckpoint(pilot, chapters[chapter - 1]);

@@ -10,6 +10,8 @@ namespace tarnwick
 
 /// Plays the chapter in its orders, or all of them from the beginning.
 void FlyStory(Pilot& pilot);
+/// Starts the chapter in its orders from the title screen. Ends with the click that loads the level.
+void StartChapter(Pilot& pilot);
 
 void FlyChapter3(Pilot& pilot);
 void FlyChapter4(Pilot& pilot);
