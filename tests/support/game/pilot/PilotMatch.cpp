@@ -107,12 +107,11 @@ std::string stepOfMatch()
 bool hasServer() { return TheSession().IsConnected(); }
 bool isMatchOver() { return hasServer() && MultiplayerMatchManager::Instance()->IsMatchOver(); }
 
-/// Fights anyone there, for `Levels` minutes of the match or until it is over. When it is out, it flies around now and
-/// then.
+/// Fights anyone there until the match is over, or for ten minutes. When it is out, it flies around now and then.
 void fight(Pilot& pilot)
 {
     const MultiplayerSpectateManager& watch = *MultiplayerSpectateManager::Instance();
-    const double end = Time().Now + 60 * pilot.Orders.Levels.value_or(10);
+    const double end = Time().Now + 600;
     auto tell = [&pilot, said = std::string()](const std::string& news) mutable
     {
         const std::string all = stepOfMatch() + news;
@@ -182,7 +181,7 @@ void FlyDuel(Pilot& pilot)
     joinMatch(pilot, GameMode::MultiplayerDuel, GameRequestType::RandomDuel, "MultiplayerDuel");
     if (pilot.Orders.Friends.empty())
         return fight(pilot);
-    for (const bool isRematch : {false, true})
+    for (int left = pilot.Orders.Levels.value_or(2); left > 0;)
     {
         fight(pilot);
         const GameFlow1v1Manager* duel = GameFlow1v1Manager::Instance();
@@ -191,7 +190,7 @@ void FlyDuel(Pilot& pilot)
         pilot.LevelsWon += duel->IsLocalPlayerTheWinner();
         if (pilot.Orders.Tell)
             pilot.Orders.Tell(duel->GetWinnerName() + " has won");
-        if (isRematch)
+        if (--left == 0)
             continue;
         pilot.Wait(pilot.Orders.IsHost() ? 0 : 5); // lets the other player see that somebody is waiting
         pilot.PressButton("OnNextGameClicked");

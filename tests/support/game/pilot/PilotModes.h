@@ -16,8 +16,8 @@ void FlyEndless(Pilot& pilot);
 void FlyChallenge(Pilot& pilot);
 
 /// Plays a match with whoever else joins. Its orders name either a server "host:port" that lets in everybody, or a
-/// backend "http://host:port" that finds the match. It ends when somebody has won, or after as many minutes as the
-/// orders have levels. With friends it plays a second one.
+/// backend "http://host:port" that finds the match. It ends when somebody has won. Friends play as many duels as the
+/// orders have levels, two by default.
 void FlyDuel(Pilot& pilot);
 void FlyLastBotStanding(Pilot& pilot);
 
