@@ -7,6 +7,7 @@
 #include "engine/world/RefValue.h"
 #include "level/objects/ObjectPlacedInLevel.h"
 #include "net/schema/LevelObjectEvents.h"
+#include "net/schema/LevelStreamingEvents.h"
 #include "robot/body/MindSpaceBodyPart.h"
 #include "robot/character/FirstPersonMover.h"
 
@@ -29,18 +30,33 @@ bool LevelEditorDestructibleBlock::ShouldHideField(const std::string& fieldName)
 void LevelEditorDestructibleBlock::OnCreated()
 {
     for (const Ref<MindSpaceBodyPart>& part : BodyParts)
+    {
         part->BodyPartDamaged.Add(this, &LevelEditorDestructibleBlock::onBodyPartDamaged);
+        if (CurrentPeerRole() == PeerRole::Client)
+            part->CanBeDamaged = false; // a hit that the server does not see would break the block only here
+    }
+}
+
+void LevelEditorDestructibleBlock::OnEvent(ClientLoadedLevelEvent& event)
+{
+    if (Connection* client = event.Source(); client && IsDestroyed())
+        sendTo(*client, nullptr, Vector3::Up());
+}
+
+void LevelEditorDestructibleBlock::sendTo(const Route& route, const Character* attacker,
+                                          const Vector3& attackDirection) const
+{
+    if (const ObjectPlacedInLevel* placed = Find<ObjectPlacedInLevel>();
+        placed && CurrentPeerRole() == PeerRole::Server)
+        DestructibleBlockDestroyedEvent::Post(route, attacker ? attacker->GetNetworkID() : NetworkId(), attackDirection,
+                                              placed->UniqueIndex);
 }
 
 void LevelEditorDestructibleBlock::onBodyPartDamaged(int, const Vector3& attackDirection, Character* damageOrigin,
                                                      DamageSourceType)
 {
     FirstPersonMover* attacker = damageOrigin ? damageOrigin->As<FirstPersonMover>() : nullptr;
-    if (const ObjectPlacedInLevel* placed = Find<ObjectPlacedInLevel>();
-        placed && CurrentPeerRole() == PeerRole::Server)
-        DestructibleBlockDestroyedEvent::Post(GlobalTargets::AllClients,
-                                              attacker ? attacker->GetNetworkID() : NetworkId(), attackDirection,
-                                              placed->UniqueIndex);
+    sendTo(GlobalTargets::AllClients, attacker, attackDirection);
     _isBodyPartDestroyed = true;
     DestroyBlockAndBounceWeapon(attacker, attackDirection);
 }

@@ -1,8 +1,8 @@
 #pragma once
 #include "combat/effects/DamageSourceType.h"
 #include "engine/describe/TypeOf.h"
-#include "engine/world/Component.h"
 #include "level/objects/InspectorInterfaces.h"
+#include "net/schema/GlobalEventListener.h"
 
 namespace tarnwick
 {
@@ -12,8 +12,9 @@ class Collider;
 class FirstPersonMover;
 class MindSpaceBodyPart;
 
-/// A block that breaks apart as soon as any piece of it is hit. The server tells all clients about it.
-class LevelEditorDestructibleBlock : public Component, public ICustomHideFields
+/// A block that breaks apart as soon as any piece of it is hit. Only the server decides about hits. It tells all
+/// clients about them, including those who join later.
+class LevelEditorDestructibleBlock : public GlobalEventListener, public ICustomHideFields
 {
 public:
     /// How hard its pieces are thrown.
@@ -36,8 +37,10 @@ public:
     bool ShouldHideField(const std::string& fieldName) override;
 
     void OnCreated() override;
+    void OnEvent(ClientLoadedLevelEvent& event) override;
 
 private:
+    void sendTo(const Route& route, const Character* attacker, const Vector3& attackDirection) const;
     void onBodyPartDamaged(int attackID, const Vector3& attackDirection, Character* damageOrigin,
                            DamageSourceType damageSourceType);
 

@@ -16,6 +16,7 @@
 #include "flow/lift/ArenaLift.h"
 #include "flow/records/GameDataManager.h"
 #include "game/Game.h"
+#include "level/props/LevelEditorDestructibleBlock.h"
 #include "match/MultiplayerDamageManager.h"
 #include "match/MultiplayerPlayerInfoManager.h"
 #include "match/MultiplayerPlayerInfoState.h"
@@ -26,6 +27,7 @@
 #include "net/schema/MatchEvents.h"
 #include "online/MultiplayerLoginManager.h"
 #include "robot/body/MechBodyPart.h"
+#include "robot/body/MindSpaceBodyPart.h"
 #include "robot/character/FirstPersonMover.h"
 #include "tests/runner/Apart.h"
 #include "tests/support/game/Gameplay.h"
@@ -478,7 +480,7 @@ TEST_F(CoopRunTest, WhoeverComesLateSeesWhatIsLeftOfTheOthersArmour)
     EXPECT_EQ(at("bob", armour), atServer(armour));
 }
 
-TEST_F(CoopRunTest, AllPeersKnowAllies)
+TEST_F(CoopRunTest, AllPeersKnowAlliesAndBrokenFences)
 {
     serve("CoopInvite");
     join("ada", GameMode::EndlessCoop, GameRequestType::CoopInviteCodeCreate);
@@ -524,7 +526,27 @@ TEST_F(CoopRunTest, AllPeersKnowAllies)
     ticks(60);
     EXPECT_EQ(at("ada", allies).size(), 2u);
 
-    // Both have moved, and the summoner gets a new robot.
+    const auto strikeFence = [](size_t number)
+    {
+        return [number]
+        {
+            const Ref<MindSpaceBodyPart> rail =
+                App::Current().World.All<LevelEditorDestructibleBlock>().at(number)->BodyParts.at(1);
+            rail->TrySetOnFire(rail->Position(), nullptr, DamageSourceType::FireTrap);
+        };
+    };
+    const auto brokenFences = []
+    {
+        return std::ranges::count_if(App::Current().World.All<LevelEditorDestructibleBlock>(),
+                                     &LevelEditorDestructibleBlock::IsDestroyed);
+    };
+    at("ada", strikeFence(0)); // the server has not seen this hit
+    EXPECT_EQ(at("ada", brokenFences), 0);
+    atServer(strikeFence(1));
+    ticks(10);
+    EXPECT_EQ(at("ada", brokenFences), 1);
+
+    // Both allies have moved, and the summoner gets a new robot.
     for (const size_t i : {0, 1})
         atServer([&] { allies()[i]->Self().SetPosition(allies()[i]->Position() + Vector3(12, 0, 0)); });
     join("bob", GameMode::EndlessCoop, GameRequestType::CoopInviteCodeJoin);
@@ -557,6 +579,8 @@ TEST_F(CoopRunTest, AllPeersKnowAllies)
     for (const char* late : {"bob", "cleo"})
         waitFor(
             std::string("the allies as seen by ") + late, [&] { return at(late, allies).size() == 3; }, 10);
+    waitFor(
+        "the fences as seen by cleo", [&] { return at("cleo", brokenFences) == atServer(brokenFences); }, 5);
     for (const Character* ally : at("bob", allies))
         EXPECT_FALSE(ally->Self().AllBelow<VoxelVolumeConstructor>().size()) << "an ally has remained unfinished";
 }

@@ -111,7 +111,8 @@ private:
             _arrivedBelow = Time().Now;
             _hasBought = _hasSteppedOut = false;
         }
-        const auto& stations = UpgradeManager::Instance()->CoopUpgradeStations;
+        std::vector<Ref<UpgradeStation>> stations = UpgradeManager::Instance()->CoopUpgradeStations;
+        std::erase_if(stations, [](const UpgradeStation* each) { return !each->Self().IsActive(); });
         if (!_hasBought && UpgradeManager::Instance()->GetAvailableSkillPoints() > 0 &&
             Time().Now < _arrivedBelow + patience)
         {
