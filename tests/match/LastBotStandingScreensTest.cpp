@@ -12,6 +12,7 @@
 #include "ui/GameUIRoot.h"
 #include "ui/match/BattleRoyaleResultScreen.h"
 #include "ui/match/BattleRoyaleUI.h"
+#include "ui/menus/EscMenu.h"
 
 namespace tarnwick
 {
@@ -75,7 +76,13 @@ TEST_F(LastBotStandingScreensTest, AWholeMatchIsSeenByItsPlayers)
     ASSERT_TRUE(until([&] { return CharacterTracker::Instance()->GetPlayerRobot() != nullptr; }, 30));
     ticks(200);
     picture("Upgrades");
-    ticks(60);
+    for (const bool isPaused : {true, false})
+    {
+        Game.Press(Key::Escape);
+        ticks(20);
+        EXPECT_EQ(GameUIRoot::Instance()->EscMenu->IsOpen(), isPaused) << "players who still have to choose can leave";
+        picture("Pause");
+    }
     for (const char* player : {"Quillon", "Ada", "小明", "Bob"})
         Peers.AtServer([&] { MultiplayerMatchManager::Instance()->SetHasSelectedUpgradesAndCloseSpawnPoint(player); });
     for (int i = 0; i < 4; ++i)

@@ -375,7 +375,7 @@ void UpgradeUI::HideIfExitButtonActive()
 bool UpgradeUI::StepBack(const BackPress& press)
 {
     if (!GameModeManager::ShouldExitUpgradeUIOnEscPressed())
-        return press.Cancel; // "pause" is left to the pause menu, which opens on top
+        return false; // so Escape opens the pause menu on top
     HideIfExitButtonActive();
     if (press.Pause)
         GameUIRoot::Instance()->EscMenu->Show();
