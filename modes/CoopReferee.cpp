@@ -96,8 +96,6 @@ void CoopReferee::listen()
     events.AddEventListener(
         GlobalEvents::PlayerDisconnected,
         Callback<std::string>(_run, [this](const std::string& playFabID) { onPlayerDisconnected(playFabID); }));
-    events.AddEventListener(GlobalEvents::CharacterAdded,
-                            Callback<Character*>(_run, [this](Character*) { _areAlliesAssigned = false; }));
     events.AddEventListener(GlobalEvents::CharacterKilled,
                             Callback<Character*>(_run, [this](Character* character) { onCharacterKilled(character); }));
     events.AddEventListener(GlobalEvents::LevelSpawned,
@@ -247,8 +245,9 @@ void CoopReferee::Advance()
     else if (!_hasSpawnedLevelBeyondWaitingRoom && GameFlowManager::Instance()->HasRoundStarted())
         GameFlowManager::Instance()->RefreshIsLevelWon(); // there may have been no living player when the wait ended
     bringInNewcomers();
-    if (!_areAlliesAssigned)
-        _areAlliesAssigned = assignAllies();
+    if (const auto& robots = CharacterTracker::Instance()->GetAllLivingCharacters();
+        robots != _robotsWithAssignedAllies && assignAllies())
+        _robotsWithAssignedAllies = robots;
     reviveTeam();
     watchLift();
     refreshHasLostGame();
@@ -384,7 +383,6 @@ bool CoopReferee::assignAllies()
 void CoopReferee::onCharacterKilled(Character* character)
 {
     constexpr float returnToWaitingRoom = 3;
-    _areAlliesAssigned = false;
     const std::string id = character->GetPlayFabID();
     if (!isPlayerOfRun(id))
         return;

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/world/Ref.h"
 #include "modes/Rematch.h"
 #include <map>
 #include <set>
@@ -71,8 +72,8 @@ private:
     std::set<std::string> _fallen;
     Rematch _rematch;
     bool _hasSpawnedLevelBeyondWaitingRoom = false, _hasMarkedGameAsInProgress = false;
-    /// False after a robot has arrived or died.
-    bool _areAlliesAssigned = false;
+    /// The living robots when all allies were last assigned.
+    std::vector<Ref<Character>> _robotsWithAssignedAllies;
     // In game time; negative for never.
     double _firstArrival = -1, _nextWaitingRoomEnemy = -1, _teamReturn = -1, _liftLeaves = -1, _end = -1;
 };

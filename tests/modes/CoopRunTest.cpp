@@ -1,3 +1,4 @@
+#include "ai/AIManager.h"
 #include "ai/CharacterTracker.h"
 #include "ai/EnemyFactory.h"
 #include "core/foundation/GameVersionManager.h"
@@ -504,6 +505,13 @@ TEST_F(CoopRunTest, AllPeersKnowAlliesAndBrokenFences)
     rideDown();
     rideUp();
     ASSERT_EQ(levelOf(*server), "Paddock_Silver");
+    atServer(
+        [] // so that all allies stay alive and the level is not won
+        {
+            AIManager::Instance()->DeactivateEnemyAI();
+            for (Character* enemy : CharacterTracker::Instance()->GetEnemyCharacters())
+                enemy->MakeImmuneToDamage();
+        });
     const auto allies = []
     {
         std::vector<Character*> all;
