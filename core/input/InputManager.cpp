@@ -70,6 +70,8 @@ void InputManager::OnFrame()
         applyControllerTarget();
     if (_gamepadTime > 0 && !_cursorEnabled && !input().MouseIsFinger)
         input().Cursor = CursorMode::Locked; // so that no pointer from a menu stays over the fight
+    if (_gamepadTime == 0 && _cursorEnabled)
+        input().Cursor = CursorMode::Shown; // after a fight, the first click in the new scene would be lost otherwise
 }
 
 bool InputManager::updateMode()

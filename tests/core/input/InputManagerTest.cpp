@@ -114,6 +114,20 @@ TEST_F(InputManagerTest, TheCursorIsShownWhileSomethingOpenWantsIt)
     EXPECT_EQ(input.Cursor, CursorMode::Locked);
 }
 
+TEST_F(InputManagerTest, AfterAFightTheNextScenesMenuShowsTheCursorAtOnce)
+{
+    CursorMode& cursor = App.Get<Input>().Cursor;
+    cursor = CursorMode::Locked;
+    Manager->SetCursorEnabled(true);
+    App.Frames();
+    EXPECT_EQ(cursor, CursorMode::Shown);
+
+    App.SetPad(PadElement::South, 1);
+    cursor = CursorMode::Locked;
+    App.Frames(2);
+    EXPECT_EQ(cursor, CursorMode::Locked); // a controller needs none
+}
+
 TEST_F(InputManagerTest, ThePointerDoesNotStayOverAFightByController)
 {
     useMouse();
