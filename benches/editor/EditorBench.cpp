@@ -5,9 +5,9 @@
 #include "editor/LevelEditorCameraManager.h"
 #include "editor/LevelEditorObjectPlacementManager.h"
 #include "engine/render/Camera.h"
-#include "flow/GameFlowManager.h"
 #include "level/document/LevelEditorDataManager.h"
 #include "level/objects/ObjectPlacedInLevel.h"
+#include "tests/support/game/FullEditor.h"
 #include "tests/support/game/MenusApp.h"
 #include <benchmark/benchmark.h>
 
@@ -24,19 +24,8 @@ struct LargeLevel
 
     LargeLevel()
     {
-        GameFlowManager::Instance()->StartLevelEditorMode();
-        Game.Frames(5);
-        const char* things[] = {"Blocks/Block", "Props/Cargo/Crate", "Blocks/Wedge", "Props/Ruins/Column"};
-        for (int i = 0; i < 2000; ++i)
-        {
-            ObjectPlacedInLevel* placed =
-                Placement().CreateObjectFromTemplatePath(std::string("LevelObjects/") + things[i % 4]);
-            placed->Self().SetPosition(
-                {static_cast<float>(i % 50) * 12 - 300, 0, static_cast<float>(i / 50) * 12 - 240});
-            if (i >= 900 && i < 1100)
-                Some.push_back(*placed);
-        }
-        Game.Frames(5);
+        const LevelEditorObjectPlacementManager::Objects all = OpenFullEditor(Game, 2000, 50, 12);
+        Some.assign(all.begin() + 900, all.begin() + 1100);
     }
     static LevelEditorObjectPlacementManager& Placement() { return *LevelEditorObjectPlacementManager::Instance(); }
     Vector2 On(const ObjectPlacedInLevel& placed) const

@@ -1,9 +1,12 @@
 #include "benches/Figure.h"
+#include "core/foundation/SceneTransitionManager.h"
 #include "engine/render/Renderer.h"
 #include "flow/GameFlowManager.h"
 #include "game/Game.h"
+#include "level/document/LevelEditorDataManager.h"
 #include "tests/support/ThreadTime.h"
 #include "tests/support/VirtualScreen.h"
+#include "tests/support/game/FullEditor.h"
 #include "tests/support/game/Gameplay.h"
 #include "tests/support/game/pilot/PilotModes.h"
 #include "tests/support/game/pilot/PilotStory.h"
@@ -181,7 +184,7 @@ void MemoryOfTheLastChapter(benchmark::State& state)
     for (auto _ : state)
     {
         TestApp app(inAWindow);
-        const PilotOrders orders{.Which = "5", .Unhurt = true, .Pictures = app.Settings.Saves + "/pictures"};
+        const PilotOrders orders{.Which = "5", .Unhurt = true, .OnlyDraws = true};
         Pilot pilot(app, orders);
         AddGame(app);
         SaveStoryToGoOnWith(app, orders);
@@ -194,6 +197,47 @@ void MemoryOfTheLastChapter(benchmark::State& state)
 }
 BENCHMARK(MemoryOfTheLastChapter)
     ->Name(FIGURE("memory over the last chapter of the story | 400 MB"))
+    ->Iterations(1)
+    ->UseManualTime();
+
+void leaveForTitleScreen(TestApp& app)
+{
+    const Ref<GameFlowManager> before = GameFlowManager::Instance();
+    SceneTransitionManager::Instance()->DisconnectAndExitToMainMenu();
+    app.RunUntil([&] { return !before && GameFlowManager::Instance()->IsOnTitleScreen(); });
+    app.RunFor(1);
+}
+
+/// No mode may keep the memory of those before it.
+void MemoryOfModesInTurn(benchmark::State& state)
+{
+    if (!HasVirtualScreen())
+        return state.SkipWithError("no virtual screen can be started here");
+    for (auto _ : state)
+    {
+        TestApp app(inAWindow);
+        AddGame(app);
+        const PilotOrders battle{.Which = "5", .Levels = 1, .Unhurt = true, .OnlyDraws = true};
+        SaveStoryToGoOnWith(app, battle);
+        app.World.LoadScene("Gameplay");
+        const PilotOrders run{.Levels = 2, .Unhurt = true, .OnlyDraws = true};
+        for (const PilotOrders& orders : {battle, run})
+        {
+            Pilot pilot(app, orders);
+            pilot.Fly(orders.Which.empty() ? FlyEndless : FlyStory);
+            if (!pilot.Errors.empty())
+                return state.SkipWithError(pilot.Errors[0].c_str());
+            app.Get<Renderer>().SkipsFrames = false;
+            leaveForTitleScreen(app);
+        }
+        OpenFullEditor(app, LevelEditorLevelData::MostObjects, 100, 8);
+        LevelEditorDataManager::Instance()->SaveLevel();
+        app.RunFor(1);
+        state.SetIterationTime(peakMemory());
+    }
+}
+BENCHMARK(MemoryOfModesInTurn)
+    ->Name(FIGURE("memory over story, endless mode and an editor with 10,000 objects in turn | 400 MB"))
     ->Iterations(1)
     ->UseManualTime();
 } // namespace

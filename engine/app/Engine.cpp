@@ -4,6 +4,7 @@
 #include "engine/app/FramePacer.h"
 #include "engine/audio/Audio.h"
 #include "engine/audio/AudioTypes.h"
+#include "engine/base/Memory.h"
 #include "engine/input/Input.h"
 #include "engine/input/InputTypes.h"
 #include "engine/input/Window.h"
@@ -40,8 +41,10 @@ void AddEngine(App& app, const EngineOptions& options)
     // memory from the system each time would cost more than the work done with it.
     mallopt(M_TRIM_THRESHOLD, 512 << 20);
     mallopt(M_TOP_PAD, 64 << 20);
-    mallopt(M_MMAP_THRESHOLD, 64 << 20);
-    mallopt(M_ARENA_MAX, 1); // lets one thread reuse what another has freed
+    mallopt(M_MMAP_THRESHOLD, 16 << 20); // above that are only texts of large levels
+    // One heap for the game, and one for the threads that draw. In a common heap, their large buffers would spread over
+    // all the gaps that earlier scenes have left. With more heaps, each would keep freed memory that only it can reuse.
+    mallopt(M_ARENA_MAX, 2);
 #endif
     AddRenderTypes(app.Types);
     AddRenderLoaders(app);
@@ -89,6 +92,14 @@ void AddEngine(App& app, const EngineOptions& options)
             app.Log.Warning(std::string("The game runs without a picture: ") + error.what());
         }
     }
+    // Returns what only the last scene needed.
+    app.World.SceneLoaded.Add(
+        [&app]
+        {
+            if (Renderer* renderer = app.Find<Renderer>())
+                renderer->Wait();
+            ReturnFreedMemory();
+        });
 }
 
 void RunLoop(App& app)

@@ -282,6 +282,23 @@ void Batches::forgetIdle()
         }
 }
 
+void Batches::takeLeaves(Shown& shown)
+{
+    for (int index : shown.Left)
+    {
+        leave(_pieces[static_cast<size_t>(index)]);
+        _pieces[static_cast<size_t>(index)] = Piece();
+        _freePieces.push_back(index);
+    }
+    shown.Left.clear();
+}
+
+void Batches::ForgetRemoved(Shown& shown)
+{
+    takeLeaves(shown);
+    forgetIdle();
+}
+
 void Batches::Update(Shown& shown)
 {
     constexpr double secondsBetweenLooks = 10;
@@ -294,13 +311,7 @@ void Batches::Update(Shown& shown)
     for (const std::unique_ptr<Page>& page : _pages)
         if (page->Count > 0 && page->Look.Pictured)
             _gpu.Of(page->Look.Pictured->Texture());
-    for (int index : shown.Left)
-    {
-        leave(_pieces[static_cast<size_t>(index)]);
-        _pieces[static_cast<size_t>(index)] = Piece();
-        _freePieces.push_back(index);
-    }
-    shown.Left.clear();
+    takeLeaves(shown);
     for (MeshRenderer* renderer : shown.Meshes)
     {
         const bool isNew = renderer->_drawnAs < 0;

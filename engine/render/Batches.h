@@ -52,6 +52,8 @@ class Batches
 public:
     explicit Batches(Gpu& gpu);
 
+    /// Releases what removed renderers have shown, and the memory that was needed only for that.
+    void ForgetRemoved(Shown& shown);
     /// Updates the data of all renderers of the game. Called once per frame.
     void Update(Shown& shown);
     /// Determines what is visible. The indices are appended to `into`, which all draw calls of a sight share.
@@ -164,6 +166,7 @@ private:
     Style styleOf(const std::shared_ptr<Material>& material, bool receives, bool isLarge) const;
     static void writeLook(const Material& material, float* rows);
     void forgetIdle();
+    void takeLeaves(Shown& shown);
     void leave(Piece& piece);
     void place(int index);
     /// Puts a mesh into _staging, as it is stored for this slot.

@@ -878,6 +878,11 @@ std::shared_ptr<Texture> Renderer::ReadPixels(const Texture& target)
 
 const Renderer::Figures& Renderer::LastFrame() const { return _drawing->Last; }
 
+void Renderer::Wait() { _drawing->Graphics.Wait(); }
+
+/// Otherwise the next scene would keep the old one's meshes and pictures, because they would seem to be in use.
+void Renderer::OnSceneGone() { _drawing->Solids.ForgetRemoved(_drawing->Owner.Kept<Shown>()); }
+
 void Renderer::OnDraw()
 {
     auto start = std::chrono::steady_clock::now();

@@ -100,7 +100,11 @@ public:
     };
     const Figures& LastFrame() const;
 
+    /// Waits until the render thread has done everything that was requested, such as freeing pictures.
+    void Wait();
+
     void OnDraw() override;
+    void OnSceneGone() override;
 
 private:
     class Drawing;

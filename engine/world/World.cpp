@@ -600,8 +600,8 @@ void World::SwitchScene()
                       return true;
                   });
     refresh(roots);
-    SceneLoaded();
     _app.Resources.ForgetUnused();
+    SceneLoaded();
 }
 
 } // namespace tarnwick

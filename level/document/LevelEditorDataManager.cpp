@@ -43,10 +43,6 @@ struct KnownTexts
     KnownText Written, Read;
 };
 KnownTexts& known() { return App::Current().Kept<KnownTexts>(); }
-bool isAsWritten(const std::string& file, const std::string& text)
-{
-    return known().Written == KnownText::Of(file, text);
-}
 
 bool holdsALevel(const std::string& file)
 {
@@ -328,17 +324,18 @@ void LevelEditorDataManager::SaveCurrentLevelWithoutBumpingVersion()
 bool LevelEditorDataManager::checkHasChangedFromFile() const
 {
     const std::string file = fileOfLevel(GetCurrentlyEditedLevelPath());
-    std::string stored;
     try
     {
-        stored = Files::ReadText(file);
+        // Compares hashes, because both texts of a large level at once would need too much memory.
+        const KnownText stored = KnownText::Of(file, Files::ReadText(file));
+        const std::string present = _currentLevelData->ToJson();
+        return stored != KnownText::Of(file, present) &&
+               (stored == known().Written || !LevelJsonObjectsAreEqual(Files::ReadText(file), present));
     }
     catch (const std::runtime_error&) // unreadable, or still waiting to be written
     {
         return true;
     }
-    const std::string present = _currentLevelData->ToJson();
-    return stored != present && (isAsWritten(file, stored) || !LevelJsonObjectsAreEqual(stored, present));
 }
 
 bool LevelEditorDataManager::LevelJsonObjectsAreEqual(std::string_view a, std::string_view b)

@@ -1,4 +1,5 @@
 #include "level/document/LevelEditorLevelData.h"
+#include "engine/base/Memory.h"
 #include "engine/world/App.h"
 #include "level/document/LevelReader.h"
 
@@ -109,13 +110,14 @@ std::shared_ptr<LevelEditorLevelData> LevelEditorLevelData::LoadBuiltIn(const st
 
 std::string LevelEditorLevelData::ToJson() const
 {
+    constexpr size_t largeText = 16 << 20; // that of thousands of objects
     Types& types = App::Current().Types;
     if (!RootLevelObject || RootLevelObject->Children.empty())
         return WriteRecord(types, *this);
     // Writes the objects one at a time. All at once, thousands of them would take far more memory than their text, and
     // twice the time.
     LevelEditorLevelData rest = *this;
-    rest.RootLevelObject->Children.clear();
+    std::vector<LevelEditorLevelObject>().swap(rest.RootLevelObject->Children); // frees them before the text grows
     std::string text = WriteRecord(types, rest);
     constexpr std::string_view emptyList = "\"$values\":[]";
     const size_t list = text.find(emptyList, text.find("\"Children\":")) + emptyList.size() - 1;
@@ -125,7 +127,12 @@ std::string LevelEditorLevelData::ToJson() const
     for (size_t i = 0; i < objects.size(); ++i)
     {
         if (i == objects.size() / 16) // reserves enough for the rest, because a text that grows exists twice
-            text.reserve(text.size() * 20);
+        {
+            const size_t whole = text.size() * 20;
+            if (whole > largeText)
+                ReturnFreedMemory();
+            text.reserve(whole);
+        }
         text += (i == 0 ? "" : ",") + WriteRecord(types, objects[i]);
     }
     text += end;

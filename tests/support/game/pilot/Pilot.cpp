@@ -152,8 +152,8 @@ void Pilot::Frame()
     ++_frames;
     if (Company)
         Company();
-    const bool takesPicture = !Orders.Pictures.empty() && _frames % Orders.FramesBetweenPictures == 0 &&
-                              (!Orders.OnlyFaults || Eyes.SeeFault());
+    const bool takesPicture = (!Orders.Pictures.empty() || Orders.OnlyDraws) &&
+                              _frames % Orders.FramesBetweenPictures == 0 && (!Orders.OnlyFaults || Eyes.SeeFault());
     if (Renderer* renderer = Game.Find<Renderer>())
         renderer->SkipsFrames = !takesPicture;
     // Null until the scene has been loaded, including the level behind its title screen.
@@ -164,7 +164,7 @@ void Pilot::Frame()
     const bool catchesUp = takesPicture && Orders.FramesBetweenPictures > 1;
     if (!catchesUp && levels && levels == LevelManager::Instance())
         measure(SecondsOfThread() - before);
-    if (takesPicture)
+    if (takesPicture && !Orders.OnlyDraws)
         takePicture();
     watchRobots();
     const Character* body = Robot() ? Robot() : static_cast<const Character*>(PilotShip::Own());

@@ -48,6 +48,8 @@ struct PilotOrders
     /// A folder for a picture every few seconds. The game needs a window for that.
     std::string Pictures;
     int FramesBetweenPictures = 180;
+    /// Draws these frames without saving them, to measure the memory of the game alone.
+    bool OnlyDraws = false;
     /// Takes pictures only when the camera is at fault; see PilotEyes.
     bool OnlyFaults = false;
     /// A file to record what the pilot hears; see PilotEars.
