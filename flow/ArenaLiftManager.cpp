@@ -88,6 +88,8 @@ void ArenaLiftManager::ProcessArenaLiftArrivedEvent(const ArenaLiftArrivedEvent&
 void ArenaLiftManager::OnFrame()
 {
     constexpr double betweenChecks = 0.2;
+    if (Lift && Lift->IsMoving())
+        _hasPlayerExitedTheLiftAfterItMoved = false; // even if it has left with only some of the players, or by itself
     if (!Lift || Time().Now < _timeToCheckIfEveryoneIsInLift || SceneTransitionManager::Instance()->IsDisconnecting() ||
         GameModeManager::IsInLevelEditor() || !LevelManager::Instance()->HasAnyLevelLoaded() ||
         GameModeManager::IsCurrentLevelHidingTheArena() || Lift->IsMoving())
@@ -110,8 +112,6 @@ void ArenaLiftManager::OnFrame()
         _hasPlayerExitedTheLiftAfterItMoved |=
             !GameModeManager::IsCoop() || CharacterTracker::Instance()->IsAnyPlayerAlive();
     }
-    if (Lift->IsMoving())
-        _hasPlayerExitedTheLiftAfterItMoved = false; // even if it has left with only some of the players
     if (_allPlayersInUpgradeRoomCallback && CharacterTracker::Instance()->AreAllPlayersBelowTheArenaFloor())
     {
         // A player who was left behind in the arena has jumped down the shaft, usually into the lift. It must not take

@@ -608,7 +608,13 @@ TEST_F(CoopRunTest, IdlePlayersDoNotHoldUpTheOthersForever)
         waitForRun(
             "the fight", [](ArenaCoopManager& run) { return run.IsCombatActive(); }, seconds);
     };
-    waitForFight(110); // although nobody has touched a key
+    // Nobody touches a key.
+    waitForRun(
+        "the upgrade time", [](ArenaCoopManager& run) { return run.GetSecondsLeftOfUpgradeTime() > 50; }, 40);
+    ticks(60 * 10);
+    EXPECT_GT(atServer([] { return ArenaCoopManager::Instance()->GetSecondsLeftOfUpgradeTime(); }), 40)
+        << "the lift leaves those whom it has taken along no time to buy something";
+    waitForFight(60);
     atServer([this] { robotOf("bob")->Self().SetPosition({0, 0.1f, 12}); });
     win();
     const auto notice = [] { return ArenaCoopManager::Instance()->DescribeWait(); };
