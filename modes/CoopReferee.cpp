@@ -512,7 +512,8 @@ void CoopReferee::endOrBeginAgain()
     constexpr double longestStay = 120;
     if (_end < 0)
         _end = Time().Now + longestStay;
-    if (_rematch.IsDue())
+    const bool isTimeUp = Time().Now > _end;
+    if (_rematch.IsDue(isTimeUp))
     {
         _rematch.Clear();
         _run.Self().Destroy();
@@ -520,7 +521,7 @@ void CoopReferee::endOrBeginAgain()
         GameFlowManager::Instance()->ResetGameDataToStart();
         MultiplayerMatchManager::Instance()->StartOver();
     }
-    else if (Time().Now > _end)
+    else if (isTimeUp)
         TheSession().Leave("The run is over");
 }
 

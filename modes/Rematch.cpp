@@ -33,12 +33,13 @@ bool Rematch::DoAllWantIt() const
     return !players.empty() && std::ranges::all_of(players, isIn(_players));
 }
 
-bool Rematch::IsDue() const
+bool Rematch::IsDue(bool isTimeUp) const
 {
     constexpr double timeToDecide = 20;
     const std::vector<MultiplayerPlayerInfoState*> players = presentPlayers();
     const auto willing = std::ranges::count_if(players, isIn(_players));
-    return DoAllWantIt() || (willing > 0 && willing * 2 >= std::ssize(players) && Time().Now > _since + timeToDecide);
+    return DoAllWantIt() ||
+           (willing > 0 && willing * 2 >= std::ssize(players) && (isTimeUp || Time().Now > _since + timeToDecide));
 }
 
 } // namespace tarnwick

@@ -13,9 +13,9 @@ public:
     void Clear() { _players.clear(); }
 
     bool DoAllWantIt() const;
-    /// True if all players want it. Half of them are enough if the others have had time to decide, so idle players do
-    /// not end the match for everybody.
-    bool IsDue() const;
+    /// True if all players want it. Half of them are enough if the others have had time to decide, or if the match ends
+    /// now. So idle players do not end it for everybody.
+    bool IsDue(bool isTimeUp) const;
 
 private:
     std::set<std::string> _players;

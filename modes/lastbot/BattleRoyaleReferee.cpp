@@ -331,10 +331,11 @@ void BattleRoyaleReferee::waitForEnd()
     BattleRoyaleManagerState& state = *_match.State();
     if (state.TimeUntilAutoShutDown <= 0)
         return;
-    if (_rematch.IsDue())
+    const float left = state.TimeUntilAutoShutDown - Time().Delta;
+    if (_rematch.IsDue(left <= 0))
         return startOver();
-    state.TimeUntilAutoShutDown = std::max(0.0f, state.TimeUntilAutoShutDown - Time().Delta);
-    if (state.TimeUntilAutoShutDown <= 0)
+    state.TimeUntilAutoShutDown = std::max(0.0f, left);
+    if (left <= 0)
         // Clients leave on their own when they receive this value.
         _match.After(3, [] { TheSession().Leave("The match is over"); });
 }

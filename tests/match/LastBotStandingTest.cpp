@@ -254,7 +254,7 @@ TEST_F(LastBotStandingTest, IsWonByWhoeverIsLeftWhateverHisName)
     EXPECT_TRUE(MatchPeers::In(*Clients[0], [] { return match()->IsLocalPlayerTheWinner(); }));
 }
 
-TEST_F(LastBotStandingTest, IsPlayedAgainWhenAllWantThat)
+TEST_F(LastBotStandingTest, IsPlayedAgainWhenHalfOfThePlayersWantThat)
 {
     Peers.AtServer([] { MultiplayerMatchManager::Instance()->SetGameModeString("BattleRoyaleInvite"); });
     Clients = {Peers.Join("ada", GameRequestType::BattleRoyaleInviteCodeCreate),
@@ -285,13 +285,13 @@ TEST_F(LastBotStandingTest, IsPlayedAgainWhenAllWantThat)
         Peers.Ticks(30);
         EXPECT_EQ(MatchPeers::In(*Clients[0], [] { return match()->NobodyWon(); }), !hasWinner);
 
+        if (!hasWinner)
+            Peers.Ticks(60 * 50); // the match is almost closed when she votes, and the other player never does
         wantsMore(Clients[0]);
         Peers.Ticks(60);
         EXPECT_TRUE(isAt(MatchSettled)) << "the other player has not voted yet";
         if (hasWinner)
             MatchPeers::In(*Clients[1], [] { TheSession().Leave(); }); // and nobody waits for that player any more
-        else
-            wantsMore(Clients[1]);
         Peers.Ticks(30);
     }
     ASSERT_TRUE(Peers.Until([&] { return isAt(InWaitingArea) && robotOf("ada"); }, 30));
