@@ -489,7 +489,10 @@ void CoopReferee::bringTeamIntoLift()
     for (FirstPersonMover* player : CharacterTracker::Instance()->GetAllPlayers())
         if (const Vector3 at = player->Position();
             at.Y > floor + 5 || (isUp && !lift.IsPositionInsideElevatorXZ(at, 0)))
+        {
             player->Self().SetPosition(placeInLift(_run));
+            player->SetVelocity({}); // otherwise, a robot in flight would leave the lift again
+        }
 }
 
 // --- After the run ---
