@@ -29,7 +29,7 @@ constexpr float neck = 4.5f, longestOnNeck = 0.07f;
 /// Closer to the vertical line through its robot than this, the camera sees little but the top of the head, and a wall
 /// if there is one less than `wallAhead` in front of the robot. It only puts up with this for a moment, and not for a
 /// whole ride in the lift either.
-constexpr float overhead = 2.5f, longestOverhead = 0.3f, wallAhead = 4;
+constexpr float overhead = 2.5f, longestOverhead = 0.15f, wallAhead = 4;
 /// Closer than this, it sees its robot from inside. That must not happen even for a moment.
 constexpr float insideHead = 2.5f;
 /// Minimum time behind a wall that it looks through, in seconds.
@@ -42,6 +42,8 @@ constexpr int framesWithoutLowArm = 10, framesBetweenWays = 4;
 constexpr float returnSpeed = 5;
 /// The same for its way down to look through a door, and back up.
 constexpr float dropSpeed = 12;
+/// The same for its way to a place behind a wall, and back.
+constexpr float swingSpeed = 8;
 /// If it is closer to its robot's head than `nearHead`, it looks for a better position. That position must be at least
 /// `leastLowArm` away, and `worthChanging` further than now. To stay there, `worthStaying` is enough.
 constexpr float nearHead = 7, leastLowArm = 5, worthChanging = 2, worthStaying = 0.5f;
@@ -94,6 +96,15 @@ std::array<Vector3, 4> partsOfRobot(const Vector3& head, const Vector3& chest, c
 {
     const Vector3 side = right * 0.8f;
     return {head, chest - Vector3(0, 1.2f, 0), chest + side, chest - side};
+}
+
+/// True if everything between one point and the others can fade out.
+bool canSeeThrough(const DrawnThings& scenery, const Vector3& from, std::span<const Vector3> points)
+{
+    std::vector<MeshRenderer*> between;
+    for (const Vector3& point : points)
+        scenery.AddAll(from, point, between);
+    return std::ranges::all_of(between, [](const MeshRenderer* thing) { return ClearSight::MayFade(*thing); });
 }
 
 /// Returns approximately the smallest amount that is enough, between one that is not and one that is.
@@ -154,7 +165,7 @@ void PlayerCameraMover::OnLateFrame()
     const Vector3 right = (boom.Point(Vector3::Right()) - boom.Origin).Unit();
     const float shoulder = Dot(boom.Origin - CenteredCameraRoot->Drawn().Origin, right);
     const Vector3 behind = boom.Origin - right * shoulder;
-    const auto isMoved = [this] { return _pull > 0 || _squeeze > 0 || _drop > 0 || _wayThrough; };
+    const auto isMoved = [this] { return _pull > 0 || _squeeze > 0 || _drop > 0 || looksThroughWalls(); };
     const bool wasMoved = isMoved();
     const Camera* camera = Find<Camera>();
     if (camera)
@@ -166,7 +177,7 @@ void PlayerCameraMover::OnLateFrame()
     arm = findWayThroughWalls(usual, arm, right * shoulder).value_or(arm);
     const float drop = behind.Y - arm.Eye.Y;
     if (_wayThrough != wayBefore)
-        _pull = arm.Pull, _drop = drop, _squeeze = 0; // it does not glide through walls
+        _pull = arm.Pull, _drop = drop, _squeeze = 0; // it swings there instead
     giveWay(_pull, arm.Pull);
     if (CameraRoot)
         _pull = skipNeck(arm, right * shoulder);
@@ -176,14 +187,32 @@ void PlayerCameraMover::OnLateFrame()
     drawnIn.Y += glideDown(drawnIn, drop);
     const Vector3 aside = right * (shoulder * arm.Side * (1 - part));
     giveWay(_squeeze, _wayThrough ? 0 : findSqueeze(drawnIn, aside));
+    const Vector3 place = boom.Inverse().Point(drawnIn + aside * (1 - _squeeze));
+    if (_wayThrough != wayBefore)
+        _swing = Self().LocalPosition() - place;
+    swing(boom, place);
     if (isMoved())
-        Self().SetLocalPosition(boom.Inverse().Point(drawnIn + aside * (1 - _squeeze)));
+        Self().SetLocalPosition(place + _swing);
     else if (wasMoved)
         Self().SetLocalPosition({});
-    if (_pull > 0 || _drop > 0 || wasMoved)
+    if (isMoved() || wasMoved)
         keepRobotInPicture(part, boom);
     if (camera && CameraRoot)
-        _sight.Keep(_drawn, *camera, partsOfRobot(CameraRoot->Drawn().Origin, chest(), right), _wayThrough.has_value());
+        _sight.Keep(_drawn, *camera, partsOfRobot(CameraRoot->Drawn().Origin, chest(), right), looksThroughWalls());
+}
+
+/// Players who turn in a narrow gap would be confused if the camera jumped to each place behind a wall. It only jumps
+/// if something that cannot fade out would hide its robot on the way.
+void PlayerCameraMover::swing(const Matrix& boom, const Vector3& place)
+{
+    _swing = _swing * (1 - Clamp01(swingSpeed * Time().UnscaledDelta));
+    if (_swing.Length() < 0.01f || !CameraRoot)
+        return void(_swing = {});
+    // Surfaces are only seen from their front: those of a floor from the camera, those of a wall around it from
+    // outside.
+    const Vector3 head = CameraRoot->Drawn().Origin, eye = boom.Point(place + _swing);
+    if (!canSeeThrough(_scenery, eye, std::array{head}) || !canSeeThrough(_scenery, head, std::array{eye}))
+        _swing = {};
 }
 
 /// A fully pulled-in camera is above its robot's head. It therefore sees wider, and looks down as far as necessary. If
@@ -193,7 +222,9 @@ void PlayerCameraMover::keepRobotInPicture(float partDrawnIn, const Matrix& boom
     const Camera* camera = Find<Camera>();
     if (!camera || !CameraRoot)
         return;
-    widen(WideningAtWall * partDrawnIn * partDrawnIn * partDrawnIn);
+    const float widening = WideningAtWall * partDrawnIn * partDrawnIn * partDrawnIn;
+    _widening = isSwinging() ? Lerp(_widening, widening, Clamp01(swingSpeed * Time().UnscaledDelta)) : widening;
+    widen(_widening);
     // Fractions of half the picture.
     constexpr float lowestInPicture = 0.85f, lowestChest = 0.95f, lowestLyingChest = 0.4f, highestInPicture = 0.5f;
     const Matrix toBoom = boom.Inverse();
@@ -211,9 +242,9 @@ void PlayerCameraMover::keepRobotInPicture(float partDrawnIn, const Matrix& boom
                 dip = std::max(below(head - Vector3(0, fromHeadToHips, 0)) - lookingUp - half * lowestInPicture,
                                below(chest()) - half * Lerp(lowestChest, lowestLyingChest, lying)),
                 rise = -below(head) - half * highestInPicture;
-    Self().SetLocalEuler({_pull > 0 && dip > 0    ? dip
-                          : _drop > 0 && rise > 0 ? -rise * std::min(1.0f, _drop)
-                                                  : 0,
+    Self().SetLocalEuler({(_pull > 0 || isSwinging()) && dip > 0 ? dip
+                          : _drop > 0 && rise > 0                ? -rise * std::min(1.0f, _drop)
+                                                                 : 0,
                           0, 0});
 }
 
@@ -403,11 +434,7 @@ std::optional<PlayerCameraMover::Arm> PlayerCameraMover::findWayThroughWalls(con
         const float beside = std::abs(Dot(offset, aside.Unit())), farthestBeside = 0.6f; // to see the robot
         if (Distance(head, place) < neck || beside > offset.Length() * farthestBeside || !hasRoomAt(place))
             return false;
-        std::vector<MeshRenderer*> between;
-        for (const Vector3& part : parts)
-            _scenery.AddAll(place, part, between);
-        return std::ranges::all_of(between, [](const MeshRenderer* thing) { return ClearSight::MayFade(*thing); }) &&
-               !_scenery.IsInside(place);
+        return canSeeThrough(_scenery, place, parts) && !_scenery.IsInside(place);
     };
     if (_wayThrough)
     {
@@ -474,6 +501,7 @@ void PlayerCameraMover::Reparent(Object& newCameraParent, float moveTime, bool u
 {
     SetEnabled(false);
     _pull = _squeeze = _drop = 0;
+    _swing = {};
     widen(0);
     MoveLocalToZero::Into(Self(), newCameraParent, moveTime, updateRotation, std::move(completeCallback));
 }

@@ -73,6 +73,9 @@ private:
     float skipNeck(const Arm& arm, const Vector3& aside) const;
     float glideDown(const Vector3& low, float drop);
     float findSqueeze(const Vector3& from, const Vector3& aside) const;
+    void swing(const Matrix& boom, const Vector3& place);
+    bool isSwinging() const { return _swing != Vector3(); }
+    bool looksThroughWalls() const { return _wayThrough || isSwinging(); }
     void keepRobotInPicture(float partDrawnIn, const Matrix& boom);
     void widen(float degrees);
     void onPlayerGrabbedForUpgrade() { _isPlayerHeldForUpgrade = true; }
@@ -90,6 +93,9 @@ private:
     float _hiddenFor = 0;
     /// Only set while the camera looks through walls.
     std::optional<Way> _wayThrough;
+    /// How far it still is from its place, in its parent's space, after that place has moved behind a wall or back.
+    Vector3 _swing;
+    float _widening = 0; // in degrees
     float _crampedFor = 0, _freeFor = 0, _blockedFor = 0;
     float _usualView = 0, _widenedView = 0;
     bool _isPlayerHeldForUpgrade = false;

@@ -282,7 +282,12 @@ TEST_F(PlayerCameraTest, DoesNotStayAboveARobotBetweenTwoWalls)
     App.RunFor(0.5);
     EXPECT_TRUE(isAbove()) << "the view ahead is free";
     putBlock(head + Vector3(0, 0, 3), {80, 20, 1});
-    App.RunFor(0.5);
+    for (int i = 0; i < 30; ++i)
+    {
+        const Vector3 before = Eye->LocalPosition();
+        App.Frames();
+        EXPECT_LT(Distance(before, Eye->LocalPosition()), 2) << "it jumps in frame " << i;
+    }
     EXPECT_FALSE(isAbove());
     EXPECT_EQ(behind->Material->Blend, Material::Blending::Mixed);
 }
