@@ -23,7 +23,24 @@ public:
         _pixels = static_cast<Colour32*>(memory);
         Repeats = false;
     }
-    ~Sheet() override { munmap(_pixels, size()); }
+    /// Replaces a smaller one and takes its memory, because new memory costs more than writing to it. The old pixels
+    /// stay there, but do not count as written.
+    Sheet(Sheet&& smaller, int down) : Across(smaller.Across), Down(down)
+    {
+        void* memory = mremap(smaller._pixels, smaller.size(), size(), MREMAP_MAYMOVE);
+        if (memory == MAP_FAILED)
+            throw std::bad_alloc();
+        _pixels = static_cast<Colour32*>(memory);
+        Repeats = false;
+        smaller._pixels = nullptr;
+        smaller._changed.clear();
+        smaller._end = 0;
+    }
+    ~Sheet() override
+    {
+        if (_pixels)
+            munmap(_pixels, size());
+    }
 
     const Colour32* Row(int y) const { return _pixels + static_cast<ptrdiff_t>(y) * Across; }
 

@@ -19,12 +19,15 @@ constexpr int rowsAhead = 512, rowsARound = 16;
 constexpr int pixelsARound = 25'000;
 } // namespace
 
-Atlas::Atlas() : _madeRoomAt(-fewRounds) { begin(leastDown); }
+Atlas::Atlas() : _madeRoomAt(-fewRounds), _sheet(std::make_shared<Sheet>(across, leastDown)), _page(_sheet)
+{
+    begin(leastDown);
+}
 
 void Atlas::begin(int down)
 {
-    if (!_sheet || _sheet->Down != down)
-        _page = _sheet = std::make_shared<Sheet>(across, down), _fresh = 0;
+    if (_sheet->Down != down)
+        _page = _sheet = std::make_shared<Sheet>(std::move(*_sheet), down);
     _shelves.clear();
     _bottom = 0;
     _white = add(4, 4, std::vector<Colour32>(16, Colour32{255, 255, 255, 255}).data());
@@ -93,6 +96,7 @@ void Atlas::makeRoom()
         }
         const int x = RoundToInt(one.At->Uv.X * across),
                   y = RoundToInt(one.At->Uv.Y * static_cast<float>(_sheet->Down));
+        one.Pixels.reserve(static_cast<size_t>(one.At->Width) * one.At->Height);
         for (int row = 0; row < one.At->Height; ++row)
             one.Pixels.insert(one.Pixels.end(), _sheet->Row(y + row) + x, _sheet->Row(y + row) + x + one.At->Width);
     }
