@@ -12,7 +12,6 @@
 #include "editor/publish/LevelPublishDialog.h"
 #include "engine/input/Window.h"
 #include "level/document/LevelEditorDataManager.h"
-#include "level/objects/LevelObjectsLibraryManager.h"
 #include "level/timeline/LevelEditorAnimationManager.h"
 #include "online/Backend.h"
 #include "online/MultiplayerMatchmakingManager.h"
@@ -58,9 +57,6 @@ void LevelEditorManager::Initialize()
                                    LevelEditorDataManager::Instance()->SaveLevelIfChanged();
                                    LevelEditorUI::Instance()->LevelPublishDialog->Hide(); // also saves its changes
                                }});
-    // This looks at all enemies. Doing it now avoids a delay when the first raptor is selected.
-    App::Current().Resources.LookThrough([]
-                                         { LevelObjectsLibraryManager::Instance()->GetRaptorRiderDropdownOptions(); });
     LevelEditorObjectPlacementManager::Instance()->Initialize();
     LevelEditorSelectionManager::Instance()->Initialize();
     LevelEditorAnimationManager::Instance()->Initialize();

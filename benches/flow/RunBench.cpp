@@ -8,6 +8,7 @@
 #include "tests/support/VirtualScreen.h"
 #include "tests/support/game/FullEditor.h"
 #include "tests/support/game/Gameplay.h"
+#include "tests/support/game/pilot/PilotEditor.h"
 #include "tests/support/game/pilot/PilotModes.h"
 #include "tests/support/game/pilot/PilotStory.h"
 #include <benchmark/benchmark.h>
@@ -125,24 +126,28 @@ BENCHMARK(LongestFrameOfChapters)
     ->Iterations(1)
     ->UseManualTime();
 
-/// The same for the first opening of each menu.
-void LongestFrameOfMenus(benchmark::State& state)
+/// The same for the first opening of each menu, and for the editor with its playtest.
+void LongestFrameOf(benchmark::State& state, void (*mode)(Pilot&))
 {
     for (auto _ : state)
     {
         TestApp app;
-        Pilot pilot(app, {});
+        Pilot pilot(app, {.Unhurt = true});
         AddGame(app);
         SaveFinishedStory(app);
         app.World.LoadScene("Gameplay");
-        pilot.Fly(FlyMenus);
+        pilot.Fly(mode);
         if (!pilot.Errors.empty())
             return state.SkipWithError(pilot.Errors[0].c_str());
         state.SetIterationTime(pilot.SecondsOfLongestFrame());
     }
 }
-BENCHMARK(LongestFrameOfMenus)
+BENCHMARK_CAPTURE(LongestFrameOf, menus, FlyMenus)
     ->Name(FIGURE("the longest frame while all menus are opened, without a screen | 16.7 ms"))
+    ->Iterations(1)
+    ->UseManualTime();
+BENCHMARK_CAPTURE(LongestFrameOf, editor, FlyEditor)
+    ->Name(FIGURE("the longest frame of the editor and a playtest, without a screen | 16.7 ms"))
     ->Iterations(1)
     ->UseManualTime();
 

@@ -1,10 +1,22 @@
 #include "level/objects/LevelObjectsLibraryManager.h"
-#include "ai/LevelEnemySpawner.h"
 #include "engine/base/Text.h"
-#include "robot/character/FirstPersonMover.h"
+#include "level/objects/RaptorRider.h"
 
 namespace tarnwick
 {
+
+namespace
+{
+template <class T>
+void readBaked(const char* path, std::vector<T>& list)
+{
+    App& app = App::Current();
+    const std::optional<std::string> text = app.Resources.Text(path);
+    if (!text)
+        throw std::runtime_error(std::string("A list of the level objects is missing: ") + path);
+    ReadRecord(app.Types, *text, list, {}, path);
+}
+} // namespace
 
 void RenamePair::Describe(TypeOf<RenamePair>& type)
 {
@@ -19,11 +31,7 @@ void LevelObjectsLibraryManager::Describe(TypeOf<LevelObjectsLibraryManager>& ty
 
 void LevelObjectsLibraryManager::Initialize()
 {
-    App& app = App::Current();
-    const std::optional<std::string> manifest = app.Resources.Text(ManifestPath);
-    if (!manifest)
-        throw std::runtime_error(std::string("The library of level objects is missing: ") + ManifestPath);
-    ReadRecord(app.Types, *manifest, _levelObjects, {}, ManifestPath);
+    readBaked(ManifestPath, _levelObjects);
     _visibleLevelObjects = _levelObjects;
     std::erase_if(_visibleLevelObjects, [](const auto& entry) { return entry->IsDevEditorOnly(); });
 }
@@ -68,14 +76,10 @@ const std::vector<DropdownOptionData>& LevelObjectsLibraryManager::GetRaptorRide
     std::vector<DropdownOptionData>& options = _raptorRiderDropdownOptions;
     if (!options.empty())
         return options;
-    for (const auto& entry : GetLevelObjectsInLibrary())
-    {
-        auto* spawner = App::Current().Resources.Template<LevelEnemySpawner>(entry->PathUnderResources);
-        if (!spawner || !spawner->EnemyTemplate)
-            continue;
-        if (FirstPersonMover* robot = spawner->EnemyTemplate->Find<FirstPersonMover>(); robot && robot->CanRideOthers())
-            options.push_back(DropdownIntOptionData(entry->DisplayName, static_cast<int>(robot->CharacterType)));
-    }
+    std::vector<RaptorRider> riders;
+    readBaked(RaptorRider::ListPath, riders);
+    for (const RaptorRider& rider : riders)
+        options.push_back(DropdownIntOptionData(rider.DisplayName, static_cast<int>(rider.CharacterType)));
     std::ranges::stable_sort(options, [](const auto& a, const auto& b) { return CompareNames(a.Text, b.Text) < 0; });
     options.insert(options.begin(), DropdownIntOptionData("None", 0));
     return options;

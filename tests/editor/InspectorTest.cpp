@@ -1,3 +1,4 @@
+#include "ai/LevelEnemySpawner.h"
 #include "core/input/InputManager.h"
 #include "core/localization/LocalizationManager.h"
 #include "editor/LevelEditorCameraController.h"
@@ -20,6 +21,7 @@
 #include "level/document/LevelEditorDataManager.h"
 #include "level/objects/LevelObjectsLibraryManager.h"
 #include "level/objects/ObjectPlacedInLevel.h"
+#include "robot/character/FirstPersonMover.h"
 #include "tests/support/game/MenusApp.h"
 #include <gtest/gtest.h>
 
@@ -217,6 +219,25 @@ TEST_F(InspectorTest, AColourIsSeenWhileItIsPicked)
     EXPECT_EQ(colour(other), CustomInspectorColorField::GetColorPicker()->Value());
     Placement().DeselectEverything();
     EXPECT_FALSE(CustomInspectorColorField::ColorPickerPopupExists());
+}
+
+TEST_F(InspectorTest, ARaptorIsOfferedTheRobotsThatCanRide)
+{
+    std::set<std::pair<std::string, int>> offered, able{{"None", 0}};
+    for (const DropdownOptionData& option : LevelObjectsLibraryManager::Instance()->GetRaptorRiderDropdownOptions())
+        offered.emplace(option.Text, option.IntValue.value());
+    for (const auto& entry : LevelObjectsLibraryManager::Instance()->GetLevelObjectsInLibrary())
+        if (const auto* spawner = Game.Resources.Template<LevelEnemySpawner>(entry->PathUnderResources);
+            spawner && spawner->EnemyTemplate)
+            if (const FirstPersonMover* robot = spawner->EnemyTemplate->Find<FirstPersonMover>();
+                robot && robot->CanRideOthers())
+                able.emplace(entry->DisplayName, static_cast<int>(robot->CharacterType));
+    EXPECT_EQ(offered, able);
+    EXPECT_GT(offered.size(), 20u);
+    ClickOn(Place("LevelObjects/EnemySpawns/Beasts/FireRaptor"));
+    const Dropdown& riders =
+        *Line(InspectorField::NameOf("RiderType")).Find<CustomInspectorDropdownField>()->DropdownField;
+    EXPECT_EQ(riders.Options.size(), offered.size());
 }
 
 TEST_F(InspectorTest, SixtyZonesStayInSight)

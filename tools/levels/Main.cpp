@@ -1,7 +1,10 @@
+#include "ai/LevelEnemySpawner.h"
 #include "engine/app/Engine.h"
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
 #include "game/Game.h"
+#include "level/objects/RaptorRider.h"
+#include "robot/character/FirstPersonMover.h"
 #include "tools/levels/Bake.h"
 #include "tools/levels/LibraryPictures.h"
 #include "tools/levels/Pictures.h"
@@ -17,11 +20,29 @@ void writeIfChanged(const std::string& file, const std::string& text)
         Files::WriteText(file, text);
 }
 
+std::vector<RaptorRider> ridersIn(const RecipeLibrary& library)
+{
+    std::vector<RaptorRider> riders;
+    for (const std::string& name : library.Names())
+    {
+        const Placeable& thing = *library.Find(name);
+        const LevelEnemySpawner* spawner = thing.Template->Find<LevelEnemySpawner>();
+        if (!spawner || !spawner->EnemyTemplate)
+            continue;
+        const FirstPersonMover* robot = spawner->EnemyTemplate->Find<FirstPersonMover>();
+        if (robot && robot->CanRideOthers())
+            riders.push_back({thing.Entry->DisplayName, robot->CharacterType});
+    }
+    return riders;
+}
+
 /// Bakes everything, so that one run reports the first mistake of every mesh and recipe.
 int bakeAll(const RecipeLibrary& library, const std::string& data, const std::string& baked)
 {
     writeIfChanged(baked + "/" + LevelObjectsLibraryManager::ManifestPath + ".txt",
                    WriteRecord(App::Current().Types, library.Entries()));
+    writeIfChanged(baked + "/" + RaptorRider::ListPath + ".txt",
+                   WriteRecord(App::Current().Types, ridersIn(library), RecordStyle::Plain));
     const std::string recipes = data + "/levels",
                       levels = baked + "/" + std::string(LevelEditorLevelData::BuiltInFolder);
     const auto nameOf = [](const std::string& file, const std::string& folder)
@@ -130,7 +151,7 @@ try
         return inGame(DataFolders(),
                       [&](const RecipeLibrary& library) { return list(library, words.size() == 2 ? words[1] : ""); });
     std::puts(
-        "bake_levels bake DATA BAKED                  bakes the library's manifest, and all levels from their recipes\n"
+        "bake_levels bake DATA BAKED                  bakes the library's lists, and all levels from their recipes\n"
         "bake_levels library DATA BAKED               takes a picture of each thing that can be placed\n"
         "bake_levels list [THING]                     lists the things that can be placed, or the fields of one thing\n"
         "bake_levels pictures LEVEL DIFFICULTY FILE   shows a baked level from six sides; needs a screen\n"
