@@ -230,15 +230,23 @@ std::shared_ptr<const TemplateLoad> Resources::TemplateInBackground(const std::s
 
 void Resources::AdvanceLoads()
 {
-    if (_loads.empty())
-        return;
-    if (TemplateQueue& needs = _loads.front()->_needs; !needs.IsEmpty())
-        return needs.Advance(_app);
-    std::shared_ptr<TemplateLoad> load = _loads.front();
-    _loads.erase(_loads.begin());
-    load->_result = Template(load->_path);
-    load->_isDone = true;
-    _app.Guard("Resources", "completion", [&] { std::exchange(load->_whenDone, {})(load->_result); });
+    // Most templates are small, or an earlier one has needed them, too.
+    const double until = _app.Time.RealNow() + 1.0 / 360;
+    while (!_loads.empty())
+    {
+        if (TemplateQueue& needs = _loads.front()->_needs; !needs.IsEmpty())
+            needs.Advance(_app);
+        else
+        {
+            const std::shared_ptr<TemplateLoad> load = _loads.front();
+            _loads.erase(_loads.begin());
+            load->_result = Template(load->_path);
+            load->_isDone = true;
+            _app.Guard("Resources", "completion", [&] { std::exchange(load->_whenDone, {})(load->_result); });
+        }
+        if (_app.Time.FixedFrame > 0 || _app.Time.RealNow() > until)
+            return;
+    }
 }
 
 } // namespace tarnwick

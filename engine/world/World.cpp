@@ -11,6 +11,32 @@ constexpr uint32_t stepBits[3] = {Component::HearsPhysicsStep, Component::HearsF
 
 /// The start of the complete object, which field offsets are relative to.
 void* whole(const Component& component) { return const_cast<void*>(dynamic_cast<const void*>(&component)); }
+
+/// Frees the memory of destroyed components and objects. Those of a large level would take longer than a frame, so most
+/// of them must wait for the next call.
+void freeSome(std::vector<Component*>& components, std::vector<Object*>& objects)
+{
+    constexpr size_t most = 2000;
+    size_t freed = 0;
+    // Destructors may destroy more, so repeat.
+    while (freed < most && (!components.empty() || !objects.empty()))
+    {
+        // Components that were never active only notice their end in their destructor, so they cannot wait.
+        for (Component* component : std::exchange(components, {}))
+            if (freed < most || !component->HasBeenCreated())
+                delete component, ++freed;
+            else
+                components.push_back(component);
+        // Components may use their object up to and including their destructor.
+        if (!components.empty())
+            continue;
+        for (Object* object : std::exchange(objects, {}))
+            if (freed < most)
+                delete object, ++freed;
+            else
+                objects.push_back(object);
+    }
+}
 } // namespace
 
 World::World(App& app) : _app(app) {}
@@ -395,21 +421,13 @@ void World::DestroyDoomed()
         std::erase_if(_starts, [](const Start& start) { return !start.Target->IsAlive(); });
         std::make_heap(_starts.begin(), _starts.end());
     }
-    freeDead();
+    freeSome(_deadComponents, _deadObjects);
 }
 
 void World::freeDead()
 {
-    // Components may use their object up to and including their destructor. Destructors may destroy more, so repeat.
     while (!_deadComponents.empty() || !_deadObjects.empty())
-    {
-        auto components = std::exchange(_deadComponents, {});
-        auto objects = std::exchange(_deadObjects, {});
-        for (Component* component : components)
-            delete component;
-        for (Object* object : objects)
-            delete object;
-    }
+        freeSome(_deadComponents, _deadObjects);
 }
 
 void World::endRoots(bool survivorsToo)
@@ -417,6 +435,7 @@ void World::endRoots(bool survivorsToo)
     // Destroying an object may create others, such as debris or effects. Destroy these as well.
     for (int round = 0; round < 100; ++round)
     {
+        freeDead();
         std::vector<Object*> due;
         std::copy_if(_roots.begin(), _roots.end(), std::back_inserter(due),
                      [&](Object* root) { return survivorsToo || !root->_survives; });

@@ -17,19 +17,22 @@ namespace
 /// Objects are usually cheaper to create than to start, and an enemy is as expensive to start as several others.
 constexpr int createdObjectsPerFrame = 100, startedObjectsPerFrame = 10, worthOfAnEnemy = 5;
 
-/// Templates that have been requested before, including missing ones. Kept until the program ends.
+/// Templates that have been requested in this scene, including missing ones. The next scene reads them again.
 struct ReadTemplates
 {
+    Ref<LevelEditorObjectPlacementManager> Scene;
     std::set<std::string> Paths;
 };
 
 /// Reading a template for the first time may take longer than a frame. This spreads the work over several.
 Routine readTemplates(std::shared_ptr<const LevelEditorLevelData> level)
 {
-    std::set<std::string>& known = App::Current().Kept<ReadTemplates>().Paths;
+    ReadTemplates& known = App::Current().Kept<ReadTemplates>();
+    if (!known.Scene)
+        known = {LevelEditorObjectPlacementManager::Instance(), {}};
     std::shared_ptr<const TemplateLoad> last;
     for (const LevelEditorLevelObject& node : level->RootLevelObject->Children)
-        if (node.LevelObjectEntry && known.insert(node.LevelObjectEntry->PathUnderResources).second)
+        if (node.LevelObjectEntry && known.Paths.insert(node.LevelObjectEntry->PathUnderResources).second)
             last = App::Current().Resources.TemplateInBackground(node.LevelObjectEntry->PathUnderResources);
     while (last && !last->IsDone())
         co_await NextFrame();

@@ -38,6 +38,36 @@ TEST_F(WorldTest, CallbacksComeInTheirOrder)
     EXPECT_TRUE(kept == Ref<Witness>(kept)); // it still works as a key
 }
 
+TEST_F(WorldTest, TheMemoryOfALargeTreeIsFreedOverSeveralFramesButBeforeAnythingElseEnds)
+{
+    struct Part : Component
+    {
+        std::shared_ptr<int> Held;
+    };
+    const auto active = std::make_shared<int>(), neverActive = std::make_shared<int>();
+    const auto destroyLevel = [&]
+    {
+        Object& level = app().World.Create("Level");
+        Object& hidden = app().World.Create("Hidden", &level);
+        hidden.SetActive(false);
+        for (int i = 0; i < 10000; ++i)
+        {
+            app().World.Create("Part", &level).Add<Part>().Held = active;
+            hidden.Add<Part>().Held = neverActive;
+        }
+        level.Destroy();
+        frames(1);
+        EXPECT_GT(active.use_count(), 1);
+        EXPECT_EQ(neverActive.use_count(), 1);
+    };
+    destroyLevel();
+    frames(10);
+    EXPECT_EQ(active.use_count(), 1);
+    destroyLevel();
+    app().World.Clear();
+    EXPECT_EQ(active.use_count(), 1);
+}
+
 TEST_F(WorldTest, WhatWasNeverActiveIsCreatedAtItsFirstActivation)
 {
     Object& box = app().World.Create("Box");
