@@ -89,7 +89,7 @@ Routine LevelSource::Read(const LevelDescription& level, bool isAsync, LevelSour
             }
             else
                 text = readText();
-            LevelReader reader(std::move(text), level.LevelID);
+            LevelReader reader(text, level.LevelID);
             FrameShare share(objectsPerFrame);
             while (!reader.IsDone())
             {

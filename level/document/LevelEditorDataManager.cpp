@@ -6,6 +6,7 @@
 #include "editor/challenges/ChallengeEditorDataManager.h"
 #include "engine/base/Files.h"
 #include "engine/base/Guid.h"
+#include "engine/base/Memory.h"
 #include "engine/base/Text.h"
 #include "level/document/LevelReader.h"
 #include "level/timeline/LevelEditorAnimationManager.h"
@@ -234,6 +235,8 @@ std::shared_ptr<LevelEditorLevelData> LevelEditorDataManager::tryLoad(const std:
     std::shared_ptr<LevelEditorLevelData> level;
     const auto read = [&](const std::string& text, const std::string& file)
     {
+        if (text.size() > LargeLevelText)
+            ReturnFreedMemory();
         LevelReader reader(text, file);
         while (!reader.IsDone())
             reader.Advance();

@@ -90,7 +90,7 @@ std::shared_ptr<LevelEditorLevelData> LevelEditorLevelData::FromJson(std::string
 {
     try
     {
-        LevelReader reader(std::string(text), source);
+        LevelReader reader(text, source);
         while (!reader.IsDone())
             reader.Advance();
         return reader.Level();
@@ -110,7 +110,6 @@ std::shared_ptr<LevelEditorLevelData> LevelEditorLevelData::LoadBuiltIn(const st
 
 std::string LevelEditorLevelData::ToJson() const
 {
-    constexpr size_t largeText = 16 << 20; // that of thousands of objects
     Types& types = App::Current().Types;
     if (!RootLevelObject || RootLevelObject->Children.empty())
         return WriteRecord(types, *this);
@@ -129,7 +128,7 @@ std::string LevelEditorLevelData::ToJson() const
         if (i == objects.size() / 16) // reserves enough for the rest, because a text that grows exists twice
         {
             const size_t whole = text.size() * 20;
-            if (whole > largeText)
+            if (whole > LargeLevelText)
                 ReturnFreedMemory();
             text.reserve(whole);
         }

@@ -4,7 +4,7 @@
 namespace tarnwick
 {
 
-LevelReader::LevelReader(std::string text, std::string source) : _text(std::move(text)), _source(std::move(source))
+LevelReader::LevelReader(std::string_view text, std::string source) : _text(text), _source(std::move(source))
 {
     // The format that LevelEditorLevelData::ToJson writes. Inside a string value, these quotation marks would be
     // escaped.
@@ -52,14 +52,14 @@ void LevelReader::Advance()
         const size_t end = endOfObject();
         if (_values > ParseLimits().Values)
             throw DataError(_source, 1, "it has too many values");
-        ReadRecord(types, std::string_view(_text).substr(_next, end - _next), _objects.emplace_back(), {}, _source);
+        ReadRecord(types, _text.substr(_next, end - _next), _objects.emplace_back(), {}, _source);
         _amounts.Count(_objects.back().LevelObjectEntry.get());
         if (const std::string excess = _amounts.Excess(); !excess.empty())
             throw DataError(_source, 1, "it has " + excess);
         _next = end + (end < _text.size() && _text[end] == ',');
         return;
     }
-    ReadRecord(types, _text.substr(0, _list) + _text.substr(_next), _level, {}, _source);
+    ReadRecord(types, std::string(_text.substr(0, _list)).append(_text.substr(_next)), _level, {}, _source);
     if (!_level)
         throw DataError(_source, 1, "it is empty");
     if (_list > 0 && _level->RootLevelObject)

@@ -4,14 +4,18 @@
 namespace tarnwick
 {
 
+/// The size from which a text is that of thousands of objects. Its level needs so much memory that what was freed
+/// before is returned to the system first.
+constexpr size_t LargeLevelText = 16 << 20;
+
 /// Reads the text of a level one object at a time. Reading everything at once would take longer than a frame, and ten
 /// times as much memory as the text. Text that the game did not write itself, such as that of people and tests, is read
 /// in one go.
 class LevelReader
 {
 public:
-    /// `source` names the text in error messages.
-    explicit LevelReader(std::string text, std::string source = "level");
+    /// The text must outlive the reader. `source` names it in error messages.
+    explicit LevelReader(std::string_view text, std::string source = "level");
 
     bool IsDone() const { return _isDone; }
     /// Reads the next object, or the rest of the text. Throws DataError if the text is not a level.
@@ -22,7 +26,8 @@ public:
 private:
     size_t endOfObject();
 
-    const std::string _text, _source;
+    const std::string_view _text;
+    const std::string _source;
     /// The offset where the list of objects begins, and that of the next object.
     size_t _list = 0, _next = 0;
     int _values = 0;
