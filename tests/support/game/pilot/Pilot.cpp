@@ -82,6 +82,8 @@ void Pilot::hear(const LogEntry& entry)
     if (entry.Kind == LogKind::Message ? std::ranges::any_of(telltaleMessages, startsWith)
                                        : std::ranges::none_of(harmlessWarnings, startsWith))
         Errors.push_back(entry.Text + (entry.Trace.empty() ? "" : "\n  in " + entry.Trace));
+    if (Orders.InRealTime && Orders.Tell && entry.Text.find("Shutdown") != std::string::npos) // why a match has ended
+        Orders.Tell(entry.Text);
 }
 
 void Pilot::watchRobots()

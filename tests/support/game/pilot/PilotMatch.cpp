@@ -31,12 +31,6 @@ void joinMatch(Pilot& pilot, GameMode mode, GameRequestType request, const char*
 {
     const std::string name = "Pilot" + std::to_string(pilot.Orders.Seed);
     Session& session = TheSession();
-    pilot.Game.Log.Subscribe(
-        [&pilot](const LogEntry& entry)
-        {
-            if (pilot.Orders.Tell && entry.Text.find("Shutdown") != std::string::npos)
-                pilot.Orders.Tell(entry.Text);
-        });
     if (pilot.Orders.HasBackend())
     {
         OpenMenuOfMode(pilot, card);
