@@ -41,6 +41,9 @@ void FadedThings::Update(std::span<MeshRenderer* const> inTheWay, float seconds)
                       thing.Idle += seconds;
                       const float change = (thing.Idle > secondsToStay ? changeASecond : -changeASecond) * seconds;
                       thing.Opacity = std::max(leastOpacity, thing.Opacity + change);
+                      // What scrolls a texture changes its own copy of the transparent material.
+                      if (renderer->Material && IsFaded(*renderer->Material))
+                          thing.Veil = renderer->Material;
                       const bool hasNewLook = renderer->Material != thing.Usual && renderer->Material != thing.Veil;
                       if (thing.Opacity >= 1 || hasNewLook)
                       {

@@ -8,6 +8,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/Texture.h"
+#include "presentation/effects/ScrollMaterial.h"
 #include "robot/character/CameraShaker.h"
 #include "robot/character/PlayerCameraManager.h"
 #include "robot/character/PlayerCameraMover.h"
@@ -262,6 +263,7 @@ TEST_F(PlayerCameraTest, LooksThroughTheWallWhereOnlyItsRobotsNeckHasRoom)
     const Vector3 head = Robot->GetHeadTransform()->Position();
     putBlock(head + Vector3(0, 2.4f, 0), {8, 1, 3.2f}); // a low roof
     const Ref<MeshRenderer> wall = putBlock(head - Vector3(0, 0, 2.2f), {20, 12, 1});
+    wall->Self().Add<ScrollMaterial>(); // changes its material in every frame
     for (int i = 0; i < 30; ++i)
     {
         App.Frames();
@@ -270,6 +272,7 @@ TEST_F(PlayerCameraTest, LooksThroughTheWallWhereOnlyItsRobotsNeckHasRoom)
     EXPECT_GT(Distance(Eye->Position(), head), 4);
     EXPECT_FALSE(isInWall());
     EXPECT_EQ(wall->Material->Blend, Material::Blending::Mixed);
+    EXPECT_LT(wall->Material->Colour("_Color").A, 0.5f);
 }
 
 TEST_F(PlayerCameraTest, DoesNotStayAboveARobotBetweenTwoWalls)
