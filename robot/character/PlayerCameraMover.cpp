@@ -23,6 +23,8 @@ constexpr float sightRadius = 0.25f;
 constexpr float roomBeside = 1.5f;
 /// No camera is carried further away than this.
 constexpr float longestArm = 250, lowestAboveHead = 5.2f, highestAboveHead = 5.5f;
+/// The camera's height above its robot's head when the player looks straight ahead.
+constexpr float usualAboveHead = 4.5f;
 constexpr float fromHeadToChest = 1.2f, fromHeadToHips = 2, fromHeadWhenLying = 3;
 /// Closer to its robot's head than this, the camera sees little else. Scenery never pulls it in this far.
 constexpr float neck = 4.5f, longestOnNeck = 0.07f;
@@ -36,7 +38,7 @@ constexpr float insideHead = 2.5f;
 constexpr float shortestStay = 1.2f;
 /// Anything that hides its robot for less than this does not move the camera. In seconds.
 constexpr float patience = 0.05f;
-constexpr float timeBetweenSurveys = 0.175f; // in seconds
+constexpr float timeBetweenSurveys = 0.175f, timeToFall = 1; // in seconds
 constexpr int framesWithoutLowArm = 10, framesBetweenWays = 4;
 /// Fraction of the way back that it glides per second.
 constexpr float returnSpeed = 5;
@@ -160,6 +162,7 @@ void PlayerCameraMover::OnLateFrame()
     if (_isConsciousnessTransferInProgress || _isPlayerHeldForUpgrade || PhotoManager::Instance()->IsInPhotoMode() ||
         !CenteredCameraRoot || !Self().Parent())
         return _sight.Restore();
+    _fallen = isRobotDead() ? std::min(_fallen + Time().Delta / timeToFall, 1.0f) : 0;
     // Uses the poses that are drawn, between two ticks, so that the picture does not tremble.
     const Matrix& boom = Self().Parent()->Drawn();
     const Vector3 right = (boom.Point(Vector3::Right()) - boom.Origin).Unit();
@@ -237,14 +240,14 @@ void PlayerCameraMover::keepRobotInPicture(float partDrawnIn, const Matrix& boom
     const float lookingUp = std::max(0.0f, -DeltaAngle(0, CameraRoot->LocalEuler().X));
     const Vector3 head = CameraRoot->Drawn().Origin;
     // From 0 for a standing robot to 1 for one on the ground, which needs more room below its chest.
-    const float lying = InverseLerp(fromHeadToHips, fromHeadWhenLying, head.Y - chest().Y);
+    const float lying = InverseLerp(fromHeadToHips, fromHeadWhenLying, head.Y - body().Y);
     const float half = camera->FieldOfView / 2,
                 dip = std::max(below(head - Vector3(0, fromHeadToHips, 0)) - lookingUp - half * lowestInPicture,
-                               below(chest()) - half * Lerp(lowestChest, lowestLyingChest, lying)),
+                               below(body()) - half * Lerp(lowestChest, lowestLyingChest, lying)),
                 rise = -below(head) - half * highestInPicture;
-    Self().SetLocalEuler({(_pull > 0 || isSwinging()) && dip > 0 ? dip
-                          : _drop > 0 && rise > 0                ? -rise * std::min(1.0f, _drop)
-                                                                 : 0,
+    Self().SetLocalEuler({(_pull > 0 || _drop < 0 || isSwinging()) && dip > 0 ? dip
+                          : _drop > 0 && rise > 0                             ? -rise * std::min(1.0f, _drop)
+                                                                              : 0,
                           0, 0});
 }
 
@@ -291,6 +294,11 @@ Vector3 PlayerCameraMover::chest() const
         return CameraRoot->Drawn().Origin - Vector3(0, fromHeadToChest, 0);
     const FirstPersonMover* robot = CenteredCameraRoot->Find<FirstPersonMover>();
     return robot ? robot->GetCenterOfChestPosition() : CenteredCameraRoot->Drawn().Origin;
+}
+
+Vector3 PlayerCameraMover::body() const
+{
+    return chest() - Vector3(0, (fromHeadWhenLying - fromHeadToChest) * _fallen, 0);
 }
 
 bool PlayerCameraMover::isRobotDead() const
@@ -343,7 +351,7 @@ PlayerCameraMover::Arm PlayerCameraMover::reach(const Vector3& anchor, const Vec
     if (!CameraRoot)
         return {anchor, eye, pull};
     // On a lift, the rig is not at the same height as the head; see Character.
-    const Vector3 throat = Lerp(chest(), CameraRoot->Drawn().Origin, 0.5f);
+    const Vector3 throat = Lerp(body(), CameraRoot->Drawn().Origin, 0.5f * (1 - _fallen));
     const auto seesRobot = [&](float given)
     { return !roomAlong(throat, MoveTowards(eye, anchor, given), 0, sightRadius); };
     // A beam that its robot has passed under only hides it for a moment, since everything behind the robot is open.
@@ -423,7 +431,9 @@ std::optional<PlayerCameraMover::Arm> PlayerCameraMover::findWayThroughWalls(con
     const std::array parts = partsOfRobot(head, chest(), aside.Unit());
     const auto armOn = [&](const Way& way)
     {
-        Arm through = way.IsLevel ? Arm{head, {usual.Eye.X, head.Y, usual.Eye.Z}} : usual;
+        Arm through = way.At == Height::OfHead ? Arm{head, {usual.Eye.X, head.Y, usual.Eye.Z}} : usual;
+        if (way.At == Height::Raised)
+            through.Eye.Y = std::max(usual.Eye.Y, head.Y + usualAboveHead);
         through.Pull = Distance(through.Eye, through.Anchor) * way.Part, through.Side = way.Side;
         return through;
     };
@@ -445,14 +455,17 @@ std::optional<PlayerCameraMover::Arm> PlayerCameraMover::findWayThroughWalls(con
     }
     if (--_framesToNextWay > 0)
         return {};
-    for (const float side : {1.0f, 2.0f, -2.0f})
-        for (const bool isLevel : {false, true})
-            for (const float part : {0.0f, 0.15f, 0.3f, 0.45f})
-                if (const Way way{side, isLevel, part}; isClear(way))
-                {
-                    _wayThrough = way, _blockedFor = 0;
-                    return armOn(way);
-                }
+    // If the player looks up in front of a solid house, there is only room above its roof.
+    static constexpr std::pair<float, Height> places[] = {
+        {1.0f, Height::Usual},  {1.0f, Height::OfHead},  {2.0f, Height::Usual}, {2.0f, Height::OfHead},
+        {-2.0f, Height::Usual}, {-2.0f, Height::OfHead}, {1.0f, Height::Raised}};
+    for (const auto& [side, height] : places)
+        for (const float part : {0.0f, 0.15f, 0.3f, 0.45f})
+            if (const Way way{side, height, part}; isClear(way))
+            {
+                _wayThrough = way, _blockedFor = 0;
+                return armOn(way);
+            }
     _framesToNextWay = framesBetweenWays;
     return {};
 }

@@ -50,17 +50,25 @@ private:
         /// Its step over the shoulder; 1 is the normal one.
         float Side = 1;
     };
+    enum class Height
+    {
+        Usual,
+        OfHead,
+        /// At least as high as when the player looks straight ahead.
+        Raised
+    };
     /// The same for an arm that ends behind a wall.
     struct Way
     {
         float Side;
-        /// True if it is at the height of its robot's head.
-        bool IsLevel;
+        Height At;
         /// The fraction by which it is pulled in.
         float Part;
         bool operator==(const Way&) const = default;
     };
     Vector3 chest() const;
+    /// The same, but a dead robot sinks to the ground.
+    Vector3 body() const;
     bool isRobotDead() const;
     static Vector3 placeOn(const Arm& arm, const Vector3& aside);
     Vector3 findAnchor(const Vector3& eye) const;
@@ -91,6 +99,8 @@ private:
     float _timeToNextLook = 0;
     int _framesToNextWay = 0, _framesWithoutLowArm = 0;
     float _hiddenFor = 0;
+    /// From 0 for a living robot to 1 for a wreck on the ground.
+    float _fallen = 0;
     /// Only set while the camera looks through walls.
     std::optional<Way> _wayThrough;
     /// How far it still is from its place, in its parent's space, after that place has moved behind a wall or back.

@@ -275,6 +275,27 @@ TEST_F(PlayerCameraTest, LooksThroughTheWallWhereOnlyItsRobotsNeckHasRoom)
     EXPECT_LT(wall->Material->Colour("_Color").A, 0.5f);
 }
 
+TEST_F(PlayerCameraTest, LooksOverTheRoofOfAHouseBehindARobotThatLooksUp)
+{
+    Place({0, 0, -20}, 0);
+    App.Frames(2);
+    const Vector3 head = Robot->GetHeadTransform()->Position();
+    putBlock({head.X, 2.8f, head.Z - 14.5f}, {50, 5.6f, 26}); // a solid house
+    putBlock({head.X, 5.2f, head.Z + 3.5f}, {6, 0.5f, 10});   // a bridge to its roof
+    Robot->InstantlySetTorsoTiltX(-30);
+    App.RunFor(0.5);
+    for (int i = 0; i < 60; ++i)
+    {
+        App.Frames();
+        ASSERT_GT(Distance(Eye->Position(), head), 4) << "frame " << i;
+    }
+    EXPECT_FALSE(isInWall());
+    const Vector3 chest = Robot->GetPlayerCamera()->ToViewport(Robot->GetCenterOfChestPosition());
+    EXPECT_GT(chest.Z, 0);
+    EXPECT_GT(chest.Y, 0);
+    EXPECT_LT(chest.Y, 1);
+}
+
 TEST_F(PlayerCameraTest, DoesNotStayAboveARobotBetweenTwoWalls)
 {
     Place({0, 0, -30}, 0);
@@ -425,6 +446,24 @@ TEST_F(PlayerCameraTest, CirclesADeadPlayerInFrontOfTheWallsEvenAfterTheRobotIsG
         ASSERT_FALSE(App.Get<Physics>().First(Cast::Between(holder->Position(), Eye->Position()).In(walls)).Who)
             << "frame " << i;
     }
+}
+
+TEST_F(PlayerCameraTest, SeesTheWreckOfADeadPlayerBesideAContainer)
+{
+    Place({0, 0, -30}, 0);
+    App.Frames(2);
+    const Vector3 wreck = Robot->Position() + Vector3(0, 0.9f, 0);
+    putBlock(wreck + Vector3(4, 1.6f, 0), {4.6f, 5, 24});
+    Robot->Kill(nullptr, DamageSourceType::Sword, 1);
+    App.RunFor(1.5);
+    const auto walls = static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask());
+    int hidden = 0;
+    for (int i = 0; i < 18 * 60; ++i)
+    {
+        App.Frames();
+        hidden += App.Get<Physics>().First(Cast::Between(wreck, Eye->Position()).In(walls)).Who != nullptr;
+    }
+    EXPECT_LT(hidden, 30);
 }
 
 TEST_F(PlayerCameraTest, NothingFadesWhereThePlayerDies)
