@@ -2,6 +2,7 @@
 #include "engine/base/Files.h"
 #include "engine/world/TemplateListener.h"
 #include "engine/world/TreeReader.h"
+#include <set>
 
 namespace tarnwick
 {
@@ -171,19 +172,10 @@ Object* Resources::known(const std::string& path, bool onlyCopied)
     return root;
 }
 
-void Resources::LookThrough(const std::function<void()>& work)
-{
-    std::set<std::string> loadedBefore;
-    for (const auto& [path, known] : _templates)
-        loadedBefore.insert(path);
-    work();
-    forgetTemplatesExcept(std::move(loadedBefore));
-    forgetAssets();
-}
-
-void Resources::forgetTemplatesExcept(std::set<std::string> needed)
+void Resources::ForgetTemplates()
 {
     // Records outlive scenes, and so must the templates that they refer to.
+    std::set<std::string> needed;
     std::vector<std::string> paths;
     for (const auto& [key, asset] : _assets)
         if (const Loader& loader = _loaders[key.first]; asset && loader.ReadsRecords)
@@ -201,11 +193,6 @@ void Resources::forgetTemplatesExcept(std::set<std::string> needed)
 void Resources::ForgetUnused()
 {
     _app.World.FreeTemplates(removed(_templates, [](const auto& entry) { return entry.second.IsOnlyCopied; }));
-    forgetAssets();
-}
-
-void Resources::forgetAssets()
-{
     // Assets may hold others, which are then unused, too. Records may have changed since they were read.
     while (std::erase_if(_assets, [&](const auto& entry)
                          { return entry.second.use_count() == 1 && !_loaders[entry.first.first].ReadsRecords; }) > 0)

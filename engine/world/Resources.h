@@ -7,7 +7,6 @@
 #include <map>
 #include <memory>
 #include <optional>
-#include <set>
 #include <string>
 #include <vector>
 
@@ -102,14 +101,11 @@ public:
     /// finishes inside this call.
     std::shared_ptr<const TemplateLoad> TemplateInBackground(const std::string& path, Callback<Object*> whenDone = {});
 
-    /// Runs code that reads many templates but keeps nothing of them. Frees those that were not loaded before.
-    void LookThrough(const std::function<void()>& work);
-
     /// Called by App::Frame.
     void AdvanceLoads();
 
     // Called by World between two scenes, so that no scene has to carry what only earlier ones needed.
-    void ForgetTemplates() { forgetTemplatesExcept({}); }
+    void ForgetTemplates();
     /// Frees the templates that the new scene was only built from, and the assets that nobody uses any more.
     void ForgetUnused();
 
@@ -135,8 +131,6 @@ private:
         /// True if it has only been copied into a scene, so nothing refers to it.
         bool IsOnlyCopied = false;
     };
-    void forgetTemplatesExcept(std::set<std::string> needed);
-    void forgetAssets();
     Unfinished* unfinished(const std::string& path);
     /// The same as Template, for a reader that only copies the tree.
     Object* base(const std::string& path);

@@ -497,10 +497,6 @@ TEST_F(WorldTest, TemplatesStayNoLongerThanTheSceneThatNeedsThem)
     EXPECT_EQ(app().Resources.Template("Frame")->Name, "New"); // the scene has its own copy of the old one
     const Ref<Object> hat = app().World.First<Witness>()->Friend;
     EXPECT_TRUE(hat);
-    write("Boot.template", "{}");
-    Ref<Object> boot;
-    app().Resources.LookThrough([&] { boot = *app().Resources.Template("Boot"), app().Resources.Template("Hat"); });
-    EXPECT_TRUE(!boot && hat);
     load("Street");
     EXPECT_FALSE(hat);
     load("Shop");
