@@ -435,6 +435,7 @@ void World::endRoots(bool survivorsToo)
     // Destroying an object may create others, such as debris or effects. Destroy these as well.
     for (int round = 0; round < 100; ++round)
     {
+        DestroyDoomed();
         freeDead();
         std::vector<Object*> due;
         std::copy_if(_roots.begin(), _roots.end(), std::back_inserter(due),
@@ -443,7 +444,6 @@ void World::endRoots(bool survivorsToo)
             return;
         for (Object* root : due)
             end(*root);
-        DestroyDoomed();
     }
     _app.Log.Error("objects keep creating new ones as they are destroyed");
 }
