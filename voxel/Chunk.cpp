@@ -25,8 +25,7 @@ void Chunk::GenerateMesh(const Volume& volume, const MeshBlock& block, MadeChunk
     {
         if (!_mesh || _sharesMesh)
             _mesh = std::make_shared<Mesh>();
-        MeshGenerator::Generate(volume.MeshingMode, block,
-                                {_mesh->Positions, _mesh->Colours, _mesh->Uvs, _mesh->Triangles});
+        MeshGenerator::Generate(volume.MeshingMode, block, {_mesh->Positions, _mesh->Colours, _mesh->Triangles});
         _mesh->Changed();
         if (one)
             one->Mesh = _mesh;

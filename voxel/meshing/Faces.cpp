@@ -35,7 +35,6 @@ struct Bench
 {
     std::unique_ptr<Vector3[]> Positions;
     std::unique_ptr<Colour32[]> Colours;
-    std::unique_ptr<Vector2[]> Uvs;
     std::unique_ptr<uint32_t[]> Triangles;
     size_t Room = 0;
 };
@@ -62,8 +61,14 @@ QuadWriter::~QuadWriter()
 {
     _lists.Positions.assign(bench.Positions.get(), bench.Positions.get() + _count * 4);
     _lists.Colours.assign(bench.Colours.get(), bench.Colours.get() + _count * 4);
-    _lists.Uvs.assign(bench.Uvs.get(), bench.Uvs.get() + _count * 4);
     _lists.Triangles.assign(bench.Triangles.get(), bench.Triangles.get() + _count * 6);
+    if (_lists.Uvs)
+    {
+        constexpr Vector2 corners[] = {{0, 0}, {1, 0}, {0, 1}, {1, 1}};
+        _lists.Uvs->clear();
+        for (size_t i = 0; i < _count; ++i)
+            _lists.Uvs->insert(_lists.Uvs->end(), std::begin(corners), std::end(corners));
+    }
 }
 
 void QuadWriter::makeRoom()
@@ -71,7 +76,6 @@ void QuadWriter::makeRoom()
     _room = std::max<size_t>(_room * 2, 256);
     grow(bench.Positions, _count * 4, _room * 4);
     grow(bench.Colours, _count * 4, _room * 4);
-    grow(bench.Uvs, _count * 4, _room * 4);
     grow(bench.Triangles, _count * 6, _room * 6);
     bench.Room = _room;
     place();
@@ -81,7 +85,6 @@ void QuadWriter::place()
 {
     _position = bench.Positions.get() + _count * 4;
     _colour = bench.Colours.get() + _count * 4;
-    _uv = bench.Uvs.get() + _count * 4;
     _triangle = bench.Triangles.get() + _count * 6;
 }
 

@@ -124,7 +124,6 @@ private:
     // Where the next rectangle is written.
     Vector3* _position = nullptr;
     Colour32* _colour = nullptr;
-    Vector2* _uv = nullptr;
     uint32_t* _triangle = nullptr;
     Colour32 _lastColour, _lastShaded;
 };
@@ -177,9 +176,6 @@ inline void QuadWriter::Quad(const CubelithPoint& corner, int width, int height,
     _colour[2] = shade & TopRight ? dark : colour;
     _colour[3] = shade & BottomRight ? dark : colour;
     _colour += 4;
-
-    _uv[0] = {0, 0}, _uv[1] = {1, 0}, _uv[2] = {0, 1}, _uv[3] = {1, 1};
-    _uv += 4;
 
     const Cut& cut = Cuts[IsLowSide[S]][shade];
     for (int i = 0; i < 6; ++i)

@@ -60,7 +60,7 @@ Colour32 colourNear(const VoxelGrid& frame, int x, int y, int z)
 // surfaces of both meet.
 void MeshGenerator::GenerateMarching(const MeshBlock& block, const MeshLists& into)
 {
-    into.Positions.clear(), into.Colours.clear(), into.Uvs.clear(), into.Triangles.clear();
+    into.Positions.clear(), into.Colours.clear(), into.Triangles.clear();
     const Occupancy occupancy(block);
     const CubelithPoint& offset = block.Offset;
     // The first layer of a frame is never solid.
@@ -98,12 +98,13 @@ void MeshGenerator::GenerateMarching(const MeshBlock& block, const MeshLists& in
                         const CubelithPoint& empty = cornerAt[solidCorners >> ends[0] & 1 ? ends[1] : ends[0]];
                         into.Positions.push_back((CubelithPoint(sx, sy, sz) + empty).ToVector3() * step);
                         into.Colours.push_back(colour);
-                        into.Uvs.push_back({0, 0});
                     }
                     into.Triangles.insert(into.Triangles.end(), {first + 2, first + 1, first});
                 }
             }
         }
+    if (into.Uvs)
+        into.Uvs->assign(into.Positions.size(), {});
 }
 
 void MeshGenerator::Generate(MeshingMode mode, const MeshBlock& block, const MeshLists& into)

@@ -32,8 +32,9 @@ struct MeshLists
 {
     std::vector<Vector3>& Positions;
     std::vector<Colour32>& Colours;
-    std::vector<Vector2>& Uvs;
     std::vector<uint32_t>& Triangles;
+    /// Texture coordinates, which voxels themselves do not need.
+    std::vector<Vector2>* Uvs = nullptr;
 };
 
 /// Turns blocks of voxels into triangles. Keeps no state between calls.

@@ -25,7 +25,7 @@ std::shared_ptr<Mesh> chunk()
             }
     auto mesh = std::make_shared<Mesh>();
     MeshGenerator::Generate(MeshingMode::Greedy, {{voxels.data(), {16, 16, 16}}, {}, {16, 16, 16}, 0.1f, 0, 0.2f},
-                            {mesh->Positions, mesh->Colours, mesh->Uvs, mesh->Triangles});
+                            {mesh->Positions, mesh->Colours, mesh->Triangles});
     return mesh;
 }
 } // namespace

@@ -14,10 +14,9 @@ struct Scene
     std::vector<Voxel> Voxels;
     std::vector<Vector3> Positions;
     std::vector<Colour32> Colours;
-    std::vector<Vector2> Uvs;
     std::vector<uint32_t> Triangles;
     MeshBlock Block() const { return {{Voxels.data(), Size}, {}, Size, 0.1f, 0, 0.2f}; }
-    MeshLists Lists() { return {Positions, Colours, Uvs, Triangles}; }
+    MeshLists Lists() { return {Positions, Colours, Triangles}; }
 };
 
 enum Figure

@@ -46,7 +46,7 @@ TestMesh meshOf(const TestFrame& frame, MeshingMode mode, float shade = 0, Cubel
 {
     TestMesh mesh;
     MeshBlock block{frame.Grid(), offset, size.X ? size : frame.Size, 1, overlap, shade};
-    MeshGenerator::Generate(mode, block, {mesh.Positions, mesh.Colours, mesh.Uvs, mesh.Triangles});
+    MeshGenerator::Generate(mode, block, {mesh.Positions, mesh.Colours, mesh.Triangles, &mesh.Uvs});
     EXPECT_EQ(mesh.Colours.size(), mesh.Positions.size());
     EXPECT_EQ(mesh.Uvs.size(), mesh.Positions.size());
     return mesh;
