@@ -54,8 +54,6 @@ void MechBodyPart::OnEnabled()
 {
     BaseBodyPart::OnEnabled();
     _currentFrame = _volume && _volume->NumFrames() > 0 ? &_volume->GetCurrentFrame() : nullptr;
-    if (_currentFrame)
-        _currentFrame->Voxels.Own(); // copies shared voxels now, since strikes keep a pointer to them while they write
 }
 
 void MechBodyPart::OnDisabled()

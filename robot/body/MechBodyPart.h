@@ -191,15 +191,15 @@ private:
     Points nextVoxelsToRepair(const MechBodyPartSnapshot& snapshot, int numVoxelsToRepair) const;
 
     // Dying voxels.
-    /// Returns null if there is no voxel, or if it is dying or about to be destroyed.
-    const Voxel* unharmedAt(const Frame& frame, const CubelithPoint& point) const
+    /// Returns nothing if there is no voxel, or if it is dying or about to be destroyed.
+    std::optional<Voxel> unharmedAt(const Frame& frame, const CubelithPoint& point) const
     {
         const VoxelGrid grid = frame.Grid();
         if (!grid.Contains(point.X, point.Y, point.Z))
-            return nullptr;
+            return {};
         const int index = grid.Index(point.X, point.Y, point.Z);
         const bool isWaiting = !_voxelsToDestroy.empty() && _isWaiting[static_cast<size_t>(index)];
-        return IsLive(grid.Voxels[index]) && !isWaiting ? &grid.Voxels[index] : nullptr;
+        return IsLive(grid.Voxels[index]) && !isWaiting ? std::optional(grid.Voxels[index]) : std::nullopt;
     }
     void destroyVoxelAtPositionFromCut(Frame& frame, const CubelithPoint& point, const Voxel& voxel,
                                        const Vector3& localPosition, const Vector3& volumeWorldCenter,

@@ -147,7 +147,7 @@ void MechBodyPart::tryBurnColorsAround(Frame& frame, const CubelithPoint& point,
 
 void MechBodyPart::tryBurnColorAt(Frame& frame, const CubelithPoint& point, float colorMultiplier)
 {
-    const Voxel* voxel = unharmedAt(frame, point);
+    const std::optional<Voxel> voxel = unharmedAt(frame, point);
     if (!voxel || (IgnoreColorBurnForGlowingVoxels && voxel->Color.A < 255))
         return;
     // Halves are rounded to the nearest even number.

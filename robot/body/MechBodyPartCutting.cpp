@@ -135,7 +135,7 @@ bool MechBodyPart::TryCutVolume(const SweptEdge& edge, const Blow& blow, bool kn
           [&](const Vector3& at)
           {
               const CubelithPoint point = frame.GetVoxelArrayPositionFromLocalPos(at);
-              if (const Voxel* voxel = unharmedAt(frame, point))
+              if (const std::optional<Voxel> voxel = unharmedAt(frame, point))
               {
                   pointsCut.push_back(point);
                   destroyVoxelAtPositionFromCut(frame, point, *voxel, at, centre, impactDirection,
@@ -203,7 +203,7 @@ bool MechBodyPart::WouldCutVolume(const SweptEdge& edge) const
         sweep(*_currentFrame, edge, step,
               [&](const Vector3& at)
               {
-                  would = unharmedAt(*_currentFrame, _currentFrame->GetVoxelArrayPositionFromLocalPos(at));
+                  would = unharmedAt(*_currentFrame, _currentFrame->GetVoxelArrayPositionFromLocalPos(at)).has_value();
                   return !would;
               });
     return would;
@@ -250,7 +250,7 @@ bool MechBodyPart::TryStabVolume(const Vector3& lastWorldPosition, const Vector3
     {
         const CubelithPoint at = frame.GetVoxelArrayPositionFromLocalPos(
             from + way * (steps > 0 ? static_cast<float>(j) / static_cast<float>(steps) : 0));
-        hit = unharmedAt(frame, at);
+        hit = unharmedAt(frame, at).has_value();
         const int r = voxelDestructionRadius;
         for (int dx = -r; dx <= r && hit; ++dx)
             for (int dy = -r; dy <= r; ++dy)
@@ -300,7 +300,7 @@ void MechBodyPart::tryDestroyVoxel(Frame& frame, const CubelithPoint& point, con
                                    const Vector3& impactDirection, Points& pointsCut,
                                    const FireSpreadDefinition* fireSpreadDefinition)
 {
-    const Voxel* voxel = unharmedAt(frame, point);
+    const std::optional<Voxel> voxel = unharmedAt(frame, point);
     if (!voxel)
         return;
     destroyVoxelAfterWait(point, fireSpreadDefinition);
