@@ -7,6 +7,7 @@
 #include "level/sections/SectionMember.h"
 #include "robot/body/MechBodyPart.h"
 #include "robot/body/ReplaceVoxelColorOnDeath.h"
+#include "robot/character/PlayerCameraMover.h"
 #include "robot/character/humanoid/Faculties.h"
 #include "robot/model/CharacterModel.h"
 #include "story/garbage/GarbageTarget.h"
@@ -186,10 +187,16 @@ void FirstPersonMover::serverDestroyOrDetachCharacterAfterDeath()
 
 bool FirstPersonMover::ReparentCameraAndAnimateForDeath(Character* killerToLookAt)
 {
+    const float pitch = _cameraHolderTransform ? _cameraHolderTransform->Euler().X : 0;
     if (!Character::ReparentCameraAndAnimateForDeath(killerToLookAt))
         return false;
     if (_cameraHolderAnimator)
         _cameraHolderAnimator->Play("DeathCamera");
+    if (PlayerCameraMover* camera = GetCameraMover(); camera && _characterModel && _characterModel->TorsoBodyPart)
+    {
+        _cameraHolderTransform->SetEuler({pitch, _cameraHolderTransform->Euler().Y, 0});
+        camera->FollowWreck(_characterModel->TorsoBodyPart->Self());
+    }
     return true;
 }
 

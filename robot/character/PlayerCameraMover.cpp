@@ -46,6 +46,8 @@ constexpr float returnSpeed = 5;
 constexpr float dropSpeed = 12;
 /// The same for its way to a place behind a wall, and back.
 constexpr float swingSpeed = 8;
+/// A wreck may move this far away from the middle of the picture before the camera follows it.
+constexpr float wreckSlack = 2.5f, deepestFall = 40;
 /// If it is closer to its robot's head than `nearHead`, it looks for a better position. That position must be at least
 /// `leastLowArm` away, and `worthChanging` further than now. To stay there, `worthStaying` is enough.
 constexpr float nearHead = 7, leastLowArm = 5, worthChanging = 2, worthStaying = 0.5f;
@@ -91,13 +93,6 @@ bool standsInLift(const Vector3& feet)
                                                 .In(static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask())));
     const Object* platform = floor.Who ? floor.What().Parent() : nullptr;
     return platform && platform->Find<MovingPlatform>();
-}
-
-/// At least one of these must be visible.
-std::array<Vector3, 4> partsOfRobot(const Vector3& head, const Vector3& chest, const Vector3& right)
-{
-    const Vector3 side = right * 0.8f;
-    return {head, chest - Vector3(0, 1.2f, 0), chest + side, chest - side};
 }
 
 /// True if everything between one point and the others can fade out.
@@ -163,6 +158,7 @@ void PlayerCameraMover::OnLateFrame()
         !CenteredCameraRoot || !Self().Parent())
         return _sight.Restore();
     _fallen = isRobotDead() ? std::min(_fallen + Time().Delta / timeToFall, 1.0f) : 0;
+    followWreck();
     // Uses the poses that are drawn, between two ticks, so that the picture does not tremble.
     const Matrix& boom = Self().Parent()->Drawn();
     const Vector3 right = (boom.Point(Vector3::Right()) - boom.Origin).Unit();
@@ -173,7 +169,9 @@ void PlayerCameraMover::OnLateFrame()
     const Camera* camera = Find<Camera>();
     if (camera)
         lookAround(*camera, behind);
-    const Arm usual = reach(findAnchor(behind), behind);
+    Arm usual = reach(findAnchor(behind), behind);
+    if (_wreck)
+        usual.Pull = std::max(usual.Pull, avoidWhatComes(usual));
     Arm arm = findLowArm(usual).value_or(usual);
     arm.Pull = findWayOutOfScenery(arm, right * shoulder);
     const std::optional<Way> wayBefore = _wayThrough;
@@ -201,7 +199,7 @@ void PlayerCameraMover::OnLateFrame()
     if (isMoved() || wasMoved)
         keepRobotInPicture(part, boom);
     if (camera && CameraRoot)
-        _sight.Keep(_drawn, *camera, partsOfRobot(CameraRoot->Drawn().Origin, chest(), right), looksThroughWalls());
+        _sight.Keep(_drawn, *camera, visibleParts(right), looksThroughWalls());
 }
 
 /// Players who turn in a narrow gap would be confused if the camera jumped to each place behind a wall. It only jumps
@@ -254,7 +252,7 @@ void PlayerCameraMover::keepRobotInPicture(float partDrawnIn, const Matrix& boom
 /// Under the lintel of a door, or a low ceiling, the best view of the robot is from the height of its own head.
 std::optional<PlayerCameraMover::Arm> PlayerCameraMover::findLowArm(const Arm& usual)
 {
-    if (!CameraRoot || usual.Pull == 0 || --_framesWithoutLowArm > 0)
+    if (!CameraRoot || _wreck || usual.Pull == 0 || --_framesWithoutLowArm > 0)
         return {};
     const Vector3 head = CameraRoot->Drawn().Origin;
     const float reached = Distance(head, MoveTowards(usual.Eye, usual.Anchor, usual.Pull));
@@ -298,13 +296,56 @@ Vector3 PlayerCameraMover::chest() const
 
 Vector3 PlayerCameraMover::body() const
 {
-    return chest() - Vector3(0, (fromHeadWhenLying - fromHeadToChest) * _fallen, 0);
+    return _wreck ? _wreck->Drawn().Origin : chest() - Vector3(0, (fromHeadWhenLying - fromHeadToChest) * _fallen, 0);
+}
+
+std::array<Vector3, 4> PlayerCameraMover::visibleParts(const Vector3& right) const
+{
+    const Vector3 middle = _wreck ? body() : chest(), side = right * 0.8f,
+                  top = _wreck ? middle + Vector3(0, 0.5f, 0) : CameraRoot->Drawn().Origin;
+    return {top, middle - Vector3(0, 1.2f, 0), middle + side, middle - side};
 }
 
 bool PlayerCameraMover::isRobotDead() const
 {
     const Character* robot = CenteredCameraRoot->Find<Character>();
     return !robot || !robot->IsAlive();
+}
+
+void PlayerCameraMover::FollowWreck(Object& part)
+{
+    _wreck = &part;
+    CenteredCameraRoot = CameraRoot; // the robot's own object stays where it died
+}
+
+void PlayerCameraMover::followWreck()
+{
+    if (!_wreck || !CameraRoot)
+        return;
+    const float part = Clamp01(returnSpeed * Time().Delta);
+    const Vector3 angles = CameraRoot->LocalEuler(); // a player who looked up or down slowly looks ahead again
+    CameraRoot->SetLocalEuler({DeltaAngle(0, angles.X) * (1 - part), angles.Y, 0});
+    const Vector3 middle =
+        CameraRoot->Drawn().Origin - Vector3(0, Lerp(fromHeadToChest, fromHeadWhenLying, _fallen), 0);
+    const Vector3 way = body() - middle;
+    const float surplus = way.Length() - wreckSlack;
+    const auto floors = static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask());
+    // It does not follow a wreck that falls out of the level.
+    if (surplus > 0 &&
+        App::Current().Get<Physics>().First(Cast::Along(body(), -Vector3::Up(), deepestFall).In(floors)).Who)
+        CameraRoot->SetPosition(CameraRoot->Position() + way.Unit() * (surplus * part));
+}
+
+/// While the camera circles a wreck, it starts to give way before something comes in between. Otherwise it would jump.
+float PlayerCameraMover::avoidWhatComes(const Arm& usual) const
+{
+    float needed = 0;
+    for (const float degrees : {-18.0f, -12.0f, -6.0f, 6.0f, 12.0f, 18.0f})
+    {
+        const Vector3 turned = Quaternion::FromEuler({0, degrees, 0}) * (usual.Eye - usual.Anchor);
+        needed = std::max(needed, reach(usual.Anchor, usual.Anchor + turned).Pull);
+    }
+    return needed > _pull ? Lerp(_pull, needed, Clamp01(returnSpeed * Time().Delta)) : needed;
 }
 
 void PlayerCameraMover::widen(float degrees)
@@ -384,7 +425,7 @@ float PlayerCameraMover::findWayOutOfScenery(const Arm& arm, const Vector3& asid
     if (!CameraRoot)
         return arm.Pull;
     const Vector3 head = CameraRoot->Drawn().Origin;
-    const std::array parts = partsOfRobot(head, chest(), aside.Unit());
+    const std::array parts = visibleParts(aside.Unit());
     const auto at = [&](float given) { return placeOn({arm.Anchor, arm.Eye, given}, aside * (1 - _squeeze)); };
     const auto seesRobot = [&](const Vector3& from)
     { return !std::ranges::all_of(parts, [&](const Vector3& part) { return _scenery.IsHidden(part, from); }); };
@@ -410,8 +451,8 @@ float PlayerCameraMover::findWayOutOfScenery(const Arm& arm, const Vector3& asid
 std::optional<PlayerCameraMover::Arm> PlayerCameraMover::findWayThroughWalls(const Arm& usual, const Arm& arm,
                                                                              const Vector3& aside)
 {
-    if (!CameraRoot)
-        return {};
+    if (!CameraRoot || _wreck) // a wreck on the ground is seen well from above
+        return _wayThrough.reset(), std::nullopt;
     const Vector3 head = CameraRoot->Drawn().Origin;
     const Vector3 offset = placeOn(arm, aside) - head;
     const float distance = arm.Pull > 0 ? offset.Length() : longestArm, slack = _wayThrough ? worthChanging : 0;
@@ -428,7 +469,7 @@ std::optional<PlayerCameraMover::Arm> PlayerCameraMover::findWayThroughWalls(con
                     : _crampedFor < (isOnNeck ? longestOnNeck : longestOverhead) && distance > insideHead)
         return _wayThrough.reset(), std::nullopt;
 
-    const std::array parts = partsOfRobot(head, chest(), aside.Unit());
+    const std::array parts = visibleParts(aside.Unit());
     const auto armOn = [&](const Way& way)
     {
         Arm through = way.At == Height::OfHead ? Arm{head, {usual.Eye.X, head.Y, usual.Eye.Z}} : usual;

@@ -34,6 +34,9 @@ public:
     /// Gives the camera another parent and moves it there, immediately if `moveTime` is 0. Walls do not pull it in
     /// there.
     void Reparent(Object& newCameraParent, float moveTime, bool updateRotation, Callback<> completeCallback);
+    /// Call this when its robot has died and the camera stays in the level. The camera then goes wherever this part of
+    /// the wreck is thrown or carried.
+    void FollowWreck(Object& part);
 
     void OnStarted() override;
     void OnLateFrame() override;
@@ -69,7 +72,11 @@ private:
     Vector3 chest() const;
     /// The same, but a dead robot sinks to the ground.
     Vector3 body() const;
+    /// At least one of these must be visible.
+    std::array<Vector3, 4> visibleParts(const Vector3& right) const;
     bool isRobotDead() const;
+    void followWreck();
+    float avoidWhatComes(const Arm& usual) const;
     static Vector3 placeOn(const Arm& arm, const Vector3& aside);
     Vector3 findAnchor(const Vector3& eye) const;
     Arm reach(const Vector3& anchor, const Vector3& eye) const;
@@ -101,6 +108,7 @@ private:
     float _hiddenFor = 0;
     /// From 0 for a living robot to 1 for a wreck on the ground.
     float _fallen = 0;
+    Ref<Object> _wreck;
     /// Only set while the camera looks through walls.
     std::optional<Way> _wayThrough;
     /// How far it still is from its place, in its parent's space, after that place has moved behind a wall or back.

@@ -5,14 +5,17 @@
 #include "core/util/PhysicsManager.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
+#include "engine/physics/RigidBody.h"
 #include "engine/render/Camera.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/Texture.h"
 #include "presentation/effects/ScrollMaterial.h"
+#include "robot/body/MechBodyPart.h"
 #include "robot/character/CameraShaker.h"
 #include "robot/character/PlayerCameraManager.h"
 #include "robot/character/PlayerCameraMover.h"
 #include "robot/character/TemporaryPlayerCamera.h"
+#include "robot/model/CharacterModel.h"
 #include "tests/robot/character/PlayerTest.h"
 
 namespace tarnwick
@@ -464,6 +467,34 @@ TEST_F(PlayerCameraTest, SeesTheWreckOfADeadPlayerBesideAContainer)
         hidden += App.Get<Physics>().First(Cast::Between(wreck, Eye->Position()).In(walls)).Who != nullptr;
     }
     EXPECT_LT(hidden, 30);
+}
+
+TEST_F(PlayerCameraTest, FollowsTheWreckOfADeadPlayerWithoutJumping)
+{
+    Place({0, 0, -30}, 0);
+    Robot->InstantlySetTorsoTiltX(-40);
+    App.RunFor(1);
+    const Vector3 grave = Robot->Position();
+    putBlock(grave + Vector3(-6, 5, -6), {1, 10, 1}); // will be between them
+    const Ref<Object> torso = &Robot->GetCharacterModel()->TorsoBodyPart->Self();
+    const Ref<Object> wreck = &Robot->GetCharacterModel()->Self();
+    const Ref<Camera> camera = Robot->GetPlayerCamera();
+    Robot->Kill(nullptr, DamageSourceType::Hammer, 1);
+    const auto watch = [&](double seconds)
+    {
+        for (int i = 0; i < seconds * 60; ++i)
+        {
+            const Vector3 before = Eye->Position();
+            App.Frames();
+            ASSERT_LT(Distance(before, Eye->Position()), 1.5f) << "frame " << i;
+            const Vector3 seen = camera->ToViewport(torso->Position());
+            ASSERT_TRUE(seen.Z > 0 && seen.X > 0 && seen.X < 1 && seen.Y > 0 && seen.Y < 1) << "frame " << i;
+        }
+    };
+    watch(18);
+    wreck->Find<RigidBody>()->SetVelocity({20, 10, 0});
+    watch(4);
+    EXPECT_GT(Distance(torso->Position(), grave), 12);
 }
 
 TEST_F(PlayerCameraTest, NothingFadesWhereThePlayerDies)
