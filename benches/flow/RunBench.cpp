@@ -236,7 +236,10 @@ void MemoryOfModesInTurn(benchmark::State& state)
             leaveForTitleScreen(app);
         }
         OpenFullEditor(app, LevelEditorLevelData::MostObjects, 100, 8);
-        LevelEditorDataManager::Instance()->SaveLevel();
+        LevelEditorDataManager& levels = *LevelEditorDataManager::Instance();
+        levels.SaveLevel();
+        app.RunFor(1);
+        levels.LoadOrCreateAndLoadLevel(levels.GetCurrentlyEditedLevelPath());
         app.RunFor(1);
         state.SetIterationTime(peakMemory());
     }

@@ -424,6 +424,27 @@ void World::DestroyDoomed()
     freeSome(_deadComponents, _deadObjects);
 }
 
+void World::DestroyChildren(Object& parent)
+{
+    std::unordered_set<const Object*> all;
+    parent.Walk([&](Object& object) { return all.insert(&object).second; });
+    while (parent.ChildCount() > 0)
+        end(*parent._children.back());
+    std::erase_if(_starts, [](const Start& start) { return !start.Target->IsAlive(); });
+    std::make_heap(_starts.begin(), _starts.end());
+    const auto take = [&](auto& dead, auto isOfThem)
+    {
+        const auto first = std::stable_partition(dead.begin(), dead.end(), std::not_fn(isOfThem));
+        std::remove_reference_t<decltype(dead)> taken(first, dead.end());
+        dead.erase(first, dead.end());
+        return taken;
+    };
+    auto components = take(_deadComponents, [&](Component* component) { return all.contains(component->_object); });
+    auto objects = take(_deadObjects, [&](Object* object) { return all.contains(object); });
+    while (!components.empty() || !objects.empty())
+        freeSome(components, objects);
+}
+
 void World::freeDead()
 {
     while (!_deadComponents.empty() || !_deadObjects.empty())

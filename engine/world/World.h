@@ -114,6 +114,8 @@ public:
     };
     void RunSteps(Step step);
     void DestroyDoomed();
+    /// Also frees the memory at once instead of at the end of the frame, so none of their code may be running.
+    void DestroyChildren(Object& parent);
     void SwitchScene();
     void AdvanceLoads();
     /// Destroys everything, including objects that survive loads.

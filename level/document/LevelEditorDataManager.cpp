@@ -183,20 +183,24 @@ void LevelEditorDataManager::LoadLastLevelOrCreateDefault()
 
 void LevelEditorDataManager::LoadOrCreateAndLoadLevel(std::string pathUnderLevelsFolder)
 {
+    fileOfLevel(pathUnderLevelsFolder); // throws for an invalid path, while the old level is still there
     _currentLevelDataNeedsSaving = false;
+    // Two large levels at once would need too much memory.
+    constexpr int large = 2000;
+    Object& root = *LevelEditorObjectPlacementManager::Instance()->GetLevelRoot();
+    const bool wasLarge = root.ChildCount() > large;
+    App::Current().World.DestroyChildren(root);
+    _currentLevelData = nullptr; // so that nothing can save the empty scene as the old level
+    if (wasLarge)
+        ReturnFreedMemory();
     loadOrCreateLevelDataFor(pathUnderLevelsFolder);
     populateCurrentLevel();
 }
 
 void LevelEditorDataManager::populateCurrentLevel()
 {
-    // Destroys the old objects immediately, so that a save in this frame does not include them and the new objects
-    // never coexist with them.
-    Object& root = *LevelEditorObjectPlacementManager::Instance()->GetLevelRoot();
-    while (root.ChildCount() > 0)
-        root.Child(root.ChildCount() - 1).DestroyNow();
     putUnknownObjectsAside();
-    DeserializeInto(root, _currentLevelData).Advance();
+    DeserializeInto(*LevelEditorObjectPlacementManager::Instance()->GetLevelRoot(), _currentLevelData).Advance();
     for (const LevelEditorLevelObject& object : _unknownObjects) // keeps their numbers from being reused
         LevelEditorObjectPlacementManager::Instance()->OnExistingUniqueIndexLoaded(object.UniqueIndex);
     if (_currentLevelData->RootLevelObject)
