@@ -15,7 +15,6 @@ namespace tarnwick
 
 namespace
 {
-/// Loading one template takes about this long. Templates that are already loaded take no time.
 constexpr double readingSecondsPerFrame = 0.004;
 
 Object* templateOf(const std::string& path) { return App::Current().Resources.Template(path); }
@@ -121,24 +120,19 @@ void EnemyFactory::ReadInBackground(const std::vector<EnemyType>& enemyTypes)
 {
     for (const EnemyType enemyType : enemyTypes)
         if (const EnemyConfiguration* row = GetEnemyConfiguration(enemyType))
-            _toRead.push_back(row->EnemyTemplate);
+            _toRead.Add(row->EnemyTemplate);
 }
 
 void EnemyFactory::ReadAllInBackground()
 {
-    std::ranges::transform(Enemies, std::back_inserter(_toRead), &EnemyConfiguration::EnemyTemplate);
+    for (const EnemyConfiguration& row : Enemies)
+        _toRead.Add(row.EnemyTemplate);
 }
 
 void EnemyFactory::OnFrame()
 {
-    const Clocks& time = Time();
-    for (const double began = time.RealNow(); !_toRead.empty();)
-    {
-        templateOf(_toRead.back());
-        _toRead.pop_back();
-        if (time.FixedFrame > 0 || time.RealNow() > began + readingSecondsPerFrame)
-            return;
-    }
+    if (!_toRead.IsEmpty())
+        _toRead.Advance(App::Current(), readingSecondsPerFrame);
 }
 
 const EnemyConfiguration* EnemyFactory::GetEnemyConfiguration(EnemyType enemyType) const

@@ -3,6 +3,7 @@
 #include "core/foundation/Singleton.h"
 #include "core/settings/DifficultyTier.h"
 #include "core/util/SubstringReplacementsSet.h"
+#include "engine/world/Resources.h"
 
 namespace tarnwick
 {
@@ -61,7 +62,7 @@ public:
     void ReadInBackground(const std::vector<EnemyType>& enemyTypes);
     /// The same for all types, because viewers may request any of them.
     void ReadAllInBackground();
-    bool IsReadingInBackground() const { return !_toRead.empty(); }
+    bool IsReadingInBackground() const { return !_toRead.IsEmpty(); }
 
     // Null if there is none.
     const EnemyConfiguration* GetEnemyConfiguration(EnemyType enemyType) const;
@@ -89,7 +90,7 @@ private:
     /// in single player.
     const Object& knownToPeers(const Object& enemyTemplate) const;
     std::optional<std::map<std::string, Ref<Character>>> _enemyCharactersBySpawnID;
-    std::vector<std::string> _toRead;
+    TemplateQueue _toRead;
 };
 
 } // namespace tarnwick

@@ -49,7 +49,7 @@ public:
     {
         AddEventListenerOnce(event, Callback<A...>(target, method));
     }
-    /// Removes the first matching registration, if there is one.
+    /// Removes one matching registration, if there is any.
     template <class T, class C, class... A>
     void RemoveEventListener(EventFor<A...> event, T* target, void (C::*method)(A...))
     {

@@ -246,11 +246,13 @@ bool DataRepository::TryLoadWith(std::string_view name, const ReadText& read, bo
         try
         {
             text = isWaiting && !isBackup ? waiting->second.Text : Files::ReadText(file);
-            if (Trim(text) == "null")
+            // Nearly every file begins with its record. The text of a level is too long to trim it for nothing.
+            const std::string trimmed = text.starts_with('{') ? "{" : Trim(text);
+            if (trimmed == "null")
                 return false;
             // An empty file contains no record, but is not treated as damaged. A power cut can leave such files, so try
             // the backup.
-            if (Trim(text).empty())
+            if (trimmed.empty())
             {
                 isDamaged = false;
                 continue;

@@ -243,8 +243,8 @@ std::shared_ptr<AnimationClip> ControllerReader::findClip(const Node& node, cons
         for (const Node* pattern : _patterns)
             places.push_back(PathBeside(fileOf(*pattern), Replace(text(*pattern), "*", name)));
     for (const std::string& place : places)
-        if (!_app.Resources.FileOf(place + ".clip").empty())
-            return _app.Resources.Load<AnimationClip>(place);
+        if (auto clip = _app.Resources.Load<AnimationClip>(place))
+            return clip;
     // The state is kept, because code may request it. It then ends at once.
     _app.Log.Error(DataError(fileOf(node), node.Line % linesAFile, "there is no clip '" + places[0] + "'").what());
     return nullptr;

@@ -41,14 +41,53 @@ std::vector<Object*> removed(Map& templates, const Test& isUnneeded)
 }
 } // namespace
 
-void TemplateQueue::collect(const Node& node) { collectPaths(node, _paths); }
+TemplateQueue::TemplateQueue(const Node& tree) { collectPaths(tree, _paths); }
 
-void TemplateQueue::Advance(App& app)
+void TemplateQueue::Advance(App& app, double seconds)
 {
-    const double until = app.Time.RealNow() + 1.0 / 120;
-    do
-        app.Resources.Template(_paths[_next++]);
-    while (!IsEmpty() && app.Time.RealNow() < until && app.Time.FixedFrame == 0);
+    constexpr int mostFiles = 8; // while FixedFrame is set, because the clock stands still then
+    const double until = app.Time.RealNow() + seconds;
+    for (int files = 0; !IsEmpty();)
+    {
+        files += readOne(app.Resources);
+        if (app.Time.FixedFrame > 0 ? files == mostFiles : app.Time.RealNow() > until)
+            return;
+    }
+    _paths.clear();
+    _next = 0;
+}
+
+bool TemplateQueue::readOne(Resources& resources)
+{
+    if (_begun.empty())
+        _begun.push_back({_paths[_next]});
+    const std::string path = _begun.back().Path;
+    const bool isKnown = resources._templates.contains(path);
+    if (!isKnown && !std::exchange(_begun.back().HasNeeds, true))
+    {
+        std::vector<std::string> needs;
+        try
+        {
+            collectPaths(ParseJson(resources.Text(path, ".template").value_or("{}")), needs);
+        }
+        catch (const DataError&) // reported when the template itself is read
+        {
+        }
+        for (std::string& need : needs)
+            if (!resources._templates.contains(need) &&
+                std::ranges::none_of(_begun, [&](const Begun& one) { return one.HasNeeds && one.Path == need; }))
+                _begun.push_back({std::move(need)});
+        return false;
+    }
+    _begun.pop_back();
+    if (!_begun.empty())
+        resources.base(path);
+    else
+    {
+        resources.Template(path);
+        ++_next;
+    }
+    return !isKnown;
 }
 
 std::filesystem::path Resources::FileOf(const std::string& name) const

@@ -15,24 +15,36 @@ namespace tarnwick
 
 class App;
 class Object;
+class Resources;
 
-/// The templates that a file refers to. Reading them takes most of the time, so background loads read them first, a few
-/// per frame.
+/// Templates to read in the background, a few files per frame. A template can need dozens of others, which together
+/// would take longer than a frame, so it is read after them.
 class TemplateQueue
 {
 public:
     TemplateQueue() = default;
-    explicit TemplateQueue(const Node& tree) { collect(tree); }
+    /// Reads what a file refers to.
+    explicit TemplateQueue(const Node& tree);
+    void Add(std::string path) { _paths.push_back(std::move(path)); }
     bool IsEmpty() const { return _next == _paths.size(); }
     float Progress() const { return IsEmpty() ? 1 : static_cast<float>(_next) / static_cast<float>(_paths.size()); }
-    /// Reads one template, and then more until half a frame has passed.
-    void Advance(App& app);
+    /// Reads one file, and then more until this much time has passed.
+    void Advance(App& app, double seconds = 1.0 / 120);
 
 private:
-    void collect(const Node& node);
+    struct Begun
+    {
+        std::string Path;
+        /// True if everything that it needs has been added above it.
+        bool HasNeeds = false;
+    };
+    /// Returns false if there was nothing to read yet.
+    bool readOne(Resources& resources);
 
     std::vector<std::string> _paths;
     size_t _next = 0;
+    /// The next template, and above it what is read before it.
+    std::vector<Begun> _begun;
 };
 
 /// A template being read in the background.
@@ -110,6 +122,7 @@ public:
     void ForgetUnused();
 
 private:
+    friend class TemplateQueue;
     friend class TreeReader;
     struct Loader
     {

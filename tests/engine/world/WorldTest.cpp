@@ -444,6 +444,29 @@ TEST_F(WorldTest, ResourcesComeInTheBackgroundAndOnlyFromTheirFolders)
         EXPECT_EQ(app().Resources.Template(path), nullptr) << path;
 }
 
+TEST_F(WorldTest, TheManyPartsOfATemplateAreReadOverSeveralFrames)
+{
+    app().Time.FixedFrame = 1.0 / 60;
+    std::string parts;
+    for (int i = 0; i < 40; ++i)
+    {
+        write("Part" + std::to_string(i) + ".template", "{}");
+        parts += std::string(i ? "," : "") + R"({ "template": "Part)" + std::to_string(i) + R"(" })";
+    }
+    write("Robot.template", R"({ "components": [ { "Witness": { "Friend": "@Model" } } ] })");
+    write("Model.template",
+          R"({ "components": [ { "Witness": { "Friend": "@Robot" } } ], "children": [)" + parts + "] }");
+    const auto robot = app().Resources.TemplateInBackground("Robot");
+    frames(3);
+    EXPECT_FALSE(robot->IsDone());
+    frames(10);
+    ASSERT_TRUE(robot->IsDone());
+    const Object& model = *robot->Result()->Find<Witness>()->Friend;
+    EXPECT_EQ(model.ChildCount(), 40);
+    EXPECT_EQ(model.Find<Witness>()->Friend.Get(), robot->Result());
+    EXPECT_EQ(Errors.size(), 0u);
+}
+
 TEST_F(WorldTest, RecordsInFilesOfTheirOwnAreSharedAndOutliveScenes)
 {
     struct Goal : Asset
