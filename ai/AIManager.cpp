@@ -21,15 +21,38 @@ void leaveToZone(AIController& controller, LevelEditorBaseTrigger& zone)
     controller.SetWaitingOnTrigger(true);
 }
 
+/// All zones of the scene. When a level starts, dozens of objects look for theirs in the same frame, and searching the
+/// whole scene takes a third of a millisecond. So the result is kept until the frame ends or the scene changes.
+class KnownZones
+{
+public:
+    const std::vector<Ref<LevelEditorBaseTrigger>>& Get()
+    {
+        const World& world = App::Current().World;
+        const std::tuple now{Time().FrameCount, world.ObjectCount(), world.ComponentCount()};
+        const auto isThere = [](const Ref<LevelEditorBaseTrigger>& zone) { return static_cast<bool>(zone); };
+        if (std::exchange(_when, now) != now || !std::ranges::all_of(_zones, isThere))
+        {
+            const std::vector<LevelEditorBaseTrigger*> all = AIManager::GetAllTriggers();
+            _zones.assign(all.begin(), all.end());
+        }
+        return _zones;
+    }
+
+private:
+    std::tuple<int64_t, size_t, size_t> _when{-1, 0, 0};
+    std::vector<Ref<LevelEditorBaseTrigger>> _zones;
+};
+
 /// Returns, for each id in order, every zone with that id.
 std::vector<LevelEditorBaseTrigger*> zonesNamed(const std::vector<std::string>& zoneIDs)
 {
     std::vector<LevelEditorBaseTrigger*> named;
     if (zoneIDs.empty())
         return named;
-    const std::vector<LevelEditorBaseTrigger*> all = AIManager::GetAllTriggers();
+    const std::vector<Ref<LevelEditorBaseTrigger>>& all = App::Current().Kept<KnownZones>().Get();
     for (const std::string& id : zoneIDs)
-        for (LevelEditorBaseTrigger* zone : all)
+        for (const Ref<LevelEditorBaseTrigger>& zone : all)
             if (zone->ZoneID == id)
                 named.push_back(zone);
     return named;

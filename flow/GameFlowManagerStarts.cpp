@@ -15,12 +15,15 @@
 #include "flow/GameFlowManager.h"
 #include "flow/GameModeManager.h"
 #include "flow/LevelManager.h"
+#include "flow/levels/LevelSource.h"
 #include "flow/lift/ReturnToElevatorManager.h"
 #include "flow/records/GameDataManager.h"
 #include "flow/records/MetagameProgressManager.h"
 #include "flow/run/PlayerSpawning.h"
 #include "flow/run/StartUp.h"
 #include "level/document/LevelEditorDataManager.h"
+#include "level/document/LevelEditorLevelData.h"
+#include "level/document/LevelTemplates.h"
 #include "match/MultiplayerMatchManager.h"
 #include "match/SingleplayerServerStarter.h"
 #include "online/GameModeExtensions.h"
@@ -56,6 +59,22 @@ namespace
 bool loadsBehindAScreen()
 {
     return GameFlowManager::ShouldUseAsyncLoading() && GameModeManager::UsesAsyncLevelLoading();
+}
+
+/// Reads the current level and its templates over several frames, so that it can then be built in one.
+Routine readLevelAhead()
+{
+    const LevelDescription* current = LevelManager::Instance()->GetCurrentLevelDescription();
+    if (!current || LevelSource::IsTemplate(*current))
+        co_return;
+    const LevelDescription level = *current;
+    LevelSource source;
+    co_await LevelSource::Read(level, true, source);
+    if (!source.Document || !source.Document->RootLevelObject)
+        co_return;
+    co_await ReadLevelTemplates(source.Document);
+    co_await EndOfFrame();
+    LevelSource::KeepForNextRead(level, std::move(source));
 }
 } // namespace
 
@@ -253,6 +272,7 @@ void GameFlowManager::ResetGameAndSpawnHuman(bool resetIsFromLoss)
 Routine GameFlowManager::waitThenRestart()
 {
     co_await EndOfFrame();
+    co_await readLevelAhead();
     LevelManager::Instance()->SpawnCurrentLevelNow();
     if (!placePlayerInLevel())
         co_return;

@@ -39,10 +39,9 @@ void GlobalEventManager::remove(List& list, const Listener& listener)
             }
 }
 
-void GlobalEventManager::dropDead(Listeners& all)
+void GlobalEventManager::dropDead(List& list)
 {
-    for (List* list : {&all.Persistent, &all.Once})
-        std::erase_if(*list, [](const auto& listener) { return !listener->IsThere(); });
+    std::erase_if(list, [](const auto& listener) { return !listener->IsThere(); });
 }
 
 void GlobalEventManager::Dispatch(Event<> event)
@@ -58,7 +57,8 @@ void GlobalEventManager::Dispatch(Event<> event)
     };
     // The reference stays valid when other names are added to the map.
     Listeners& all = listenersOf(event.Name);
-    dropDead(all);
+    dropDead(all.Persistent);
+    dropDead(all.Once);
     callAll(all.Persistent);
     if (all.Once.empty())
         return;
@@ -69,7 +69,8 @@ void GlobalEventManager::Dispatch(Event<> event)
 void GlobalEventManager::dispatch(std::string_view name, TypeKey kind, const void* argument)
 {
     Listeners& all = listenersOf(name);
-    dropDead(all);
+    dropDead(all.Persistent);
+    dropDead(all.Once);
     auto call = [&](const Listener& listener)
     {
         if (listener.Argument == kind)

@@ -30,7 +30,7 @@ struct HeardBy<A>
 ///
 /// A dispatch calls the listeners that were registered when it began, in the order of registration. Then it calls the
 /// one-time listeners and removes them. If a listener throws, the dispatch ends and its caller gets the exception.
-/// Listeners that have been destroyed are skipped. The bus and all its registrations end with the scene.
+/// Destroyed listeners are skipped and need not be removed. The bus and all its registrations end with the scene.
 class GlobalEventManager : public Singleton<GlobalEventManager>
 {
 public:
@@ -60,7 +60,11 @@ public:
     template <class... A>
     void AddEventListener(EventFor<A...> event, Callback<A...> listener)
     {
-        listenersOf(event.Name).Persistent.push_back(std::make_shared<ListenerOf<A...>>(std::move(listener)));
+        List& all = listenersOf(event.Name).Persistent;
+        // Clean up here as well: some events are rarely dispatched, while levels keep adding listeners.
+        if (all.size() == all.capacity())
+            dropDead(all);
+        all.push_back(std::make_shared<ListenerOf<A...>>(std::move(listener)));
     }
     template <class... A>
     void AddEventListenerOnce(EventFor<A...> event, Callback<A...> listener)
@@ -130,7 +134,7 @@ private:
 
     Listeners& listenersOf(std::string_view name);
     static void remove(List& list, const Listener& listener);
-    static void dropDead(Listeners& all);
+    static void dropDead(List& list);
     void dispatch(std::string_view name, TypeKey kind, const void* argument);
 
     std::unordered_map<std::string, Listeners, TextHash, std::equal_to<>> _eventListeners;

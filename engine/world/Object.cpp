@@ -108,7 +108,10 @@ void Object::detach()
 {
     if (_parent)
     {
-        std::erase(_parent->_children, this);
+        // Whoever destroys a level removes the first child each time.
+        std::vector<Object*>& siblings = _parent->_children;
+        if (const auto own = std::ranges::find(siblings, this); own != siblings.end())
+            siblings.erase(own);
         ++_parent->_childrenStamp;
     }
     else if (_listedAsRoot)

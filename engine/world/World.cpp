@@ -12,30 +12,41 @@ constexpr uint32_t stepBits[3] = {Component::HearsPhysicsStep, Component::HearsF
 /// The start of the complete object, which field offsets are relative to.
 void* whole(const Component& component) { return const_cast<void*>(dynamic_cast<const void*>(&component)); }
 
+constexpr size_t mostFreedAtOnce = 2000;
+
+/// Calls `free` for each entry and removes those for which it returns true. It may append new entries, which stay. The
+/// list keeps its memory, because the first use of new memory is slow.
+template <class T, class Free>
+void sift(std::vector<T*>& list, Free free)
+{
+    size_t kept = 0;
+    const size_t count = list.size();
+    for (size_t i = 0; i < count; ++i)
+        if (T* one = list[i]; !free(one))
+            list[kept++] = one;
+    list.erase(list.begin() + static_cast<ptrdiff_t>(kept), list.begin() + static_cast<ptrdiff_t>(count));
+}
+
 /// Frees the memory of destroyed components and objects. Those of a large level would take longer than a frame, so most
 /// of them must wait for the next call.
-void freeSome(std::vector<Component*>& components, std::vector<Object*>& objects)
+void freeSome(std::vector<Component*>& components, std::vector<Object*>& objects, size_t most = mostFreedAtOnce)
 {
-    constexpr size_t most = 2000;
     size_t freed = 0;
-    // Destructors may destroy more, so repeat.
-    while (freed < most && (!components.empty() || !objects.empty()))
+    const auto freeIf = [&](auto* one, bool isDue)
+    {
+        if (isDue)
+            delete one, ++freed;
+        return isDue;
+    };
+    do // destructors may destroy more
     {
         // Components that were never active only notice their end in their destructor, so they cannot wait.
-        for (Component* component : std::exchange(components, {}))
-            if (freed < most || !component->HasBeenCreated())
-                delete component, ++freed;
-            else
-                components.push_back(component);
+        sift(components,
+             [&](Component* component) { return freeIf(component, freed < most || !component->HasBeenCreated()); });
         // Components may use their object up to and including their destructor.
-        if (!components.empty())
-            continue;
-        for (Object* object : std::exchange(objects, {}))
-            if (freed < most)
-                delete object, ++freed;
-            else
-                objects.push_back(object);
-    }
+        if (components.empty())
+            sift(objects, [&](Object* object) { return freeIf(object, freed < most); });
+    } while (freed < most && (!components.empty() || !objects.empty()));
 }
 } // namespace
 
@@ -384,6 +395,13 @@ void World::end(Object& object)
     spreadActivity(object, false);
     Object* tree = &object;
     refresh({&tree, 1});
+    endInactive(object);
+}
+
+void World::endInactive(Object& object)
+{
+    object._ending = object._doomed = true;
+    object._activeSelf = false;
     // Anything already being destroyed further up the stack removes itself from the lists.
     auto next = [](auto& list)
     {
@@ -394,7 +412,7 @@ void World::end(Object& object)
         end(*component);
     // A callback may have saved a child by moving it to another parent.
     while (Object* child = next(object._children))
-        end(*child);
+        endInactive(*child);
     object.detach();
     object.EndLife();
     --_objectCount;
@@ -403,6 +421,7 @@ void World::end(Object& object)
 
 void World::DestroyDoomed()
 {
+    const size_t deadBefore = _deadComponents.size();
     for (int round = 0; round < 100 && (!_doomedObjects.empty() || !_doomedComponents.empty()); ++round)
     {
         std::vector<Ref<Component>> components;
@@ -421,7 +440,9 @@ void World::DestroyDoomed()
         std::erase_if(_starts, [](const Start& start) { return !start.Target->IsAlive(); });
         std::make_heap(_starts.begin(), _starts.end());
     }
-    freeSome(_deadComponents, _deadObjects);
+    // If many have just been destroyed, the frame is long enough without freeing them.
+    const size_t destroyed = _deadComponents.size() - deadBefore;
+    freeSome(_deadComponents, _deadObjects, mostFreedAtOnce - std::min(destroyed, mostFreedAtOnce));
 }
 
 void World::DestroyChildren(Object& parent)

@@ -156,6 +156,8 @@ private:
     void unlist(Component& component);
     void unlist(Component& component, int step);
     void end(Object& object);
+    /// For an object that is inactive, and whose components know this.
+    void endInactive(Object& object);
     void end(Component& component);
     void addRoot(Object& object);
     void removeRoot(Object& object);

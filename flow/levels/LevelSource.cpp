@@ -61,6 +61,12 @@ std::string whyLevelIsMissing(const LevelDescription& level)
         level.IsLevelEditorLevel() ? level.LevelJSONPath : std::string(folder) + level.TemplateName;
     return "Could not load level with path " + path + " | levelID: " + level.LevelID;
 }
+
+struct ReadAhead
+{
+    std::string LevelID;
+    LevelSource Source;
+};
 } // namespace
 
 bool LevelSource::IsTemplate(const LevelDescription& level)
@@ -69,8 +75,19 @@ bool LevelSource::IsTemplate(const LevelDescription& level)
            !level.HasTag(LevelTags::LevelEditor);
 }
 
+void LevelSource::KeepForNextRead(const LevelDescription& level, LevelSource source)
+{
+    App::Current().Kept<ReadAhead>() = {level.LevelID, std::move(source)};
+}
+
 Routine LevelSource::Read(const LevelDescription& level, bool isAsync, LevelSource& source)
 {
+    if (ReadAhead ahead = std::exchange(App::Current().Kept<ReadAhead>(), {});
+        ahead.Source.IsThere() && ahead.LevelID == level.LevelID)
+    {
+        source = std::move(ahead.Source);
+        co_return;
+    }
     constexpr int objectsPerFrame = 100;
     try
     {

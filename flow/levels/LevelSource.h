@@ -25,6 +25,8 @@ struct LevelSource
     static LevelSource Of(const LevelDescription& level);
     /// The same, over several frames if `isAsync` is true.
     static Routine Read(const LevelDescription& level, bool isAsync, LevelSource& source);
+    /// Makes the next `Read` of this level return this source, which has just been read. Any other `Read` drops it.
+    static void KeepForNextRead(const LevelDescription& level, LevelSource source);
     static bool IsTemplate(const LevelDescription& level);
     bool IsThere() const { return Document || Template; }
 };

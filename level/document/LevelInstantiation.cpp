@@ -4,6 +4,7 @@
 #include "engine/world/FrameShare.h"
 #include "flow/GameModeManager.h"
 #include "level/document/LevelEditorDataManager.h"
+#include "level/document/LevelTemplates.h"
 #include "level/objects/ObjectPlacedInLevel.h"
 #include "ui/GameUIRoot.h"
 #include "ui/hud/ChapterLoadingScreen.h"
@@ -23,20 +24,6 @@ struct ReadTemplates
     Ref<LevelEditorObjectPlacementManager> Scene;
     std::set<std::string> Paths;
 };
-
-/// Reading a template for the first time may take longer than a frame. This spreads the work over several.
-Routine readTemplates(std::shared_ptr<const LevelEditorLevelData> level)
-{
-    ReadTemplates& known = App::Current().Kept<ReadTemplates>();
-    if (!known.Scene)
-        known = {LevelEditorObjectPlacementManager::Instance(), {}};
-    std::shared_ptr<const TemplateLoad> last;
-    for (const LevelEditorLevelObject& node : level->RootLevelObject->Children)
-        if (node.LevelObjectEntry && known.Paths.insert(node.LevelObjectEntry->PathUnderResources).second)
-            last = App::Current().Resources.TemplateInBackground(node.LevelObjectEntry->PathUnderResources);
-    while (last && !last->IsDone())
-        co_await NextFrame();
-}
 
 /// Null in a scene without panels.
 ChapterLoadingScreen* chapterLoadingScreen()
@@ -67,6 +54,19 @@ std::vector<Ref<ObjectPlacedInLevel>> inStartingOrder(const std::vector<Ref<Obje
 }
 } // namespace
 
+Routine ReadLevelTemplates(std::shared_ptr<const LevelEditorLevelData> level)
+{
+    ReadTemplates& known = App::Current().Kept<ReadTemplates>();
+    if (!known.Scene)
+        known = {LevelEditorObjectPlacementManager::Instance(), {}};
+    std::shared_ptr<const TemplateLoad> last;
+    for (const LevelEditorLevelObject& node : level->RootLevelObject->Children)
+        if (node.LevelObjectEntry && known.Paths.insert(node.LevelObjectEntry->PathUnderResources).second)
+            last = App::Current().Resources.TemplateInBackground(node.LevelObjectEntry->PathUnderResources);
+    while (last && !last->IsDone())
+        co_await NextFrame();
+}
+
 Routine LevelEditorDataManager::DeserializeInto(Ref<Object> levelRoot,
                                                 std::shared_ptr<const LevelEditorLevelData> currentLevelData,
                                                 bool isAsync)
@@ -80,7 +80,7 @@ Routine LevelEditorDataManager::DeserializeInto(Ref<Object> levelRoot,
     if (ChapterLoadingScreen* screen = chapterLoadingScreen())
         screen->StartLoadingObjects(static_cast<int>(nodes.size()));
     if (isAsync)
-        co_await readTemplates(currentLevelData);
+        co_await ReadLevelTemplates(currentLevelData);
     std::vector<Ref<ObjectPlacedInLevel>> objectsToStart;
     FrameShare creation(createdObjectsPerFrame), starts(startedObjectsPerFrame);
     for (size_t i = 0; i < nodes.size(); ++i)

@@ -52,17 +52,6 @@ void SectionMember::OnStarted()
           });
 }
 
-void SectionMember::OnDestroyed()
-{
-    GlobalEventManager* events = GlobalEventManager::Instance();
-    if (!events)
-        return;
-    events->RemoveEventListener(GlobalEvents::SectionVisibilityChanged, this, &SectionMember::RefreshEnabled);
-    events->RemoveEventListener(GlobalEvents::LevelEditorHidingSpecialObjectsChanged, this,
-                                &SectionMember::RefreshEnabled);
-    events->RemoveEventListener(GlobalEvents::SectionAboutToBeDeleted, this, &SectionMember::RemoveSectionMembership);
-}
-
 void SectionMember::CopyTo(Object& target) const
 {
     SectionMember* member = target.Find<SectionMember>();

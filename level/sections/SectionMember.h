@@ -16,7 +16,6 @@ public:
 
     static void Describe(TypeOf<SectionMember>& type);
     void OnStarted() override;
-    void OnDestroyed() override;
 
     void CopyFrom(const SectionMember& sectionMember) { Sections = sectionMember.Sections; }
     /// For objects that a spawner creates. Adds a SectionMember to the target if it has none.

@@ -114,6 +114,18 @@ TEST_F(EventTest, AFailingListenerEndsTheDispatchAndKeepsOneTimeListeners)
     EXPECT_EQ(B.Heard, "pp");
 }
 
+TEST_F(EventTest, DestroyedListenersOfRareEventsAreForgotten)
+{
+    const auto held = std::make_shared<int>();
+    for (int i = 0; i < 1000; ++i)
+    {
+        Hearer& brief = App.World.Create("Brief").Add<Hearer>();
+        Events.AddEventListener("rare", Callback<>(brief, [held] {}));
+        brief.Self().DestroyNow();
+    }
+    EXPECT_LT(held.use_count(), 10);
+}
+
 TEST_F(EventTest, TheLastManagerMadeIsTheInstanceUntilItIsDestroyed)
 {
     GlobalEventManager& second = App.World.Create("Again").Add<GlobalEventManager>();
