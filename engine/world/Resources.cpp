@@ -45,12 +45,16 @@ TemplateQueue::TemplateQueue(const Node& tree) { collectPaths(tree, _paths); }
 
 void TemplateQueue::Advance(App& app, double seconds)
 {
-    constexpr int mostFiles = 8; // while FixedFrame is set, because the clock stands still then
+    // While FixedFrame is set, the clock stands still. Files are counted instead, and assets twice, since they are
+    // larger.
+    constexpr size_t mostFiles = 8;
     const double until = app.Time.RealNow() + seconds;
-    for (int files = 0; !IsEmpty();)
+    for (size_t files = 0; !IsEmpty();)
     {
+        const size_t assets = app.Resources._assets.size();
         files += readOne(app.Resources);
-        if (app.Time.FixedFrame > 0 ? files == mostFiles : app.Time.RealNow() > until)
+        files += 2 * (app.Resources._assets.size() - assets);
+        if (app.Time.FixedFrame > 0 ? files >= mostFiles : app.Time.RealNow() > until)
             return;
     }
     _paths.clear();
