@@ -42,7 +42,7 @@ void AddEngine(App& app, const EngineOptions& options)
     mallopt(M_TRIM_THRESHOLD, 512 << 20);
     mallopt(M_TOP_PAD, 64 << 20);
     mallopt(M_MMAP_THRESHOLD, 16 << 20); // above that are only texts of large levels
-    mallopt(M_ARENA_MAX, 1); // lets one thread reuse what another has freed
+    mallopt(M_ARENA_MAX, 1);             // lets one thread reuse what another has freed
 #endif
     AddRenderTypes(app.Types);
     AddRenderLoaders(app);

@@ -96,8 +96,9 @@ public:
                     static_cast<int>(Time().Now - _since), from));
         _pilot.Company = [&]
         {
-            if (hasLost() && isPlaying())
-                from = activeCheckpoint(); // the last enemy may fall after the player
+            // The last enemy may fall after the player, and a robot that is running may still reach a checkpoint.
+            if (isPlaying() && (hasLost() || GameUIRoot::Instance()->EscMenu->IsOpen()))
+                from = activeCheckpoint();
         };
         way.IsDeath ? die() : quit();
         _pilot.Company = {};
