@@ -187,16 +187,12 @@ void FirstPersonMover::serverDestroyOrDetachCharacterAfterDeath()
 
 bool FirstPersonMover::ReparentCameraAndAnimateForDeath(Character* killerToLookAt)
 {
-    const float pitch = _cameraHolderTransform ? _cameraHolderTransform->Euler().X : 0;
     if (!Character::ReparentCameraAndAnimateForDeath(killerToLookAt))
         return false;
     if (_cameraHolderAnimator)
-        _cameraHolderAnimator->Play("DeathCamera");
+        _cameraHolderAnimator->CrossFade("DeathCamera", 0.35f);
     if (PlayerCameraMover* camera = GetCameraMover(); camera && _characterModel && _characterModel->TorsoBodyPart)
-    {
-        _cameraHolderTransform->SetEuler({pitch, _cameraHolderTransform->Euler().Y, 0});
         camera->FollowWreck(_characterModel->TorsoBodyPart->Self());
-    }
     return true;
 }
 

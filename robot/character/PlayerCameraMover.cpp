@@ -46,8 +46,10 @@ constexpr float returnSpeed = 5;
 constexpr float dropSpeed = 12;
 /// The same for its way to a place behind a wall, and back.
 constexpr float swingSpeed = 8;
+/// With a wreck, it also swings to any place that is further away than this.
+constexpr float longestLeap = 0.5f;
 /// A wreck may move this far away from the middle of the picture before the camera follows it.
-constexpr float wreckSlack = 2.5f, deepestFall = 40;
+constexpr float wreckSlack = 1.5f, deepestFall = 40, lookAfterFall = 50; // the last in degrees
 /// If it is closer to its robot's head than `nearHead`, it looks for a better position. That position must be at least
 /// `leastLowArm` away, and `worthChanging` further than now. To stay there, `worthStaying` is enough.
 constexpr float nearHead = 7, leastLowArm = 5, worthChanging = 2, worthStaying = 0.5f;
@@ -156,7 +158,7 @@ void PlayerCameraMover::OnLateFrame()
         CenteredCameraRoot = CameraRoot; // a dead robot is removed before the camera stops circling the place
     if (_isConsciousnessTransferInProgress || _isPlayerHeldForUpgrade || PhotoManager::Instance()->IsInPhotoMode() ||
         !CenteredCameraRoot || !Self().Parent())
-        return _sight.Restore();
+        return _lastView.reset(), _sight.Restore();
     _fallen = isRobotDead() ? std::min(_fallen + Time().Delta / timeToFall, 1.0f) : 0;
     followWreck();
     // Uses the poses that are drawn, between two ticks, so that the picture does not tremble.
@@ -189,8 +191,9 @@ void PlayerCameraMover::OnLateFrame()
     const Vector3 aside = right * (shoulder * arm.Side * (1 - part));
     giveWay(_squeeze, _wayThrough ? 0 : findSqueeze(drawnIn, aside));
     const Vector3 place = boom.Inverse().Point(drawnIn + aside * (1 - _squeeze));
-    if (_wayThrough != wayBefore)
-        _swing = Self().LocalPosition() - place;
+    const Vector3 before = _lastView ? _lastView->Eye : Self().LocalPosition();
+    if (_wayThrough != wayBefore || (_wreck && Distance(before, place + _swing) > longestLeap))
+        _swing = before - place;
     swing(boom, place);
     if (isMoved())
         Self().SetLocalPosition(place + _swing);
@@ -200,6 +203,8 @@ void PlayerCameraMover::OnLateFrame()
         keepRobotInPicture(part, boom);
     if (camera && CameraRoot)
         _sight.Keep(_drawn, *camera, visibleParts(right), looksThroughWalls());
+    if (CameraRoot)
+        _lastView = {CameraRoot->Position(), CameraRoot->Euler(), isMoved() ? place + _swing : Vector3()};
 }
 
 /// Players who turn in a narrow gap would be confused if the camera jumped to each place behind a wall. It only jumps
@@ -315,6 +320,12 @@ bool PlayerCameraMover::isRobotDead() const
 void PlayerCameraMover::FollowWreck(Object& part)
 {
     _wreck = &part;
+    // In a match, the robot has just been put back to where the server saw it die.
+    if (_lastView && CameraRoot)
+    {
+        CameraRoot->SetPosition(_lastView->Position);
+        CameraRoot->SetEuler({_lastView->Angles.X, _lastView->Angles.Y, 0});
+    }
     CenteredCameraRoot = CameraRoot; // the robot's own object stays where it died
 }
 
@@ -323,17 +334,19 @@ void PlayerCameraMover::followWreck()
     if (!_wreck || !CameraRoot)
         return;
     const float part = Clamp01(returnSpeed * Time().Delta);
-    const Vector3 angles = CameraRoot->LocalEuler(); // a player who looked up or down slowly looks ahead again
-    CameraRoot->SetLocalEuler({DeltaAngle(0, angles.X) * (1 - part), angles.Y, 0});
     const Vector3 middle =
         CameraRoot->Drawn().Origin - Vector3(0, Lerp(fromHeadToChest, fromHeadWhenLying, _fallen), 0);
     const Vector3 way = body() - middle;
     const float surplus = way.Length() - wreckSlack;
     const auto floors = static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask());
-    // It does not follow a wreck that falls out of the level.
-    if (surplus > 0 &&
-        App::Current().Get<Physics>().First(Cast::Along(body(), -Vector3::Up(), deepestFall).In(floors)).Who)
+    // It does not follow a wreck that falls out of the level, but looks down after it.
+    const bool fallsOut =
+        surplus > 0 &&
+        !App::Current().Get<Physics>().First(Cast::Along(body(), -Vector3::Up(), deepestFall).In(floors)).Who;
+    if (surplus > 0 && !fallsOut)
         CameraRoot->SetPosition(CameraRoot->Position() + way.Unit() * (surplus * part));
+    const Vector3 angles = CameraRoot->LocalEuler(); // a player who looked up or down slowly looks ahead again
+    CameraRoot->SetLocalEuler({LerpAngle(angles.X, fallsOut ? lookAfterFall : 0, part), angles.Y, 0});
 }
 
 /// While the camera circles a wreck, it starts to give way before something comes in between. Otherwise it would jump.

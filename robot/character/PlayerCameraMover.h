@@ -40,7 +40,11 @@ public:
 
     void OnStarted() override;
     void OnLateFrame() override;
-    void OnDisabled() override { _sight.Restore(); }
+    void OnDisabled() override
+    {
+        _lastView.reset();
+        _sight.Restore();
+    }
     void OnDestroyed() override;
 
 private:
@@ -109,6 +113,13 @@ private:
     /// From 0 for a living robot to 1 for a wreck on the ground.
     float _fallen = 0;
     Ref<Object> _wreck;
+    /// The pose of `CameraRoot`, and the camera's position in its parent's space without any shaking.
+    struct View
+    {
+        Vector3 Position, Angles, Eye;
+    };
+    /// Of the last frame. Empty if the camera was elsewhere.
+    std::optional<View> _lastView;
     /// Only set while the camera looks through walls.
     std::optional<Way> _wayThrough;
     /// How far it still is from its place, in its parent's space, after that place has moved behind a wall or back.

@@ -7,6 +7,12 @@
 namespace tarnwick
 {
 
+namespace
+{
+/// `FollowSpeed` after the ship is lost.
+constexpr float levellingSpeed = 2;
+} // namespace
+
 void ShipCamera::Describe(TypeOf<ShipCamera>& type)
 {
     type.Field("FollowSpeed", &ShipCamera::FollowSpeed);
@@ -29,10 +35,13 @@ void ShipCamera::OnLateFrame()
     if (!_ship || seconds <= 0)
         return;
     const Quaternion ahead = Self().Parent()->Rotation();
-    _lagging = Slerp(_lagging, ahead, 1 - std::exp(-FollowSpeed * seconds));
-    _lagging = RotateTowards(ahead, _lagging, MostLag);
+    // When the ship is lost, the holder is level at once, however the ship was flying. The camera takes its time.
+    const bool isAlive = _ship->IsAlive();
+    _lagging = Slerp(_lagging, ahead, 1 - std::exp(-(isAlive ? FollowSpeed : levellingSpeed) * seconds));
+    if (isAlive)
+        _lagging = RotateTowards(ahead, _lagging, MostLag);
     const Quaternion behind = (ahead.Inverse() * _lagging).Unit();
-    const float aside = DeltaAngle(0, YawOf(behind * Vector3::Forward()));
+    const float aside = std::clamp(DeltaAngle(0, YawOf(behind * Vector3::Forward())), -MostLag, MostLag);
     Self().SetLocalRotation(behind * Quaternion::AroundAxis(aside * Lean, Vector3::Forward()));
 
     const Vector3 velocity = _ship->GetVelocity();

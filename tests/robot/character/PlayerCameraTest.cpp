@@ -497,6 +497,40 @@ TEST_F(PlayerCameraTest, FollowsTheWreckOfADeadPlayerWithoutJumping)
     EXPECT_GT(Distance(torso->Position(), grave), 12);
 }
 
+TEST_F(PlayerCameraTest, DoesNotJumpWhenThePlayerDiesUnderALintel)
+{
+    Place({0, 0, -30}, 0);
+    putBlock(Robot->Position() + Vector3(0, 9, -5), {20, 3, 3});
+    App.RunFor(1);
+    ASSERT_LT(Eye->LocalPosition().Y, -0.5f); // looks below it
+    Vector3 before = Eye->Position();
+    Robot->Self().SetEuler({0, 30, 0}); // in a match, the server may have seen it in another pose
+    Robot->Kill(nullptr, DamageSourceType::Sword, 1);
+    for (int i = 0; i < 120; ++i)
+    {
+        App.Frames();
+        ASSERT_LT(Distance(before, Eye->Position()), 1.2f) << "frame " << i;
+        before = Eye->Position();
+    }
+}
+
+TEST_F(PlayerCameraTest, LooksAfterAPlayerWhoFallsOutOfTheLevel)
+{
+    Place({200, 0, 200}, 0);
+    App.RunFor(1);
+    const Ref<Object> torso = &Robot->GetCharacterModel()->TorsoBodyPart->Self();
+    const Ref<Camera> camera = Robot->GetPlayerCamera();
+    const float height = Eye->Position().Y;
+    Robot->Kill(nullptr, DamageSourceType::ScriptedKill, 1);
+    for (int i = 0; i < 180; ++i)
+    {
+        App.Frames();
+        const Vector3 seen = camera->ToViewport(torso->Position());
+        ASSERT_TRUE(seen.Z > 0 && seen.Y > 0 && seen.Y < 1) << "frame " << i;
+    }
+    EXPECT_GT(Eye->Position().Y, height - 5); // does not fall itself
+}
+
 TEST_F(PlayerCameraTest, NothingFadesWhereThePlayerDies)
 {
     Place({0, 0, -30}, 0);

@@ -41,6 +41,22 @@ TEST_F(ShipFlightTest, RocksBetweenItAndItsCameraFadeOutAndComeBack)
     EXPECT_EQ(stone.Material, look);
 }
 
+TEST_F(ShipFlightTest, TheCameraDoesNotJumpWhenTheShipIsLost)
+{
+    ship.Self().SetEuler({50, 30, 0});
+    space.RunFor(2);
+    const Ref<Camera> camera = ship.GetPlayerCamera();
+    Vector3 before = camera->Position();
+    ship.Kill(nullptr, DamageSourceType::Laser, 1);
+    for (int i = 0; i < 240; ++i)
+    {
+        space.Frames();
+        ASSERT_LT(Distance(before, camera->Position()), 4) << "frame " << i;
+        before = camera->Position();
+    }
+    EXPECT_NEAR(camera->Forward().Y, 0, 0.15f); // level again
+}
+
 TEST_F(ShipFlightTest, EnginesPushUpToACapAndNothingBrakes)
 {
     space.Hold(Key::W);
