@@ -42,7 +42,9 @@ void AddEngine(App& app, const EngineOptions& options)
     mallopt(M_TRIM_THRESHOLD, 512 << 20);
     mallopt(M_TOP_PAD, 64 << 20);
     mallopt(M_MMAP_THRESHOLD, 16 << 20); // above that are only texts of large levels
-    mallopt(M_ARENA_MAX, 1);             // lets one thread reuse what another has freed
+    // One heap for the game, and one for the threads that draw. In a common heap, their large buffers would spread over
+    // all the gaps that earlier scenes have left. With more heaps, each would keep freed memory that only it can reuse.
+    mallopt(M_ARENA_MAX, 2);
 #endif
     AddRenderTypes(app.Types);
     AddRenderLoaders(app);
