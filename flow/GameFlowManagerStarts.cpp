@@ -27,6 +27,7 @@
 #include "match/MultiplayerMatchManager.h"
 #include "match/SingleplayerServerStarter.h"
 #include "online/GameModeExtensions.h"
+#include "robot/character/TemporaryPlayerCamera.h"
 #include "story/CutSceneManager.h"
 #include "story/garbage/GarbageManager.h"
 #include "twitch/TwitchAudienceEmoteManager.h"
@@ -260,6 +261,10 @@ void GameFlowManager::CleanUpLevelObjects()
 
 void GameFlowManager::ResetGameAndSpawnHuman(bool resetIsFromLoss)
 {
+    // The dead player's camera stays until the new robot has its own. Otherwise, the screen would be black meanwhile.
+    if (!loadsBehindAScreen())
+        for (TemporaryPlayerCamera* camera : App::Current().World.All<TemporaryPlayerCamera>())
+            camera->Self().SetParent(nullptr);
     ResetGameToStart(resetIsFromLoss);
     if (GameModeManager::UsesChallengeExtraClones())
         GameDataManager::Instance()->SetNumClones(ChallengeManager::Instance()->GetChallengeStartClones());

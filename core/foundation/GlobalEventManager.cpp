@@ -27,16 +27,9 @@ GlobalEventManager::Listeners& GlobalEventManager::listenersOf(std::string_view 
 
 void GlobalEventManager::remove(List& list, const Listener& listener)
 {
-    // A level's objects are destroyed in the order in which they were created, or in reverse. There may be thousands of
-    // them, so this searches from both ends.
-    const size_t size = list.size();
-    for (size_t i = 0; i < (size + 1) / 2; ++i)
-        for (const size_t place : {i, size - 1 - i})
-            if (list[place]->Same(listener))
-            {
-                list.erase(list.begin() + static_cast<ptrdiff_t>(place));
-                return;
-            }
+    auto found = std::find_if(list.begin(), list.end(), [&](const auto& entry) { return entry->Same(listener); });
+    if (found != list.end())
+        list.erase(found);
 }
 
 void GlobalEventManager::dropDead(List& list)

@@ -245,6 +245,9 @@ std::shared_ptr<AnimationClip> ControllerReader::findClip(const Node& node, cons
     for (const std::string& place : places)
         if (auto clip = _app.Resources.Load<AnimationClip>(place))
             return clip;
+    for (const std::string& place : places)
+        if (!_app.Resources.FileOf(place + ".clip").empty())
+            return nullptr; // its error has already been reported
     // The state is kept, because code may request it. It then ends at once.
     _app.Log.Error(DataError(fileOf(node), node.Line % linesAFile, "there is no clip '" + places[0] + "'").what());
     return nullptr;

@@ -451,6 +451,11 @@ void World::DestroyChildren(Object& parent)
     parent.Walk([&](Object& object) { return all.insert(&object).second; });
     while (parent.ChildCount() > 0)
         end(*parent._children.back());
+    // Objects that were about to be destroyed still point to their parent.
+    for (int round = 0; round < 100 && !_doomedObjects.empty(); ++round)
+        for (const Ref<Object>& object : std::exchange(_doomedObjects, {}))
+            if (object && object->_doomed)
+                end(*object);
     std::erase_if(_starts, [](const Start& start) { return !start.Target->IsAlive(); });
     std::make_heap(_starts.begin(), _starts.end());
     const auto take = [&](auto& dead, auto isOfThem)

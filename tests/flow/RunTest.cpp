@@ -1,6 +1,7 @@
 #include "ai/CharacterTracker.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "engine/base/Files.h"
+#include "engine/render/Camera.h"
 #include "engine/session/Session.h"
 #include "engine/ui/Label.h"
 #include "flow/GameFlowManager.h"
@@ -96,7 +97,12 @@ TEST_F(RunTest, FromTheTitleScreenToDefeatAndAgain)
     EXPECT_EQ(run().GetNumberOfLevelsWon() + run().GetAvailableSkillPoints(), 0);
     Game.WaitFor("the result", [] { return panels().EndlessResultScreen->IsOpen(); });
     panels().EndlessResultScreen->OnNextHumanClicked();
-    Game.WaitFor("the next robot", [] { return CharacterTracker::Instance()->IsAnyPlayerAlive(); });
+    Game.WaitFor("the next robot",
+                 []
+                 {
+                     EXPECT_TRUE(Camera::Main()) << "the screen is black";
+                     return CharacterTracker::Instance()->IsAnyPlayerAlive();
+                 });
     Game.Frames(2);
     EXPECT_LT(Distance(Game.Player().Position(), built), 0.2f);
     EXPECT_EQ(lift().GetTargetPosition(), ArenaLiftPosition::StartArea);
