@@ -49,7 +49,7 @@ public:
     {
         AddEventListenerOnce(event, Callback<A...>(target, method));
     }
-    /// Removes one matching registration, if there is any.
+    /// Removes the first matching registration, if there is one.
     template <class T, class C, class... A>
     void RemoveEventListener(EventFor<A...> event, T* target, void (C::*method)(A...))
     {

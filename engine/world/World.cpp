@@ -419,45 +419,39 @@ void World::endInactive(Object& object)
     _deadObjects.push_back(&object);
 }
 
-void World::DestroyDoomed()
+void World::endDoomed()
 {
-    const size_t deadBefore = _deadComponents.size();
     for (int round = 0; round < 100 && (!_doomedObjects.empty() || !_doomedComponents.empty()); ++round)
     {
-        std::vector<Ref<Component>> components;
-        components.swap(_doomedComponents);
-        for (const Ref<Component>& component : components)
+        for (const Ref<Component>& component : std::exchange(_doomedComponents, {}))
             if (component && component->_doomed)
                 end(*component);
-        std::vector<Ref<Object>> objects;
-        objects.swap(_doomedObjects);
-        for (const Ref<Object>& object : objects)
+        for (const Ref<Object>& object : std::exchange(_doomedObjects, {}))
             if (object && object->_doomed)
                 end(*object);
     }
-    if (!_deadComponents.empty())
-    {
-        std::erase_if(_starts, [](const Start& start) { return !start.Target->IsAlive(); });
-        std::make_heap(_starts.begin(), _starts.end());
-    }
+    if (_deadComponents.empty())
+        return;
+    std::erase_if(_starts, [](const Start& start) { return !start.Target->IsAlive(); });
+    std::make_heap(_starts.begin(), _starts.end());
+}
+
+void World::DestroyDoomed()
+{
+    const size_t deadBefore = _deadComponents.size();
+    endDoomed();
     // If many have just been destroyed, the frame is long enough without freeing them.
     const size_t destroyed = _deadComponents.size() - deadBefore;
     freeSome(_deadComponents, _deadObjects, mostFreedAtOnce - std::min(destroyed, mostFreedAtOnce));
 }
 
-void World::DestroyChildren(Object& parent)
+void World::FreeChildren(Object& parent)
 {
     std::unordered_set<const Object*> all;
     parent.Walk([&](Object& object) { return all.insert(&object).second; });
     while (parent.ChildCount() > 0)
         end(*parent._children.back());
-    // Objects that were about to be destroyed still point to their parent.
-    for (int round = 0; round < 100 && !_doomedObjects.empty(); ++round)
-        for (const Ref<Object>& object : std::exchange(_doomedObjects, {}))
-            if (object && object->_doomed)
-                end(*object);
-    std::erase_if(_starts, [](const Start& start) { return !start.Target->IsAlive(); });
-    std::make_heap(_starts.begin(), _starts.end());
+    endDoomed(); // objects that were about to be destroyed still point to their parent
     const auto take = [&](auto& dead, auto isOfThem)
     {
         const auto first = std::stable_partition(dead.begin(), dead.end(), std::not_fn(isOfThem));

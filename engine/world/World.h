@@ -114,8 +114,8 @@ public:
     };
     void RunSteps(Step step);
     void DestroyDoomed();
-    /// Also frees the memory at once instead of at the end of the frame, so none of their code may be running.
-    void DestroyChildren(Object& parent);
+    /// Destroys them and frees their memory immediately, so none of their code may be running.
+    void FreeChildren(Object& parent);
     void SwitchScene();
     void AdvanceLoads();
     /// Destroys everything, including objects that survive loads.
@@ -149,6 +149,7 @@ private:
     void refresh(Component& component);
     /// Throws if the object is gone, because anything attached to it would be lost with it.
     static void mustLive(const Object& object);
+    void endDoomed();
     void freeDead();
     void endRoots(bool survivorsToo);
     void spreadActivity(Object& object, bool parentActive);

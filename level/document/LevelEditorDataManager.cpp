@@ -189,7 +189,7 @@ void LevelEditorDataManager::LoadOrCreateAndLoadLevel(std::string pathUnderLevel
     constexpr int large = 2000;
     Object& root = *LevelEditorObjectPlacementManager::Instance()->GetLevelRoot();
     const bool wasLarge = root.ChildCount() > large;
-    App::Current().World.DestroyChildren(root);
+    App::Current().World.FreeChildren(root);
     _currentLevelData = nullptr; // so that nothing can save the empty scene as the old level
     if (wasLarge)
         ReturnFreedMemory();
