@@ -73,9 +73,9 @@ const LevelEditorDifficultyData& LevelEditorDifficultyManager::GetSelectedDiffic
 
 int LevelEditorDifficultyManager::GetCurrentEnemyCount() const { return GetSelectedDifficultyData().GetTotalCount(); }
 
-bool LevelEditorDifficultyManager::IsAtEnemyLimit() const
+bool LevelEditorDifficultyManager::IsAtEnemyLimit(int uncounted) const
 {
-    return GetCurrentEnemyCount() >= MaxEnemiesInDifficulty &&
+    return GetCurrentEnemyCount() + uncounted >= MaxEnemiesInDifficulty &&
            !LevelEditorDataManager::Instance()->IsCurrentLevelHidingTheArena();
 }
 

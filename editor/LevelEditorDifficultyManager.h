@@ -41,8 +41,9 @@ public:
     void SetCurrentDifficultyIndex(int value);
     const LevelEditorDifficultyData& GetSelectedDifficultyData() const;
     int GetCurrentEnemyCount() const;
-    /// Always false for levels without the arena, which have no limit.
-    bool IsAtEnemyLimit() const;
+    /// Always false for levels without the arena, which have no limit. Enemies that were placed in this frame have not
+    /// been counted yet.
+    bool IsAtEnemyLimit(int uncounted = 0) const;
     int GetEnemyCost(EnemyType enemyType) const;
     /// An enemy with armour counts twice.
     int GetCostOfAllEnemies(const std::vector<EnemyCount>& enemyCounts) const;

@@ -65,6 +65,7 @@ ObjectPlacedInLevel* LevelEditorObjectPlacementManager::PlaceObjectInLevelRoot(
     placed.LevelObjectEntry = objectPlacedLevelObjectEntry;
     placed.Initialize(levelRoot);
     _allObjectsInLevel.push_back(placed);
+    _amounts.Count(placed.LevelObjectEntry.get());
     _objectsByID.clear();
     DispatchEvent(GlobalEvents::LevelEditorObjectCountChanged);
     return &placed;
@@ -80,13 +81,15 @@ ObjectPlacedInLevel* LevelEditorObjectPlacementManager::placeNew(const std::shar
 
 ObjectPlacedInLevel* LevelEditorObjectPlacementManager::CreateObjectFromTemplatePath(std::string_view path)
 {
-    return placeNew(LevelObjectsLibraryManager::Instance()->GetEntry(path));
+    const std::shared_ptr<LevelObjectEntry> entry = LevelObjectsLibraryManager::Instance()->GetEntry(path);
+    return entry && HasRoomFor(*entry) ? placeNew(entry) : nullptr;
 }
 
 void LevelEditorObjectPlacementManager::ResetLevelObjectCount()
 {
     _currentMaxUniqueIndex = 0;
     _allObjectsInLevel.clear();
+    _amounts = {};
     _objectsByID.clear();
 }
 
@@ -108,6 +111,7 @@ void LevelEditorObjectPlacementManager::RemoveObjectfromAllObjectList(ObjectPlac
     std::erase(_selectedSceneObjects, gone);
     if (std::erase(_allObjectsInLevel, gone) == 0)
         return;
+    _amounts.Count(objectPlaced.LevelObjectEntry.get(), -1);
     _objectsByID.clear();
     if (GlobalEventManager* events = GlobalEventManager::Instance())
     {
@@ -146,6 +150,13 @@ bool LevelEditorObjectPlacementManager::HasExistingObjectInLevel(const LevelObje
 {
     return std::ranges::any_of(App::Current().World.All<ObjectPlacedInLevel>(),
                                [&](const ObjectPlacedInLevel* placed) { return placed->IsSameObject(entry); });
+}
+
+bool LevelEditorObjectPlacementManager::HasRoomFor(const LevelObjectEntry& entry) const
+{
+    LevelEditorLevelData::Amounts amounts = _amounts;
+    amounts.Count(&entry);
+    return amounts.Excess().empty();
 }
 
 void LevelEditorObjectPlacementManager::SetIsHidingSpecialObjects(bool value)

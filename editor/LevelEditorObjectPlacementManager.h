@@ -1,6 +1,6 @@
 #pragma once
 #include "core/foundation/Singleton.h"
-#include "level/document/LevelEditorLevelObject.h"
+#include "level/document/LevelEditorLevelData.h"
 
 namespace tarnwick
 {
@@ -41,6 +41,8 @@ public:
     Objects GetAllObjectsInLevelSameDifficultyGroup() const;
     /// Considers only active objects.
     bool HasExistingObjectInLevel(const LevelObjectEntry& entry) const;
+    /// False if another such object would exceed a limit. The level could be saved then, but never opened again.
+    bool HasRoomFor(const LevelObjectEntry& entry) const;
 
     /// Called when the editor starts. Everything below requires it.
     void Initialize();
@@ -48,7 +50,7 @@ public:
     void OnDestroyed() override;
     Object* GetLevelRoot() const { return _levelRoot; }
     /// Creates the object below the editor's root, with a new index. Returns null if the library does not have that
-    /// path.
+    /// path, or if the level has no room for it.
     ObjectPlacedInLevel* CreateObjectFromTemplatePath(std::string_view path);
     bool IsHidingSpecialObjects() const { return _isHidingSpecialObjects; }
     void SetIsHidingSpecialObjects(bool value);
@@ -108,6 +110,7 @@ private:
     void onConfirmDelete();
 
     Objects _allObjectsInLevel;
+    LevelEditorLevelData::Amounts _amounts;
     /// Maps a level's root and a unique index to the object. Rebuilt at the first lookup after any change.
     mutable std::map<std::pair<const Object*, int>, Ref<ObjectPlacedInLevel>> _objectsByID;
     int _currentMaxUniqueIndex = 0;

@@ -137,8 +137,9 @@ void LevelEditorObjectPlacementManager::SelectAll(const Objects& objectsToSelect
 void LevelEditorObjectPlacementManager::addToSelection(const Objects& objects)
 {
     const size_t before = _selectedSceneObjects.size();
+    std::set<const ObjectPlacedInLevel*> selected(_selectedSceneObjects.begin(), _selectedSceneObjects.end());
     for (const auto& placed : objects)
-        if (!isSelected(placed))
+        if (selected.insert(placed).second)
         {
             _selectedSceneObjects.push_back(placed);
             placed->ChangeToSelectionVisuals();
@@ -369,13 +370,15 @@ void LevelEditorObjectPlacementManager::placeCopies(const std::vector<LevelEdito
 {
     DeselectEverything();
     Objects copies;
+    int enemies = 0;
     for (const LevelEditorLevelObject& snapshot : snapshots)
-        if (snapshot.LevelObjectEntry->CanPlaceAnotherOfObject())
+        if (snapshot.LevelObjectEntry->CanPlaceAnotherOfObject(enemies))
             if (ObjectPlacedInLevel* copy = PlaceObjectInLevelRoot(snapshot.LevelObjectEntry, *_levelRoot))
             {
                 snapshot.DeserializeInto(*copy);
                 copy->ForceNewUniqueIndex();
                 copies.push_back(copy);
+                enemies += snapshot.LevelObjectEntry->IsEnemy();
             }
     if (copies.empty())
         return;

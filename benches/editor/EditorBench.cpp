@@ -7,6 +7,7 @@
 #include "engine/render/Camera.h"
 #include "level/document/LevelEditorDataManager.h"
 #include "level/objects/ObjectPlacedInLevel.h"
+#include "tests/support/ThreadTime.h"
 #include "tests/support/game/FullEditor.h"
 #include "tests/support/game/MenusApp.h"
 #include <benchmark/benchmark.h>
@@ -64,6 +65,33 @@ BENCHMARK(selecting)
     ->Name(FIGURE("the frame in which 200 of 2,000 objects are selected | 8 ms"))
     ->Unit(benchmark::kMillisecond)
     ->Iterations(30);
+
+/// Key presses, so that each frame contains everything that the game does in it.
+void copying(benchmark::State& state)
+{
+    for (auto _ : state)
+    {
+        LargeLevel level;
+        LargeLevel::Placement().SelectAll(level.Some);
+        level.Game.Frames(3);
+        level.Game.Hold(Key::LeftControl);
+        level.Game.Press(Key::D);
+        double longest = 0;
+        for (int frame = 0; frame < 10; ++frame)
+        {
+            const double before = SecondsOfThread();
+            level.Game.Frames();
+            longest = std::max(longest, SecondsOfThread() - before);
+        }
+        if (LargeLevel::Placement().GetAllObjectsInLevel().size() != 2200)
+            state.SkipWithError("nothing was duplicated");
+        state.SetIterationTime(longest);
+    }
+}
+BENCHMARK(copying)
+    ->Name(FIGURE("the longest frame while 200 of 2,000 objects are duplicated | 16.7 ms"))
+    ->UseManualTime()
+    ->Iterations(3);
 
 void dragging(benchmark::State& state)
 {

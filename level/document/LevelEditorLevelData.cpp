@@ -48,12 +48,14 @@ void LevelEditorLevelData::Describe(TypeOf<LevelEditorLevelData>& type)
     type.AfterReading(&Self::checkRead);
 }
 
-void LevelEditorLevelData::Amounts::Count(const LevelObjectEntry* entry)
+void LevelEditorLevelData::Amounts::Count(const LevelObjectEntry* entry, int number)
 {
-    ++Objects;
-    BesideScenery += entry && !entry->IsScenery();
-    Moving += entry && entry->GetParentFolderPath() == "LevelObjects/Moving";
-    Enemies += entry && entry->IsEnemy();
+    Objects += number;
+    if (!entry)
+        return;
+    BesideScenery += entry->IsScenery() ? 0 : number;
+    Moving += entry->GetParentFolderPath() == "LevelObjects/Moving" ? number : 0;
+    Enemies += entry->IsEnemy() ? number : 0;
 }
 
 std::string LevelEditorLevelData::Amounts::Excess() const
@@ -62,7 +64,7 @@ std::string LevelEditorLevelData::Amounts::Excess() const
                                      {Enemies, MostEnemies, " enemies"},
                                      {Moving, MostMoving, " platforms, elevators and doors"},
                                      {BesideScenery, MostBesideScenery, " objects that are not blocks or props"}})
-        if (count > most)
+        if (std::cmp_greater(count, most))
             return "more than " + std::to_string(most) + what;
     return {};
 }

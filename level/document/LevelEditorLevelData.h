@@ -39,10 +39,10 @@ struct LevelEditorLevelData
     /// Counts of a level's objects, for everything that has a limit.
     struct Amounts
     {
-        size_t Objects = 0, BesideScenery = 0, Moving = 0, Enemies = 0;
+        int Objects = 0, BesideScenery = 0, Moving = 0, Enemies = 0;
 
-        /// The entry is null for a node that names no object.
-        void Count(const LevelObjectEntry* entry);
+        /// The entry is null for a node that names no object. A negative number removes objects.
+        void Count(const LevelObjectEntry* entry, int number = 1);
         /// Describes what exceeds its limit; empty if nothing does.
         std::string Excess() const;
     };

@@ -124,12 +124,14 @@ void LevelEditorLightManager::OnLightSettingsButtonClickedInLevelEditor()
     LevelEditorObjectPlacementManager& placement = *LevelEditorObjectPlacementManager::Instance();
     auto own = std::ranges::find_if(_lightSettingsInScene,
                                     [](const auto& settings) { return settings && !settings->IsOverrideSettings; });
-    Found<ObjectPlacedInLevel> placed;
+    ObjectPlacedInLevel* placed = nullptr;
     if (own != _lightSettingsInScene.end())
         placed = (*own)->Find<ObjectPlacedInLevel>();
     else
     {
         placed = placement.CreateObjectFromTemplatePath(ResourcePathToLightSettings);
+        if (!placed)
+            return;
         LevelLightSettings& settings = *placed->Find<LevelLightSettings>();
         const Light& sun = *DirectionalLightManager::Instance()->DirectionalLight;
         settings.EnableDirectionalLight = !LevelEditorDataManager::Instance()->IsCurrentLevelHidingTheArena();

@@ -42,19 +42,6 @@ void LevelEditorPointLight::OnStarted()
                             &LevelEditorPointLight::onSelectionChanged);
 }
 
-void LevelEditorPointLight::OnDestroyed()
-{
-    if (GlobalEventManager* events = GlobalEventManager::Instance())
-    {
-        events->RemoveEventListener(GlobalEvents::LevelEditorLevelChanged, this,
-                                    &LevelEditorPointLight::updateLightToMatchValues);
-        events->RemoveEventListener(GlobalEvents::LevelEditorSelectionChanged, this,
-                                    &LevelEditorPointLight::onSelectionChanged);
-    }
-    if (ObjectPlacedInLevel* placed = Find<ObjectPlacedInLevel>())
-        placed->RemoveFloatValueAnimationChangedListener({this, &LevelEditorPointLight::onAnimatedFloatValueChanged});
-}
-
 void LevelEditorPointLight::updateLightToMatchValues()
 {
     PointLight->Range = Range;

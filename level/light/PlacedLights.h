@@ -21,7 +21,6 @@ public:
 
     static void Describe(TypeOf<LevelEditorPointLight>& type);
     void OnStarted() override;
-    void OnDestroyed() override;
 
 protected:
     virtual void onAnimatedFloatValueChanged(const std::string& fieldName);

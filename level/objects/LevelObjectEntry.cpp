@@ -53,19 +53,13 @@ bool LevelObjectEntry::IsDevEditorOnly() const
            PathUnderResources.ends_with("AnalysisBot");
 }
 
-bool LevelObjectEntry::CanPlaceAnotherOfObject() const
+bool LevelObjectEntry::CanPlaceAnotherOfObject(int uncountedEnemies) const
 {
-    if (IsEnemy() && (LevelEditorDifficultyManager::Instance()->IsAtEnemyLimit() ||
+    if (IsEnemy() && (LevelEditorDifficultyManager::Instance()->IsAtEnemyLimit(uncountedEnemies) ||
                       LevelEditorDataManager::Instance()->IsCurrentLevelLastBotStanding()))
         return false;
-    // Otherwise, the level could be saved but never opened again.
-    LevelEditorLevelData::Amounts amounts;
-    amounts.Count(this);
-    for (const ObjectPlacedInLevel* placed : LevelEditorObjectPlacementManager::Instance()->GetAllObjectsInLevel())
-        amounts.Count(placed->LevelObjectEntry.get());
-    if (!amounts.Excess().empty())
-        return false;
-    return !CanOnlyPlaceOne() || !LevelEditorObjectPlacementManager::Instance()->HasExistingObjectInLevel(*this);
+    const LevelEditorObjectPlacementManager& placement = *LevelEditorObjectPlacementManager::Instance();
+    return placement.HasRoomFor(*this) && (!CanOnlyPlaceOne() || !placement.HasExistingObjectInLevel(*this));
 }
 
 bool LevelObjectEntry::IsVisuallyInFolder(const std::string& folderPath) const

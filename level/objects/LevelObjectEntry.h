@@ -28,7 +28,8 @@ struct LevelObjectEntry
     bool CanOnlyPlaceOne() const;
     /// True if it is reserved for the game's own levels, and not offered to players.
     bool IsDevEditorOnly() const;
-    bool CanPlaceAnotherOfObject() const;
+    /// See LevelEditorDifficultyManager::IsAtEnemyLimit.
+    bool CanPlaceAnotherOfObject(int uncountedEnemies = 0) const;
 
     // For the library browser, which lists trigger areas among the triggers, whatever folder they are in.
     bool IsVisuallyInFolder(const std::string& folderPath) const;

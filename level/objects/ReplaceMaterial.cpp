@@ -48,17 +48,6 @@ void ReplaceMaterial::OnStarted()
                             &ReplaceMaterial::performReplacementIfSelected);
 }
 
-void ReplaceMaterial::OnDestroyed()
-{
-    if (GlobalEventManager* events = GlobalEventManager::Instance())
-    {
-        events->RemoveEventListener(GlobalEvents::LevelEditorDropdownChanged, this,
-                                    &ReplaceMaterial::refreshColorFieldVisibilityIfSelected);
-        events->RemoveEventListener(GlobalEvents::LevelEditorLevelChanged, this,
-                                    &ReplaceMaterial::performReplacementIfSelected);
-    }
-}
-
 std::shared_ptr<Material> ReplaceMaterial::skin() const
 {
     if (MaterialOptions.empty())

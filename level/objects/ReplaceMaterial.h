@@ -28,7 +28,6 @@ public:
 
     static void Describe(TypeOf<ReplaceMaterial>& type);
     void OnStarted() override;
-    void OnDestroyed() override;
 
     bool IsUsingCustomColorWithTransparency() const;
     bool IsUsingCustomColorWithGlow() const;

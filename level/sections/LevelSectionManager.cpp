@@ -186,6 +186,20 @@ std::string LevelSectionManager::GetDefaultSectionGuid() const
     return hidden > 0 && sections.size() == 1 ? sections.front()->SectionGuid : std::string();
 }
 
+void LevelSectionManager::AddToDefaultSection(SectionMember& newMember) { _newMembers.emplace_back(newMember); }
+
+void LevelSectionManager::OnLateFrame()
+{
+    if (_newMembers.empty())
+        return;
+    const std::string guid = GetDefaultSectionGuid();
+    for (const Ref<SectionMember>& member : std::exchange(_newMembers, {}))
+        if (member)
+            member->StoreSectionIDs(guid);
+    DispatchEvent(GlobalEvents::LevelEditorLevelChanged);
+    DispatchEvent(GlobalEvents::LevelEditorSelectionChanged);
+}
+
 std::vector<LevelSection*> LevelSectionManager::GetSections() const { return App::Current().World.All<LevelSection>(); }
 
 std::vector<ToggleListOption> LevelSectionManager::GetSectionOptions() const

@@ -9,6 +9,7 @@ namespace tarnwick
 
 class LevelSection;
 class ObjectPlacedInLevel;
+class SectionMember;
 
 /// Stores which sections are shown, by their guids. In a story level without the arena, this is saved with the run, so
 /// that the same rooms are shown after a restart.
@@ -22,6 +23,7 @@ public:
     static void Describe(TypeOf<LevelSectionManager>& type);
     void OnStarted() override;
     void OnFrame() override;
+    void OnLateFrame() override;
     void OnDestroyed() override;
 
     void SetShowing(const std::string& sectionGuid, bool isOn);
@@ -35,6 +37,8 @@ public:
     bool AllSectionsShowing() const;
     /// The section that new objects join: the only one shown, if others are hidden. Otherwise empty.
     std::string GetDefaultSectionGuid() const;
+    /// For the editor. Takes effect at the end of the frame, once for all objects that were placed in it.
+    void AddToDefaultSection(SectionMember& newMember);
     bool HasEnableAnimation(const std::string& guid) const { return _sectionsWithEnableAnimation.contains(guid); }
     bool HasDisableAnimation(const std::string& guid) const { return _sectionsWithDisableAnimation.contains(guid); }
     const std::string& GetLastSectionNameShown() const { return _lastSectionNameShown; }
@@ -58,6 +62,7 @@ private:
 
     std::set<std::string> _showingSections, _sectionsWithDisableAnimation, _sectionsWithEnableAnimation;
     std::string _lastSectionNameShown;
+    std::vector<Ref<SectionMember>> _newMembers;
 };
 
 } // namespace tarnwick

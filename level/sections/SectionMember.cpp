@@ -35,11 +35,7 @@ void SectionMember::OnStarted()
     {
         placed->AddValueChangedListener({*this, [this](const std::string&) { RefreshEnabled(); }});
         if (!placed->WasLoadedFromSaveFile())
-        {
-            store(LevelSectionManager::Instance()->GetDefaultSectionGuid());
-            events.Dispatch(GlobalEvents::LevelEditorLevelChanged);
-            events.Dispatch(GlobalEvents::LevelEditorSelectionChanged);
-        }
+            LevelSectionManager::Instance()->AddToDefaultSection(*this);
     }
     events.AddEventListener(GlobalEvents::SectionVisibilityChanged, this, &SectionMember::RefreshEnabled);
     events.AddEventListener(GlobalEvents::LevelEditorHidingSpecialObjectsChanged, this, &SectionMember::RefreshEnabled);
@@ -65,7 +61,7 @@ bool SectionMember::BelongsTo(const std::string& sectionID) const
     return !sectionID.empty() && Sections.find(sectionID) != std::string::npos;
 }
 
-void SectionMember::store(std::string sections)
+void SectionMember::StoreSectionIDs(std::string sections)
 {
     Sections = std::move(sections);
     if (ObjectPlacedInLevel* placed = Find<ObjectPlacedInLevel>())
@@ -76,7 +72,7 @@ void SectionMember::AddSectionMembership(const std::string& sectionID)
 {
     if (BelongsTo(sectionID))
         return;
-    store(Sections.empty() ? sectionID : Sections + "," + sectionID);
+    StoreSectionIDs(Sections.empty() ? sectionID : Sections + "," + sectionID);
     RefreshEnabled();
 }
 
@@ -86,7 +82,7 @@ void SectionMember::RemoveSectionMembership(const std::string& sectionID)
         return;
     std::vector<std::string> guids = GetSectionGUIDs();
     std::erase(guids, sectionID);
-    store(Join(guids, ","));
+    StoreSectionIDs(Join(guids, ","));
     RefreshEnabled();
 }
 

@@ -21,6 +21,8 @@ public:
     /// For objects that a spawner creates. Adds a SectionMember to the target if it has none.
     void CopyTo(Object& target) const;
     void SetSectionIDs(std::string sections) { Sections = std::move(sections); }
+    /// Also in the values that are saved with the level.
+    void StoreSectionIDs(std::string sections);
     void SetScaleTransitionsDisabled(bool disabled) { _isScaleTransitionsDisabled = disabled; }
     void AddSectionMembership(const std::string& sectionID);
     void RemoveSectionMembership(const std::string& sectionID);
@@ -38,7 +40,6 @@ public:
     bool HasOptions(const std::string&) override { return true; }
 
 private:
-    void store(std::string sections);
     void onUnhide();
     bool hasTransition(bool whenShown) const;
     void show();

@@ -137,10 +137,7 @@ LevelEditorAnimation* LevelEditorAnimationManager::CreateNewAnimation()
     ObjectPlacedInLevel* placed =
         LevelEditorObjectPlacementManager::Instance()->CreateObjectFromTemplatePath(AnimationTemplatePath);
     if (!placed)
-    {
-        TheLog().Error("There is no animation at " + AnimationTemplatePath);
         return nullptr;
-    }
     LevelEditorAnimation* animation = placed->Find<LevelEditorAnimation>();
     animation->AnimationName = "Animation " + std::to_string(GetAnimationsInLevel().size());
     animation->BeginWithoutTracks();

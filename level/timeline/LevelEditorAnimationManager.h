@@ -46,7 +46,7 @@ public:
     int GetSelectedAnimationIndex() const;
     void SelectAnimation(LevelEditorAnimation* animation);
     void SelectFirstAnimation();
-    /// Returns null and logs an error if the library has no animations.
+    /// Returns null if the library has no animations, or the level no room for another one.
     LevelEditorAnimation* CreateNewAnimation();
     /// Stops playing at that frame.
     void SetCurrentFrameForSelectedAnimation(int targetFrame);

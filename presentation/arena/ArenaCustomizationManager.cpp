@@ -127,6 +127,8 @@ void ArenaCustomizationManager::OnArenaSettingsButtonClickedInLevelEditor()
     else
     {
         placed = placement.CreateObjectFromTemplatePath(ResourcePathToArenaSettings);
+        if (!placed)
+            return;
         placed->SetTunableValuesToObjectsCurrentState();
     }
     placement.DeselectEverything();

@@ -73,6 +73,16 @@ TEST_F(DifficultiesTest, EnemiesAreCountedWhereTheyBelong)
     EXPECT_FALSE(Difficulties().IsAtEnemyLimit());
 }
 
+TEST_F(DifficultiesTest, CopiesStopAtTheLimitOfEnemies)
+{
+    Difficulties().MaxEnemiesInDifficulty = 3;
+    for (const char* kind : {"Swords/Swordsman1", "Bows/Bowman2"})
+        Placement().Select(*Enemy(kind).Find<ObjectPlacedInLevel>(), false);
+    Placement().DuplicateCurrentSelection();
+    Game.Frames(2);
+    EXPECT_EQ(Difficulties().GetCurrentEnemyCount(), 3);
+}
+
 TEST_F(DifficultiesTest, ADeletedOneTakesItsEnemiesAlong)
 {
     std::vector<Ref<LevelEnemySpawner>> enemies;

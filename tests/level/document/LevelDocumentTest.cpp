@@ -214,11 +214,15 @@ TEST_F(LevelDocumentTest, WhatTheEditorSavesCanBeOpenedAgain)
 {
     Edit("Probe as far");
     The("far").Self().SetPosition({3, 0, 4e6f});
+    const auto addDoor = [] { return Placement().CreateObjectFromTemplatePath("LevelObjects/Moving/SlidingDoor"); };
     for (size_t i = 1; i < LevelEditorLevelData::MostMoving; ++i)
-        Placement().CreateObjectFromTemplatePath("LevelObjects/Moving/SlidingDoor");
+        addDoor();
     Placement().Select(*Placement().GetAllObjectsInLevel().back());
     Placement().DuplicateCurrentSelection();
     Placement().DuplicateCurrentSelection();
+    EXPECT_FALSE(addDoor());
+    Placement().GetAllObjectsInLevel().back()->Self().DestroyNow();
+    EXPECT_TRUE(addDoor());
     Levels().SaveLevel();
     const auto saved = LevelEditorLevelData::FromJson(Files::ReadText(levelFile("Edited")));
     ASSERT_TRUE(saved);
