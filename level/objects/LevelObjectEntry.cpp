@@ -4,7 +4,6 @@
 #include "editor/LevelEditorObjectPlacementManager.h"
 #include "engine/base/Text.h"
 #include "level/document/LevelEditorDataManager.h"
-#include "level/objects/ObjectPlacedInLevel.h"
 #include "level/sections/LevelSectionManager.h"
 
 namespace tarnwick
