@@ -141,6 +141,8 @@ DifficultyTier LevelEditorDifficultyManager::getDifficultyTierForPoints(int poin
 
 void LevelEditorDifficultyManager::AddNewDifficultyConfiguration()
 {
+    if (configurations().size() >= LevelEditorLevelData::MostDifficulties)
+        return;
     configurations().push_back({.DifficultyTier = DifficultyTier::Bronze});
     SetCurrentDifficultyIndex(static_cast<int>(configurations().size()) - 1);
     DispatchEvent(GlobalEvents::LevelEditorDifficultyConfigurationsChanged);

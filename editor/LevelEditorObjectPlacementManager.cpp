@@ -73,7 +73,7 @@ ObjectPlacedInLevel* LevelEditorObjectPlacementManager::PlaceObjectInLevelRoot(
 
 ObjectPlacedInLevel* LevelEditorObjectPlacementManager::placeNew(const std::shared_ptr<LevelObjectEntry>& entry)
 {
-    ObjectPlacedInLevel* placed = PlaceObjectInLevelRoot(entry, *_levelRoot);
+    ObjectPlacedInLevel* placed = entry && HasRoomFor(*entry) ? PlaceObjectInLevelRoot(entry, *_levelRoot) : nullptr;
     if (placed)
         placed->ForceNewUniqueIndex();
     return placed;
@@ -81,8 +81,7 @@ ObjectPlacedInLevel* LevelEditorObjectPlacementManager::placeNew(const std::shar
 
 ObjectPlacedInLevel* LevelEditorObjectPlacementManager::CreateObjectFromTemplatePath(std::string_view path)
 {
-    const std::shared_ptr<LevelObjectEntry> entry = LevelObjectsLibraryManager::Instance()->GetEntry(path);
-    return entry && HasRoomFor(*entry) ? placeNew(entry) : nullptr;
+    return placeNew(LevelObjectsLibraryManager::Instance()->GetEntry(path));
 }
 
 void LevelEditorObjectPlacementManager::ResetLevelObjectCount()
@@ -97,6 +96,12 @@ void LevelEditorObjectPlacementManager::OnExistingUniqueIndexLoaded(int uniqueIn
 {
     _currentMaxUniqueIndex = std::max(_currentMaxUniqueIndex, uniqueIndex);
     _objectsByID.clear();
+}
+
+void LevelEditorObjectPlacementManager::KeepPlaceOf(const LevelEditorLevelObject& unknown)
+{
+    OnExistingUniqueIndexLoaded(unknown.UniqueIndex);
+    _amounts.Count(unknown.LevelObjectEntry.get());
 }
 
 int LevelEditorObjectPlacementManager::GetNextUniqueIndex()

@@ -31,6 +31,8 @@ public:
                                                 Object& levelRoot);
     void ResetLevelObjectCount();
     void OnExistingUniqueIndexLoaded(int uniqueIndex);
+    /// For an object that is saved with the level again, but not in the scene. Its number and its room stay taken.
+    void KeepPlaceOf(const LevelEditorLevelObject& unknown);
     int GetNextUniqueIndex();
     void RemoveObjectfromAllObjectList(ObjectPlacedInLevel& objectPlaced);
     /// If several objects have that index, returns the one that was placed first. Null if there is none.

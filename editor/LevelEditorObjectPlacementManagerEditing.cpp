@@ -305,7 +305,7 @@ void LevelEditorObjectPlacementManager::onPress()
     dragFreelyIfRestricted(*picked);
     if (LevelEditorToolManager::Instance()->GetActiveToolType() != LevelEditorToolType::DragFreely)
         return; // the tool's own handles do the dragging
-    _isDragging = true;
+    _isDragging = _hasCreatedObjectsBeingPlaced = true;
     _dragBeginsAt = pointer;
     const Vector3 handle = camera.ToPixels(picked->GetGlobalMoveCenterPosition());
     _draggingMouseOffset = Vector2(handle.X, handle.Y) - pointer;

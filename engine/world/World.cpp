@@ -275,9 +275,10 @@ void World::refresh(Component& component)
 
 void World::RunStarts()
 {
-    for (int count = 0; !_starts.empty(); ++count)
+    const size_t most = _starts.size() + 100000;
+    for (size_t count = 0; !_starts.empty(); ++count)
     {
-        if (count == 100000)
+        if (count == most)
         {
             _app.Log.Error("components keep adding new components as they start");
             return;

@@ -201,8 +201,8 @@ void LevelEditorDataManager::populateCurrentLevel()
 {
     putUnknownObjectsAside();
     DeserializeInto(*LevelEditorObjectPlacementManager::Instance()->GetLevelRoot(), _currentLevelData).Advance();
-    for (const LevelEditorLevelObject& object : _unknownObjects) // keeps their numbers from being reused
-        LevelEditorObjectPlacementManager::Instance()->OnExistingUniqueIndexLoaded(object.UniqueIndex);
+    for (const LevelEditorLevelObject& object : _unknownObjects)
+        LevelEditorObjectPlacementManager::Instance()->KeepPlaceOf(object);
     if (_currentLevelData->RootLevelObject)
         takeLevelFromScene(); // shares the values of the objects, instead of keeping those from the file as well
     DispatchEvent(GlobalEvents::LevelEditorLevelOpened);

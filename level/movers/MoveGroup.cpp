@@ -15,11 +15,8 @@ std::string newGroupID(const Component&) { return NewGuid(); }
 
 std::string nextGroupName(const Component& owner)
 {
-    const std::vector<MoveGroup*> groups = App::Current().World.All<MoveGroup>(Look::Everywhere);
-    for (int number = 1;; ++number)
-        if (std::string name = "M" + std::to_string(number); std::ranges::none_of(
-                groups, [&](const MoveGroup* group) { return group != &owner && group->DisplayName == name; }))
-            return name;
+    return PlacedIdentity::FreeName(static_cast<const MoveGroup&>(owner),
+                                    [](int number) { return "M" + std::to_string(number + 1); });
 }
 } // namespace
 

@@ -1,5 +1,7 @@
 #pragma once
+#include "engine/world/App.h"
 #include "engine/world/Component.h"
+#include <set>
 
 namespace tarnwick
 {
@@ -18,6 +20,29 @@ public:
     /// Creates values where they are missing, and for an object that was placed or copied instead of loaded. They are
     /// stored in the level.
     static void Take(Component& owner, std::initializer_list<Value> values);
+    /// The first of the numbered names that no other T has.
+    template <class T>
+    static std::string FreeName(const T& owner, std::string (*nameOf)(int number))
+    {
+        // Hundreds can be placed in one frame, so the world is searched only for the first of them.
+        struct Names
+        {
+            int64_t Frame = -1;
+            std::multiset<std::string> Taken;
+        };
+        auto& [frame, taken] = App::Current().Kept<Names>();
+        if (std::exchange(frame, Time().FrameCount) != Time().FrameCount)
+        {
+            taken.clear();
+            for (const T* one : App::Current().World.All<T>(Look::Everywhere))
+                taken.insert(one->DisplayName);
+        }
+        if (auto own = taken.find(owner.DisplayName); own != taken.end())
+            taken.erase(own);
+        for (int number = 0;; ++number)
+            if (std::string name = nameOf(number); !taken.contains(name))
+                return *taken.insert(std::move(name));
+    }
     /// Replaces the name that is already shown.
     void Show(Component& owner, Object* letterTemplate, const std::string& name);
     void Hide();

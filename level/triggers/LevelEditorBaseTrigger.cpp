@@ -39,16 +39,14 @@ std::string newZoneID(const Component&) { return NewGuid(); }
 
 std::string nextZoneName(const Component& owner)
 {
-    static constexpr const char* letters[] = {"A", "B", "C", "D", "E", "F", "G", "H", "I", "J", "K", "L", "M", "N", "O",
-                                              "P", "Q", "R", "S", "T", "U", "V", "W", "X", "Y", "Z", "Å", "Ä", "Ö"};
-    std::set<std::string> taken;
-    for (const LevelEditorBaseTrigger* zone : App::Current().World.All<LevelEditorBaseTrigger>(Look::Everywhere))
-        if (zone != &owner)
-            taken.insert(zone->DisplayName);
-    for (int pass = 0;; ++pass)
-        for (const char* letter : letters)
-            if (std::string name = letter + (pass > 0 ? std::to_string(pass) : ""); !taken.contains(name))
-                return name;
+    const auto nameOf = [](int number)
+    {
+        static constexpr std::array letters{"A", "B", "C", "D", "E", "F", "G", "H", "I", "J", "K", "L", "M", "N", "O",
+                                            "P", "Q", "R", "S", "T", "U", "V", "W", "X", "Y", "Z", "Å", "Ä", "Ö"};
+        const auto [pass, letter] = std::div(number, static_cast<int>(letters.size()));
+        return letters[static_cast<size_t>(letter)] + (pass > 0 ? std::to_string(pass) : "");
+    };
+    return PlacedIdentity::FreeName(static_cast<const LevelEditorBaseTrigger&>(owner), nameOf);
 }
 } // namespace
 

@@ -117,7 +117,7 @@ TEST_F(LostWorkTest, ThingsOfAnotherVersionStayInTheFile)
     const auto level = Levels().LoadLevelData(path);
     LevelEditorLevelObject unknown = level->RootLevelObject->Children.front();
     unknown.LevelObjectEntry = std::make_shared<LevelObjectEntry>(*unknown.LevelObjectEntry);
-    unknown.LevelObjectEntry->PathUnderResources = "LevelObjects/Blocks/OfTomorrow";
+    unknown.LevelObjectEntry->PathUnderResources = "LevelObjects/Moving/OfTomorrow";
     unknown.UniqueIndex = 70;
     level->RootLevelObject->Children.push_back(unknown);
     Levels().SaveLevelData(path, *level);
@@ -125,9 +125,11 @@ TEST_F(LostWorkTest, ThingsOfAnotherVersionStayInTheFile)
     Levels().LoadOrCreateAndLoadLevel(path);
     EXPECT_EQ(CountBlocks(), 1u);
     AddBlock();
+    for (size_t i = 0; i < LevelEditorLevelData::MostMoving; ++i)
+        LevelEditorObjectPlacementManager::Instance()->CreateObjectFromTemplatePath("LevelObjects/Moving/SlidingDoor");
     Levels().SaveLevel();
-    ASSERT_EQ(stored().size(), 3u);
-    EXPECT_EQ(stored().back().LevelObjectEntry->PathUnderResources, "LevelObjects/Blocks/OfTomorrow");
+    ASSERT_EQ(stored().size(), 2 + LevelEditorLevelData::MostMoving) << "with more, the level could not be read again";
+    EXPECT_EQ(stored().back().LevelObjectEntry->PathUnderResources, "LevelObjects/Moving/OfTomorrow");
     EXPECT_EQ(stored().at(1).UniqueIndex, 71);
 }
 

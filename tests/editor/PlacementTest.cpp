@@ -55,7 +55,13 @@ TEST_F(PlacementTest, ClicksSelectThroughTriggers)
 
 TEST_F(PlacementTest, WhatIsDraggedRestsOnWhatIsBelowIt)
 {
+    const auto pressLampInLibrary = []
+    {
+        LevelEditorSelectionManager::Instance()->SetLibraryItemPointerDown(
+            LevelObjectsLibraryManager::Instance()->GetEntry("LevelObjects/Lights/Lamp"));
+    };
     ClickAt(-10, 2);
+    pressLampInLibrary(), Game.HoldMouse(), Game.ReleaseMouse(), Game.Frames(2); // not dragged, so it must not appear
     Game.HoldMouse(), Game.Frames(2);
     PointAt(10, 2), Game.Frames();
     EXPECT_TRUE(IsAbout(The("a").Position(), {10, 4, 0}));
@@ -67,9 +73,7 @@ TEST_F(PlacementTest, WhatIsDraggedRestsOnWhatIsBelowIt)
     // Drags an object from the library. It appears once the pointer has moved far enough.
     PointAt(0, -20), Game.Frames();
     Game.HoldMouse(), Game.Frames();
-    LevelEditorSelectionManager::Instance()->SetLibraryItemPointerDown(
-        LevelObjectsLibraryManager::Instance()->GetEntry("LevelObjects/Lights/Lamp"));
-    Game.Frames();
+    pressLampInLibrary(), Game.Frames();
     EXPECT_EQ(Root->ChildCount(), 4);
     PointAt(10, 0), Game.Frames(3);
     EXPECT_EQ(Root->ChildCount(), 5);
