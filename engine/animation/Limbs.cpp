@@ -87,6 +87,16 @@ bool has(const std::vector<ClipCurve>& curves, const std::string& path, const ch
                        { return curve.Target.Path == path && curve.Target.Field == field; });
 }
 
+/// Returns the same rotation as `angles`, in the angles that are closest to `before`. Otherwise the bone would turn the
+/// long way round between two keys, and a weapon in that hand would point anywhere for a moment.
+Vector3 closestTo(const Vector3& before, const Vector3& angles)
+{
+    const auto way = [&](const Vector3& to)
+    { return Vector3(DeltaAngle(before.X, to.X), DeltaAngle(before.Y, to.Y), DeltaAngle(before.Z, to.Z)); };
+    const Vector3 direct = way(angles), overhead = way({180 - angles.X, angles.Y + 180, angles.Z + 180});
+    return before + (direct.SquaredLength() <= overhead.SquaredLength() ? direct : overhead);
+}
+
 /// Replaces all curves of a limb's bones with the rotations that `bendAt` returns for each moment.
 void write(const Limb& limb, const AnimationClip& clip, std::vector<ClipCurve>& curves,
            const std::function<Bend(float)>& bendAt)
@@ -104,11 +114,9 @@ void write(const Limb& limb, const AnimationClip& clip, std::vector<ClipCurve>& 
         {
             std::vector<ClipKey>& keys = bones[bone].Keys;
             const ClipValue last = keys.empty() ? ClipValue() : keys.back().Value;
-            const Vector3 before(last.X, last.Y, last.Z), angles = turns[bone]->Euler();
-            ClipValue value; // the same rotation, with angles close to the previous ones
-            value.X = before.X + DeltaAngle(before.X, angles.X);
-            value.Y = before.Y + DeltaAngle(before.Y, angles.Y);
-            value.Z = before.Z + DeltaAngle(before.Z, angles.Z);
+            const Vector3 angles = closestTo({last.X, last.Y, last.Z}, turns[bone]->Euler());
+            ClipValue value;
+            value.X = angles.X, value.Y = angles.Y, value.Z = angles.Z;
             keys.push_back({time, value, {ClipEase::Way::Eased, Ease::Linear}});
         }
     }

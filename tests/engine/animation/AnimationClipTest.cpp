@@ -110,6 +110,26 @@ TEST_F(AnimationClipTest, HandsAndFeetGoWhereTheyAreTold)
     }
 }
 
+TEST_F(AnimationClipTest, AHandThatTurnsOverNeverJumps)
+{
+    Write("robot/Robot.poses", R"({
+        "bones": { "ArmR": "Torso/ArmR", "ForearmR": "ArmR/ForearmR", "HandR": "ForearmR/HandR" },
+        "arms": { "HandR": { "upper": "ArmR", "lower": "ForearmR", "shoulder": [0.3, 0, 0], "elbow": [0, -0.4, 0], "wrist": [0, -0.4, 0], "fist": [0, -0.1, 0] } } })");
+    Write("robot/Clip.clip", R"({ "use": "Robot", "keys": [
+        { "HandR": { "reach": [0, -0.2, 0.4], "point": [-170, 20, 0] } },
+        { "time": 1, "ease": "Linear", "HandR": { "reach": [0, -0.2, 0.4], "point": [170, 20, 0] } } ] })");
+    const auto clip = App.Resources.Load<AnimationClip>("robot/Clip");
+    ASSERT_TRUE(clip) << App.Errors.back();
+    constexpr float step = 1.0f / 240; // between the ticks, too, as robots strike at different speeds
+    const auto turnAt = [&](float time)
+    {
+        const ClipValue turn = At(*clip, "Torso/ArmR/ForearmR/HandR", time);
+        return Quaternion::FromEuler({turn.X, turn.Y, turn.Z});
+    };
+    for (float time = step; time <= 1; time += step)
+        ASSERT_LT(AngleBetween(turnAt(time - step) * Vector3::Up(), turnAt(time) * Vector3::Up()), 5) << time;
+}
+
 TEST_F(AnimationClipTest, EasesGiveRhythm)
 {
     auto clip = Load(R"({ "keys": [
