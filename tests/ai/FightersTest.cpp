@@ -60,7 +60,7 @@ TEST_F(FightersTest, NeitherAWallNorABladeAtRestSavesWhoStandsStill)
         {
             SparringFloor room;
             if (wall != 0)
-                room.Block({0, 6, wall + Sign(wall)}, {80, 12, 2}).Tag = "Environment";
+                room.Block({0, 6, wall + Sign(wall)}, {80, 12, 2});
             room.Spawn(type, {side, 0, side != 0 ? 0.0f : wall < 0 ? 13.0f : -13.0f});
             EXPECT_TRUE(room.RunUntil([&] { return !room.Player->IsAlive(); }, 15))
                 << static_cast<int>(type) << " " << wall << " " << side;

@@ -236,7 +236,9 @@ protected:
     double burnt(FirstPersonMover& robot, const FireSpreadDefinition* fire)
     {
         const Ref<MechBodyPart> chest = robot.GetBodyPart(MechBodyPartType::Torso);
-        chest->TrySetOnFire(chest->GetVolumeWorldCenterPosition(), fire, DamageSourceType::Sword);
+        for (const float height : {-0.4f, -0.2f, 0.0f, 0.2f, 0.4f}) // some flames go out by themselves
+            chest->TrySetOnFire(chest->GetVolumeWorldCenterPosition() + Vector3(0, height, 0), fire,
+                                DamageSourceType::Sword);
         App.RunFor(1);
         return chest->GetNumDestroyedVoxels();
     }

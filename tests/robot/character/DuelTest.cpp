@@ -16,9 +16,10 @@ struct DuelTest : RingTest
     void fight(FirstPersonMover& robot, const Character& other)
     {
         const Vector3 way = other.Position() - robot.Position();
-        const bool strikes = way.Length() < 4.4f && !robot.IsSwingingMeleeWeapon() && _chance.Int(0, 12) == 0;
+        const float reach = robot.GetEquippedWeaponType() == WeaponType::Spear ? 6 : 4.4f;
+        const bool strikes = way.Length() < reach && !robot.IsSwingingMeleeWeapon() && _chance.Int(0, 12) == 0;
         robot.SetHorizontalCursorMovement(DeltaAngle(YawOf(robot.Forward()), YawOf(way)) * 0.3f);
-        robot.SetVerticalMovement(way.Length() > 3.6f || robot.HasFallenDown());
+        robot.SetVerticalMovement(way.Length() > reach - 0.8f || robot.HasFallenDown());
         robot.SetHorizontalMovement(strikes ? static_cast<float>(_chance.Int(-1, 2)) : 0);
         robot.SetAttackKeyDown(strikes);
     }

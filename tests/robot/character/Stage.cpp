@@ -63,6 +63,7 @@ Stage::Stage()
 Object& Stage::Block(const Vector3& centre, const Vector3& size, const Vector3& euler)
 {
     Object& block = Own.World.Create("Block");
+    block.Tag = "Environment";
     block.SetLayer(Own.Layers.Of("Environment"));
     block.SetPose(centre, Quaternion::FromEuler(euler));
     block.SetLocalScale(size);

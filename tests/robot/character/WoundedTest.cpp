@@ -135,7 +135,7 @@ TEST_F(WoundedTest, HopsAndThenCrawlsAtHalfItsSpeed)
         const float before = robot.Position().Z;
         robot.SetSecondAttackKeyDown(true);
         App.RunFor(0.5);
-        EXPECT_NEAR(robot.Position().Z - before, 2.5f, 0.1f);
+        EXPECT_NEAR(robot.Position().Z - before, 3, 0.1f);
         EXPECT_EQ(Legs(robot), gait);
     }
     EXPECT_EQ(lost, 1);

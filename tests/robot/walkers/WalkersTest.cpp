@@ -103,11 +103,12 @@ TEST_F(WalkersTest, ItLobsBombsAtARunningPlayerLosesTwoLegsAndDragsItselfOn)
     EXPECT_GE(thrown, 3u);
 
     player.ResetInputKeys();
+    const float height = walker.GetHeadDistanceToGround();
     Cut(walker, "FrontLowerR", &player);
     Cut(walker, "FrontLowerL", &player);
     App.RunFor(2);
     EXPECT_TRUE(walker.IsAlive());
-    EXPECT_LT(walker.GetHeadDistanceToGround(), 2);
+    EXPECT_LT(walker.GetHeadDistanceToGround(), height - 1);
     EXPECT_GT(DeltaAngle(0, walker.Self().LocalEuler().X), 5); // it has fallen on its face
     const Vector3 start = walker.Position();
     player.Self().SetPosition(start + Vector3(0, 0, -50));

@@ -30,6 +30,7 @@ FirstPersonMover& SparringFloor::Spawn(EnemyType type, const Vector3& position)
 Object& SparringFloor::Block(const Vector3& centre, const Vector3& size)
 {
     Object& block = World.Create("Block");
+    block.Tag = "Environment";
     block.SetLayer(Layers.Of("Environment"));
     block.SetPosition(centre);
     block.SetLocalScale(size);
