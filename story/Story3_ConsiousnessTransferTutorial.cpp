@@ -9,6 +9,7 @@
 #include "robot/character/FirstPersonMover.h"
 #include "robot/model/CharacterModel.h"
 #include "ui/GameUIRoot.h"
+#include "ui/mobile/MobileCtrLib.h"
 
 namespace tarnwick
 {
@@ -24,6 +25,7 @@ FirstPersonMover* allyOfPlayer()
 void Story3_ConsiousnessTransferTutorial::Describe(TypeOf<Story3_ConsiousnessTransferTutorial>& type)
 {
     type.Field("TutorialTextTemplate", &Story3_ConsiousnessTransferTutorial::TutorialTextTemplate);
+    type.Method("EndLesson", &Story3_ConsiousnessTransferTutorial::EndLesson).CallFromAnimation();
 }
 
 void Story3_ConsiousnessTransferTutorial::begin()
@@ -69,6 +71,18 @@ void Story3_ConsiousnessTransferTutorial::OnFrame()
     }
 }
 
+void Story3_ConsiousnessTransferTutorial::EndLesson()
+{
+    if (MobileCtrLib* controls = MobileCtrLib::Instance())
+        controls->ShowTsBtn();
+}
+
+void Story3_ConsiousnessTransferTutorial::end()
+{
+    EndLesson();
+    Self().Destroy();
+}
+
 void Story3_ConsiousnessTransferTutorial::removeText()
 {
     if (const Ref<Object> text = std::exchange(_tutorialText, nullptr))
@@ -82,7 +96,7 @@ void Story3_ConsiousnessTransferTutorial::onConsciousnessTransferComplete()
     if (const FirstPersonMover* player = CharacterTracker::Instance()->GetPlayerRobot())
         player->GetCharacterModel()->PlayUpper("Waving_ToIdle");
     AIManager::Instance()->ClearPlayerTeamOverrideMoveTarget();
-    Self().Destroy();
+    end();
 }
 
 void Story3_ConsiousnessTransferTutorial::onPlayerTeamOverrideMoveTargetSet()
@@ -91,7 +105,7 @@ void Story3_ConsiousnessTransferTutorial::onPlayerTeamOverrideMoveTargetSet()
         return;
     if (FirstPersonMover* ally = allyOfPlayer())
         ally->RestoreUpperAnimationToIdle();
-    Self().Destroy();
+    end();
 }
 
 void Story3_ConsiousnessTransferTutorial::onCharacterKilled(Character*)
@@ -99,7 +113,7 @@ void Story3_ConsiousnessTransferTutorial::onCharacterKilled(Character*)
     if (!_isCalling)
         return;
     removeText();
-    Self().Destroy();
+    end();
 }
 
 /// The section can be hidden in the middle of the tutorial, so this undoes what the tutorial has changed.

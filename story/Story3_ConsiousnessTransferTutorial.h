@@ -17,12 +17,15 @@ public:
     Ref<Object> TutorialTextTemplate;
 
     static void Describe(TypeOf<Story3_ConsiousnessTransferTutorial>& type);
+    /// For players who have gone on without the lesson. From then on, the touch controls have the button, too.
+    void EndLesson();
     void OnFrame() override;
     void OnDisabled() override;
     void OnDestroyed() override;
 
 private:
     void begin();
+    void end();
     void removeText();
     void onPlayerTeamOverrideMoveTargetSet();
     void onConsciousnessTransferComplete();

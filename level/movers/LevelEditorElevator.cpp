@@ -142,8 +142,8 @@ void LevelEditorElevator::followRideOnClient()
     _ride = IsMoving() ? Ride::UnderWay : isReadyToDepart() ? Ride::Expected : Ride::None;
     if (before == Ride::None && _ride != Ride::None)
         onMovingStarted();
-    else if (before == Ride::UnderWay && _ride == Ride::None && IsAtEndPosition())
-        onArrivedAtEndPos();
+    else if (before == Ride::UnderWay && _ride == Ride::None && (IsAtStartPosition() || IsAtEndPosition()))
+        onArrivedAtStartOrEnd();
     else if (before == Ride::Expected && _ride == Ride::None)
         OpenDoors(); // somebody had stepped out before the server saw all of them inside
 }
@@ -154,7 +154,8 @@ void LevelEditorElevator::onMovingStarted()
     AudioManager::Instance()->PlayMusicClip(AudioLibrary::Instance()->UpgradeRoomMusic);
 }
 
-void LevelEditorElevator::onArrivedAtEndPos()
+/// Also at the start: somebody has called it, and waits there.
+void LevelEditorElevator::onArrivedAtStartOrEnd()
 {
     OpenDoors();
     StoryModeMusicMonitor::Instance()->PlayChapter3NonElevatorMusic();

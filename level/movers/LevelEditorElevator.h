@@ -6,8 +6,8 @@ namespace tarnwick
 
 class Character;
 
-/// A platform with doors that departs by itself once every player and ally is inside. The BoxCollider on its object
-/// defines the inside. Its Animator has the parameter "AreDoorsOpen".
+/// A platform with doors that departs by itself once every player and ally is inside. A zone can call it back to its
+/// start. The BoxCollider on its object defines the inside. Its Animator has the parameter "AreDoorsOpen".
 class LevelEditorElevator : public MovingPlatform
 {
 public:
@@ -38,7 +38,7 @@ public:
 
 protected:
     void onMovingStarted() override;
-    void onArrivedAtEndPos() override;
+    void onArrivedAtStartOrEnd() override;
 
 private:
     /// What a client knows about the ride. It isn't told about departure or arrival.

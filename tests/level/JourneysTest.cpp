@@ -113,6 +113,9 @@ TEST_P(JourneysTest, NobodyGetsPastAZoneThatBringsWhatComesNext)
     app.Frames(2);
     DispatchEvent(GlobalEvents::LevelSpawned);
     LevelSectionManager::Instance()->SetAllShowing(true);
+    for (const LevelSection* section : root.AllBelow<LevelSection>(Look::Everywhere))
+        if (section->SectionName.ends_with("Gone")) // a wall that appears once everybody has passed
+            LevelSectionManager::Instance()->SetShowing(*section, false);
     for (SlidingDoor* door : root.AllBelow<SlidingDoor>(Look::Everywhere))
         door->DoorCollider->SetActive(false);
     app.RunFor(1.5); // until everything shown has grown to its full size

@@ -288,6 +288,24 @@ Swordsman1 at 20 0 14 TriggerZones=@lesson
     Game.RunFor(1.5);
 }
 
+TEST_F(HumansInTowerTest, GetTheButtonForChangingBodiesEvenIfTheyMissTheLesson)
+{
+    goOnBehindGate(std::string(hideout) + R"(
+AITriggerArea as past at 0 0 -20 size 6 6 6
+AnimatedTrigger as never
+Section on never EnabledOnLevelStart=no
+    MindTransferTutorial as waving at 20 0 -20
+animate on past
+    0  waving  EndLesson
+)");
+    Game.WaitForControl();
+    Game.RunFor(1);
+    EXPECT_FALSE(MobileCtrLib::Instance()->TsBtn->IsActiveSelf());
+    put({0, 0.1f, -20});
+    Game.RunFor(0.5);
+    EXPECT_TRUE(MobileCtrLib::Instance()->TsBtn->IsActiveSelf());
+}
+
 TEST_F(HumansInTowerTest, ReachTheMainframeAndTheEmperorReachesThem)
 {
     goOnBehindGate(std::string(hideout) + R"(

@@ -216,6 +216,11 @@ TEST_F(MovingPlatformTest, AnElevatorTakesRobotAndDebrisUpOnceAllAreInside)
         app.RunFor(0.3);
         EXPECT_FALSE(elevator.AreDoorsOpen());
         EXPECT_TRUE(elevator.IsAtEndPosition());
+
+        elevator.ActivateFromTrigger("somebody has stayed behind");
+        EXPECT_TRUE(app.RunUntil([&] { return elevator.IsAtStartPosition() && !elevator.IsMoving(); }, 3));
+        app.Frames(2);
+        EXPECT_TRUE(elevator.AreDoorsOpen() && elevator.IsAtStartPosition());
         for (Object* object : {&landing, &arrival, &elevator.Self(), &robot.Self(), &piece})
             object->DestroyNow();
     }
