@@ -219,6 +219,7 @@ private:
     bool alters(const ColourGrading& grading);
     void finish(Surface& into);
     void interface(Surface& into);
+    void complete(Surface& into);
     Batches::Lamps lampsNear(const Bounds& box);
 
     QualityLevel _quality;
@@ -280,7 +281,6 @@ void Renderer::Drawing::makeSurfaces()
     for (std::unique_ptr<Surface>& bright : _bright)
         bright = Graphics.MakeSurface(std::max(1, window.Width / 4), std::max(1, window.Height / 4));
     _wide = Graphics.MakeSurface(std::max(1, window.Width / 16), std::max(1, window.Height / 16));
-    _copy.reset();
 }
 
 /// Returns the values of the lamps that light a box, for the shaders.
@@ -657,6 +657,7 @@ void Renderer::Drawing::interface(Surface& into)
 {
     if (Interface.Commands.empty())
         return;
+    Graphics.Into(into); // the last camera may have covered only a part of it
     if (!_flat)
         _flat = std::make_unique<VertexStore>(
             std::initializer_list<VertexStore::Part>{{Ogre::VET_FLOAT2, Ogre::VES_POSITION},
@@ -685,6 +686,16 @@ void Renderer::Drawing::interface(Surface& into)
         Graphics.Draw(*_flat, command.FirstIndex, command.IndexCount);
     }
     Graphics.Clip(nullptr);
+}
+
+/// The last steps of each frame, and of each picture of it.
+void Renderer::Drawing::complete(Surface& into)
+{
+    if (_isDirect)
+        drawCameras(into);
+    else
+        finish(into);
+    interface(into);
 }
 
 void Renderer::Drawing::Frame(int quality)
@@ -755,13 +766,7 @@ void Renderer::Drawing::Frame(int quality)
             draw(*camera, Graphics.Of(camera->Target), true);
             Graphics.Done(Graphics.Of(camera->Target));
         }
-    if (_isDirect)
-    {
-        drawCameras(Graphics.Window());
-        interface(Graphics.Window());
-        Graphics.Finish(true);
-    }
-    else
+    if (!_isDirect)
     {
         drawCameras(*_scene);
         Graphics.Hold();
@@ -770,10 +775,9 @@ void Renderer::Drawing::Frame(int quality)
         Graphics.Done(*_scene);
         if (_glow)
             glow();
-        finish(Graphics.Window());
-        interface(Graphics.Window());
-        Graphics.Finish();
     }
+    complete(Graphics.Window());
+    Graphics.Finish(_isDirect);
     _isShown = true;
     Last = Graphics.Counted;
 }
@@ -795,17 +799,12 @@ void Renderer::Drawing::drawCameras(Surface& surface)
 
 std::shared_ptr<Texture> Renderer::Drawing::Picture()
 {
-    if (_isDirect) // draws again, to a surface that can be read
-    {
-        makeSurfaces();
-        drawCameras(*_scene);
-    }
-    if (!_scene)
+    if (!_isDirect && !_scene) // nothing has been drawn yet
         return nullptr;
-    if (!_copy)
-        _copy = Graphics.MakeSurface(_scene->Width, _scene->Height);
-    finish(*_copy);
-    interface(*_copy);
+    const Surface& window = Graphics.Window();
+    if (!_copy || _copy->Width != window.Width || _copy->Height != window.Height)
+        _copy = Graphics.MakeSurface(window.Width, window.Height);
+    complete(*_copy);
     return Graphics.Read(*_copy);
 }
 

@@ -304,6 +304,14 @@ TEST_P(PictureTest, DrawsTheInterfaceOverEverything)
     EXPECT_LT(Mean(*picture, 50, 40).R, 0.05f);
     EXPECT_GT(Mean(*picture, 80, 40).R, 0.3f) << "clipped there: the floor";
     EXPECT_GT(Mean(*picture, 50, 100).R, 0.3f);
+
+    Draws->SetQuality(0); // its cameras draw directly into the window
+    View->Viewport = {0.5f, 0, 0.5f, 1};
+    App->Frames();
+    Draws->SetOverlay(frame);
+    picture = Draws->ReadPixels();
+    EXPECT_GT(Mean(*picture, 50, 40).G, 0.95f) << "also outside the camera's part";
+    EXPECT_LT(Mean(*picture, 200, 40).G, 0.95f);
 }
 
 TEST_P(PictureTest, DrawsIntoATextureThatAWallShows)
