@@ -4,6 +4,7 @@
 #include "engine/world/App.h"
 #include <SDL.h>
 #include <SDL_syswm.h>
+#include <algorithm>
 #include <spawn.h>
 #include <stdexcept>
 #include <sys/wait.h>
@@ -11,6 +12,27 @@
 
 namespace tarnwick
 {
+
+namespace
+{
+// Names of preferences; the sizes have a width and a height.
+constexpr const char* opensInFullScreen = "fullScreen";
+constexpr const char *sizeOfWindow = "window", *sizeOfFullScreen = "fullScreen";
+
+/// The player's choice, or zeros if there is none.
+Resolution remembered(const std::string& name)
+{
+    const Preferences& kept = App::Current().Preferences;
+    return {kept.Int(name + ".width"), kept.Int(name + ".height")};
+}
+
+void remember(const std::string& name, const Resolution& chosen)
+{
+    Preferences& kept = App::Current().Preferences;
+    kept.Set(name + ".width", chosen.Width);
+    kept.Set(name + ".height", chosen.Height);
+}
+} // namespace
 
 Window::Window(const std::string& title, int width, int height)
 {
@@ -22,6 +44,10 @@ Window::Window(const std::string& title, int width, int height)
 #endif
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
         throw std::runtime_error("there is no display");
+    const Resolution chosen = remembered(sizeOfWindow);
+    if (SDL_DisplayMode screen; chosen.Width > 0 && chosen.Height > 0 && SDL_GetDesktopDisplayMode(0, &screen) == 0 &&
+                                chosen.Width <= screen.w && chosen.Height <= screen.h)
+        width = chosen.Width, height = chosen.Height;
     _window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
                                SDL_WINDOW_RESIZABLE | SDL_WINDOW_SHOWN);
     if (!_window)
@@ -31,6 +57,15 @@ Window::Window(const std::string& title, int width, int height)
         throw std::runtime_error("no window can be opened: " + why);
     }
     SDL_DisableScreenSaver(); // a fight may go on for a minute without input
+    if (App::Current().Preferences.Int(opensInFullScreen))
+    {
+        const Resolution full = remembered(sizeOfFullScreen);
+        SetFullScreen(true);
+        const auto isChosen = [&](const Resolution& offered)
+        { return offered.Width == full.Width && offered.Height == full.Height; };
+        if (std::ranges::any_of(Resolutions(), isChosen))
+            SetResolution(full);
+    }
     readSize();
     _devices = std::make_unique<Devices>(_window);
 }
@@ -61,8 +96,11 @@ std::string Window::NativeHandle() const
 
 void Window::SetFullScreen(bool fullScreen)
 {
-    if (SDL_SetWindowFullscreen(_window, fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0) == 0)
-        _fullScreen = fullScreen;
+    if (SDL_SetWindowFullscreen(_window, fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0) != 0)
+        return;
+    _fullScreen = fullScreen;
+    App::Current().Preferences.Set(opensInFullScreen, fullScreen);
+    remember(sizeOfFullScreen, {}); // it begins with the screen's own resolution
 }
 
 std::vector<Resolution> Window::Resolutions() const
@@ -86,10 +124,12 @@ void Window::SetResolution(const Resolution& resolution)
 {
     if (!_fullScreen)
     {
+        SDL_RestoreWindow(_window); // a maximised window keeps its size
         SDL_SetWindowSize(_window, resolution.Width, resolution.Height);
         // If it grew from its corner, the window would extend over the edge of the screen.
         const int middle = SDL_WINDOWPOS_CENTERED_DISPLAY(std::max(0, SDL_GetWindowDisplayIndex(_window)));
         SDL_SetWindowPosition(_window, middle, middle);
+        remember(sizeOfWindow, resolution);
         return;
     }
     SDL_DisplayMode mode{.format = 0,
@@ -97,8 +137,8 @@ void Window::SetResolution(const Resolution& resolution)
                          .h = resolution.Height,
                          .refresh_rate = resolution.Rate,
                          .driverdata = nullptr};
-    if (SDL_SetWindowDisplayMode(_window, &mode) == 0)
-        SDL_SetWindowFullscreen(_window, SDL_WINDOW_FULLSCREEN);
+    if (SDL_SetWindowDisplayMode(_window, &mode) == 0 && SDL_SetWindowFullscreen(_window, SDL_WINDOW_FULLSCREEN) == 0)
+        remember(sizeOfFullScreen, resolution);
 }
 
 void Window::readSize() { SDL_GetWindowSizeInPixels(_window, &_width, &_height); }

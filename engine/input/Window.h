@@ -26,6 +26,8 @@ struct Resolution
 
 /// The window, or the whole screen of a phone. Only an App with graphics has one, and there is at most one per process.
 /// It also reads the input devices and passes their events to `Input`.
+///
+/// The next start opens with the same size, full screen or not, if the screen still offers it.
 class Window : public System
 {
 public:

@@ -123,6 +123,53 @@ TEST(Window, HearsDevicesAndInterruptions)
     EXPECT_TRUE(app.Quits());
 }
 
+TEST(Window, OpensAsThePlayerLeftItIfTheScreenAllowsIt)
+{
+    setenv("SDL_VIDEODRIVER", "dummy", 1);
+    AppSettings settings;
+    settings.Data = DataFolders();
+    settings.IsQuiet = true;
+    settings.Saves = std::filesystem::temp_directory_path() / ("tarnwick-window-" + std::to_string(getpid()));
+    const auto open = [&](const std::function<void(Window&)>& use)
+    {
+        App app(settings);
+        App::Entered here(app);
+        use(app.Add<Window>("Test", 640, 480));
+    };
+    const auto expectSize = [](const Window& window, int width, int height)
+    { EXPECT_EQ(std::pair(window.Width(), window.Height()), std::pair(width, height)); };
+    open(
+        [&](Window& window)
+        {
+            expectSize(window, 640, 480);
+            window.SetResolution({800, 600});
+        });
+    open(
+        [&](Window& window)
+        {
+            expectSize(window, 800, 600);
+            window.SetFullScreen(true);
+        });
+    Resolution screen;
+    open(
+        [&](Window& window)
+        {
+            EXPECT_TRUE(window.FullScreen());
+            screen = window.Resolutions().at(0);
+            expectSize(window, screen.Width, screen.Height);
+            window.SetFullScreen(false);
+        });
+    open(
+        [&](Window& window)
+        {
+            EXPECT_FALSE(window.FullScreen());
+            expectSize(window, 800, 600);
+            window.SetResolution({screen.Width + 1, screen.Height});
+        });
+    open([&](Window& window) { expectSize(window, 640, 480); });
+    std::filesystem::remove_all(settings.Saves);
+}
+
 TEST(Window, TellsWhereNoBrowserStarts)
 {
     setenv("SDL_VIDEODRIVER", "dummy", 1);
