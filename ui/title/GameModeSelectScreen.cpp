@@ -16,6 +16,7 @@ void GameModeSelectScreen::Describe(TypeOf<GameModeSelectScreen>& type)
     type.Field("GameModeData", &T::GameModeData);
     type.Field("ButtonTemplate", &T::ButtonTemplate);
     type.Field("MainScreenBox", &T::MainScreenBox);
+    type.Field("Shade", &T::Shade);
     type.Field("ButtonContainer", &T::ButtonContainer);
 }
 
@@ -23,6 +24,7 @@ void GameModeSelectScreen::Show()
 {
     Self().SetActive(true);
     MainScreenBox->SetActive(true);
+    Shade->SetActive(true);
     _buttons.clear();
     for (Object* old : std::vector(ButtonContainer->Children().begin(), ButtonContainer->Children().end()))
         old->DestroyNow();
@@ -66,6 +68,7 @@ bool GameModeSelectScreen::StepBack(const BackPress&)
 void GameModeSelectScreen::SetMainScreenVisible(bool visible)
 {
     MainScreenBox->SetActive(visible);
+    Shade->SetActive(visible);
     for (const Ref<GameModeCardButton>& card : _buttons)
     {
         if (card->WasClicked())

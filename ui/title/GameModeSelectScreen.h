@@ -13,6 +13,8 @@ public:
     std::vector<GameModeCardData> GameModeData;
     Ref<GameModeCardButton> ButtonTemplate;
     Ref<Object> MainScreenBox, ButtonContainer;
+    /// Darkens the title screen behind the cards.
+    Ref<Object> Shade;
 
     static void Describe(TypeOf<GameModeSelectScreen>& type);
 
