@@ -64,7 +64,8 @@ TEST_F(WindowTest, ShowsColouredLettersOfEveryScript)
     };
     EXPECT_EQ(ink("W"), 0);
     // If the fonts lacked these letters, each would be drawn as the same box, with the same amount of ink.
-    for (auto [light, heavy] : {std::pair("i", "W"), std::pair("一", "钢"), std::pair("ノ", "ぼ")})
+    for (auto [light, heavy] :
+         {std::pair("i", "W"), std::pair("一", "钢"), std::pair("ノ", "ぼ"), std::pair("ㅣ", "뷁")})
     {
         const float little = ink(std::string("<color=orange>") + light + "</color>");
         EXPECT_GT(little, 0.005f) << light;
