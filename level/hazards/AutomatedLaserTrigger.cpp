@@ -5,6 +5,7 @@
 #include "engine/physics/BoxCollider.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/session/Session.h"
+#include "flow/GameFlowManager.h"
 #include "flow/GameModeManager.h"
 #include "flow/LevelManager.h"
 #include "level/triggers/WhoEntered.h"
@@ -22,6 +23,7 @@ void AutomatedLaserTrigger::Describe(TypeOf<AutomatedLaserTrigger>& type)
     type.Field("AutoKillIfOutsideXZ", &AutomatedLaserTrigger::AutoKillIfOutsideXZ).IncludeInLevelEditor();
     type.Field("OnlyDamageEnemies", &AutomatedLaserTrigger::OnlyDamageEnemies).IncludeInLevelEditor();
     type.Field("OnlyDamagePlayers", &AutomatedLaserTrigger::OnlyDamagePlayers).IncludeInLevelEditor();
+    type.Field("SparesRoomsBelowArena", &AutomatedLaserTrigger::SparesRoomsBelowArena);
 }
 
 // --- Lifecycle ---
@@ -66,6 +68,8 @@ bool AutomatedLaserTrigger::isOutsideXZ(const Vector3& point) const
 bool AutomatedLaserTrigger::IsCharacterInside(const Character& targetCharacter) const
 {
     constexpr float reachInRadii = 1.5f;
+    if (!isArmed())
+        return false;
     const Vector3 at = targetCharacter.Position();
     if (AutoKillOnLowerElevation && at.Y < _boundsMaxY)
         return true;
@@ -86,10 +90,17 @@ bool AutomatedLaserTrigger::isWanted(const Character& robot) const
 
 // --- Firing ---
 
+bool AutomatedLaserTrigger::isArmed() const
+{
+    const GameFlowManager* game = GameFlowManager::Instance();
+    return !SparesRoomsBelowArena || GameModeManager::IsCurrentLevelHidingTheArena() ||
+           (game->HasRoundStarted() && !game->HasWonRound());
+}
+
 void AutomatedLaserTrigger::fireAt(Character* robot) const
 {
     constexpr double graceAfterSpawn = 0.1;
-    if (!robot || !robot->IsAttachedAndAlive() || robot->GetTimeSinceCreation() <= graceAfterSpawn ||
+    if (!isArmed() || !robot || !robot->IsAttachedAndAlive() || robot->GetTimeSinceCreation() <= graceAfterSpawn ||
         !isWanted(*robot) || AutomatedLaserManager::Instance()->IsTargetedByLaser(*robot))
         return;
     if (AutomatedLaserBlastSource* gun = LevelManager::Instance()->GetClosestAutomatedLaserSource(robot->Position()))

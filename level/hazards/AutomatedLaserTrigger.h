@@ -18,6 +18,8 @@ public:
     bool AutoKillOnLowerElevation = false, AutoKillIfOutsideXZ = false;
     /// Setting both is the same as setting neither: everybody is a target.
     bool OnlyDamageEnemies = false, OnlyDamagePlayers = false;
+    /// In levels with the arena, it only fires during the fight. Otherwise, it would hit players in the rooms below.
+    bool SparesRoomsBelowArena = false;
 
     static void Describe(TypeOf<AutomatedLaserTrigger>& type);
 
@@ -34,6 +36,7 @@ public:
 
 private:
     void registerWithManager();
+    bool isArmed() const;
     bool isOutsideXZ(const Vector3& point) const;
     bool isWanted(const Character& robot) const;
     void fireAt(Character* robot) const;

@@ -547,6 +547,7 @@ TEST_F(HazardsTest, LasersFireAtThoseWhomTheZoneIsMeantFor)
 {
     place("LaserTurret", {0, 0, 30});
     const AutomatedLaserManager& lasers = *AutomatedLaserManager::Instance();
+    GameFlowManager& game = *GameFlowManager::Instance();
     const struct
     {
         const char* Name;
@@ -566,6 +567,11 @@ TEST_F(HazardsTest, LasersFireAtThoseWhomTheZoneIsMeantFor)
         ground.RunFor(1.2);
         FirstPersonMover &target = ground.Spawn({20, 0, 0}, 0, {}), &other = ground.Spawn({-20, 0, 0}, 0, {});
         target.Self().SetPosition(struck), other.Self().SetPosition(spared);
+        const bool sparesRooms = std::string(name) != "LaserZone";
+        game.SetHasRoundStartedFromNetworkUpdate(!sparesRooms);
+        ground.RunFor(1.3);
+        EXPECT_EQ(lasers.IsTargetedByLaser(target), !sparesRooms && !onlyPlayers) << name;
+        game.SetHasRoundStartedFromNetworkUpdate(true);
         ground.RunFor(1.3);
         EXPECT_EQ(lasers.IsTargetedByLaser(target), !onlyPlayers) << name;
         EXPECT_FALSE(lasers.IsTargetedByLaser(other)) << name;
