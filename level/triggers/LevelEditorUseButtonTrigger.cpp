@@ -7,7 +7,9 @@
 #include "engine/world/RefValue.h"
 #include "flow/GameModeManager.h"
 #include "level/objects/ObjectPlacedInLevel.h"
+#include "net/schema/LevelObjectEvents.h"
 #include "presentation/effects/DestroyAfterWait.h"
+#include "robot/character/FirstPersonMover.h"
 #include "ui/UIManager.h"
 
 namespace tarnwick
@@ -42,23 +44,35 @@ void LevelEditorUseButtonTrigger::addEventListeners()
 {
     LevelEditorBaseTrigger::addEventListeners();
     GlobalEventManager::Instance()->AddEventListener(
-        GlobalEvents::PlayerPressUseKey, Callback<FirstPersonMover*>(*this, [this](FirstPersonMover*) { use(); }));
+        GlobalEvents::PlayerPressUseKey,
+        Callback<FirstPersonMover*>(*this, [this](FirstPersonMover* player) { useBy(player); }));
 }
 
-bool LevelEditorUseButtonTrigger::isActivatable() const
+bool LevelEditorUseButtonTrigger::isReadyFor(const Character* player) const
 {
-    if (Time().Now < _timeToActivateAgain || isSpent() || !Self().IsActive() || GameModeManager::IsInLevelEditor())
-        return false;
-    const float distance = CharacterTracker::Instance()->GetDistanceToPlayer(Position()); // negative without one
-    return distance > 0 && distance <= ActivationDistance;
+    return player && Time().Now >= _timeToActivateAgain && !isSpent() && Self().IsActive() &&
+           !GameModeManager::IsInLevelEditor() && Distance(player->Position(), Position()) <= ActivationDistance;
 }
 
-void LevelEditorUseButtonTrigger::use()
+void LevelEditorUseButtonTrigger::useBy(const Character* player)
 {
-    if (!isActivatable())
+    if (!isReadyFor(player))
         return;
-    _timeToActivateAgain = Time().Now + WaitBetweenActivations;
+    rest();
     triggerAllReceiversAndEnemies(false);
+}
+
+/// On a client.
+void LevelEditorUseButtonTrigger::OnEvent(TriggerActivatedEvent& event)
+{
+    if (event.TriggerZoneID == ZoneID)
+        rest();
+    LevelEditorBaseTrigger::OnEvent(event);
+}
+
+void LevelEditorUseButtonTrigger::rest()
+{
+    _timeToActivateAgain = Time().Now + WaitBetweenActivations;
     if (OnlyTriggerOnce || WaitBetweenActivations > 0)
         hideHint();
 }
@@ -66,11 +80,11 @@ void LevelEditorUseButtonTrigger::use()
 void LevelEditorUseButtonTrigger::OnFrame()
 {
     if (IgnoreInputDisabled && InputManager::Instance()->GetButtonDown("Use"))
-        use();
+        useBy(CharacterTracker::Instance()->GetPlayer());
     if (Time().Now < _timeToRefreshHint)
         return;
     _timeToRefreshHint = Time().Now + WaitBetweenHintRefreshes;
-    if (isActivatable())
+    if (isReadyFor(CharacterTracker::Instance()->GetPlayer()))
         showHint();
     else if (_keyboardHint)
         _keyboardHint->Self().SetActive(false);

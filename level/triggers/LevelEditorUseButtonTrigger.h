@@ -4,9 +4,10 @@
 namespace tarnwick
 {
 
+class Character;
 class GenericKeyboardHint;
 
-/// Fires when the player presses the use key nearby. A hint tells the player about it.
+/// Fires when a player presses the use key nearby. A hint tells this peer's own player about it.
 class LevelEditorUseButtonTrigger : public LevelEditorBaseTrigger
 {
 public:
@@ -27,14 +28,17 @@ public:
     static void Describe(TypeOf<LevelEditorUseButtonTrigger>& type);
     void OnStarted() override;
     void OnFrame() override;
+    using LevelEditorBaseTrigger::OnEvent;
+    void OnEvent(TriggerActivatedEvent& event) override;
     void OnDisabled() override;
 
 protected:
     void addEventListeners() override;
 
 private:
-    bool isActivatable() const;
-    void use();
+    bool isReadyFor(const Character* player) const;
+    void useBy(const Character* player);
+    void rest();
     void showHint();
     void hideHint();
     // In the editor.

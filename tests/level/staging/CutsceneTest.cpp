@@ -1,3 +1,4 @@
+#include "ai/CharacterTracker.h"
 #include "core/audio/AudioLibrary.h"
 #include "core/audio/AudioManager.h"
 #include "core/foundation/GlobalEventManager.h"
@@ -308,6 +309,10 @@ TEST_F(CutsceneTest, AConditionIsOnesOwnToMeet)
     Seconds(1);
     use();
     EXPECT_EQ(used, 2);
+    CharacterTracker::Instance()->SetPlayer(nullptr); // a server has no player of its own
+    Seconds(1);
+    use();
+    EXPECT_EQ(used, 3);
 }
 
 } // namespace tarnwick
