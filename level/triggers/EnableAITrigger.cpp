@@ -83,7 +83,7 @@ bool EnableAITrigger::firesFor(Collider& collider, Character* robot)
         return false;
     if (collider.Find<ConsciousnessTransferTriggerActivator>() && !IgnorePlayerEntering)
         return true;
-    if (robot && (EnemiesCanTrigger || (robot->IsPlayer() && !IgnorePlayerEntering)))
+    if (robot && (robot->IsPlayer() ? !IgnorePlayerEntering : EnemiesCanTrigger))
         return !ActivateOncePerClone || _seenClones.insert(robot).second;
     const Projectile* projectile =
         EnableForProjectiles && collider.Body() ? collider.Body()->Find<Projectile>() : nullptr;
