@@ -71,7 +71,7 @@ void TriggerDelay::ActivateFromTrigger(const std::string&)
 Routine TriggerDelay::waitThenTrigger()
 {
     co_await Seconds(TimeToWait);
-    triggerAllReceiversAndEnemies(true);
+    triggerAllReceiversAndEnemies(false);
 }
 
 void RandomDelayTrigger::Describe(TypeOf<RandomDelayTrigger>& type)
@@ -113,7 +113,7 @@ void RandomDelayTrigger::OnFrame()
         startWaiting();
     else
         _isWaitingToActivate = false;
-    triggerAllReceiversAndEnemies(true);
+    triggerAllReceiversAndEnemies(false);
 }
 
 bool RandomDelayTrigger::IsOptionSelected(const std::string& option, const std::string& fieldName)

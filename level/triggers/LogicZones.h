@@ -49,7 +49,7 @@ public:
     void OnStarted() override;
 };
 
-/// Fires some time after each activation of its input zones. Every peer measures the time by itself.
+/// Fires some time after each activation of its input zones.
 class TriggerDelay : public LevelEditorBaseTrigger, public ZoneReceiver
 {
 public:

@@ -7,6 +7,7 @@
 #include "flow/GameFlowManager.h"
 #include "level/objects/ObjectPlacedInLevel.h"
 #include "level/triggers/EnableAITrigger.h"
+#include "level/triggers/LogicZones.h"
 #include "level/triggers/SmallReceivers.h"
 #include "net/schema/LevelObjectEvents.h"
 #include "tests/robot/character/Stage.h"
@@ -150,13 +151,16 @@ TEST_F(TriggerZoneTest, AnAreaMindsOnlyThoseWhomItIsToldTo)
     {
         bool EnableAITrigger::*Flag;
         size_t ForPlayer, ForEnemy;
-    } cases[] = {{&EnableAITrigger::EnableForProjectiles, 2, 0}, {&EnableAITrigger::EnemiesCanTrigger, 2, 2},
-                 {&EnableAITrigger::IgnorePlayerEntering, 0, 0}, {&EnableAITrigger::ActivateOncePerClone, 1, 0},
-                 {&EnableAITrigger::OnlyTriggerOnce, 1, 0},      {&EnableAITrigger::WorkOutsideOfCombat, 0, 0}};
+        bool EnemiesToo = false;
+    } cases[] = {{&EnableAITrigger::EnableForProjectiles, 2, 0},      {&EnableAITrigger::EnemiesCanTrigger, 2, 2},
+                 {&EnableAITrigger::IgnorePlayerEntering, 0, 0},      {&EnableAITrigger::ActivateOncePerClone, 1, 0},
+                 {&EnableAITrigger::OnlyTriggerOnce, 1, 0},           {&EnableAITrigger::WorkOutsideOfCombat, 0, 0},
+                 {&EnableAITrigger::IgnorePlayerEntering, 0, 2, true}};
     for (const auto& row : cases)
     {
         EnableAITrigger& zone = area();
         zone.*row.Flag = !(zone.*row.Flag);
+        zone.EnemiesCanTrigger |= row.EnemiesToo;
         Witness& witness = witnessIn(app, calls, "a");
         app.Frames();
         for (const auto& [visitor, count] : {std::pair(&human, row.ForPlayer), std::pair(&enemy, row.ForEnemy)})
@@ -286,10 +290,15 @@ TEST(TriggerZoneOnlineTest, AClientFollowsTheServerAndFiresByItselfOnlyWhereItMa
     client.In([&] { TheSession().StartClient(network->Client()); });
     run();
     client.In([&] { TheSession().Join(TheSession().Offers().at(0).Id); });
-    std::string calls;
+    std::string calls, delayed;
     auto build = [&](const char* name)
     {
         witnessIn(App::Current(), calls, name);
+        witnessIn(App::Current(), delayed, name).ActivationTriggers = "later,chance";
+        auto& later = App::Current().World.Create("Delay").Add<TriggerDelay>();
+        later.ZoneID = "later", later.StartTriggers = "zone", later.TimeToWait = 0.05f;
+        auto& chance = App::Current().World.Create("RandomDelay").Add<RandomDelayTrigger>();
+        chance.ZoneID = "chance", chance.StartTriggers = "zone", chance.MaxTimeToWait = 0.1f;
         auto& zone = App::Current().World.Create("Switch").Add<Switch>();
         zone.ZoneID = "zone";
         return &zone;
@@ -302,6 +311,8 @@ TEST(TriggerZoneOnlineTest, AClientFollowsTheServerAndFiresByItselfOnlyWhereItMa
     client.In([&] { atClient->Fire(true); });
     run();
     EXPECT_EQ(calls, "scc");
+    std::ranges::sort(delayed);
+    EXPECT_EQ(delayed, "ccss") << "both delays, once on each peer";
     EXPECT_TRUE(server.Own.Errors.empty() && client.Own.Errors.empty());
 }
 
