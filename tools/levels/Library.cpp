@@ -141,9 +141,12 @@ LevelObjectsLibraryManager::Entries RecipeLibrary::Entries() const
 
 std::vector<DropdownOptionData> OptionsOf(const CustomInspectorValue& value)
 {
+    // Components answer only for these kinds; the editor does not ask them about others.
+    const bool canHaveOptions =
+        dynamic_cast<const CustomInspectorIntValue*>(&value) || dynamic_cast<const CustomInspectorStringValue*>(&value);
     try
     {
-        if (value.HasADropdown(value.FieldName))
+        if (canHaveOptions && value.HasADropdown(value.FieldName))
             return value.GetDropdownOptions(value.FieldName);
     }
     catch (const MissingReference&) // it needs a manager that only the game has; numbers will do
