@@ -27,7 +27,7 @@ namespace
 /// The index of the last place in a row, which is closest to the door. Further bodies stand in additional rows.
 constexpr int lastPlaceInRow = 8;
 
-/// Runs until the clone has arrived. Ends early if the clone dies or the player takes it over.
+/// Runs until the clone has arrived. Ends early if the clone dies.
 Routine slideClone(Ref<FirstPersonMover> clone, Vector3 to, float seconds)
 {
     const Ref<SimplePositionMover> mover = clone->Self().Add<SimplePositionMover>();
@@ -35,7 +35,7 @@ Routine slideClone(Ref<FirstPersonMover> clone, Vector3 to, float seconds)
     while (mover)
     {
         co_await NextFrame();
-        if (mover && (!clone->IsClone() || !clone->IsAlive()))
+        if (mover && !clone->IsAlive())
             mover->Destroy();
     }
 }
@@ -195,6 +195,9 @@ void CloneArea::ActivateNextClone()
 
     FirstPersonMover& body = *_clones.back();
     _clones.pop_back();
+    // A new body may still be on its way through the door, which is about to close.
+    if (SimplePositionMover* mover = body.Find<SimplePositionMover>())
+        mover->Finish();
     body.Net().TakeControl();
     body.SetMovementSimulationDisabled(false);
     body.SetToBeMainPlayer();

@@ -21,8 +21,14 @@ void SimplePositionMover::OnFrame()
     _timeElapsed += Time().Delta;
     if (_timeElapsed <= _totalTime)
         return Self().SetPosition(Position() + _moveSpeed * Time().Delta);
+    Finish();
+}
+
+void SimplePositionMover::Finish()
+{
+    if (!std::exchange(_isMoving, false))
+        return;
     Self().SetPosition(_newPosition);
-    _isMoving = false;
     Destroy();
     _completeCallback();
 }

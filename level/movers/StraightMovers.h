@@ -11,6 +11,8 @@ class SimplePositionMover : public Component
 {
 public:
     void StartMoving(const Vector3& newPosition, float totalTime, Callback<> completeCallback = {});
+    /// Arrives at once.
+    void Finish();
     void OnFrame() override;
 
 private:

@@ -404,6 +404,18 @@ TEST_F(UpgradeRoomTest, ACloneThatHasNoBodyYetGetsOneAndOnlyOne)
     EXPECT_EQ(clones().CloneArea->GetNumBodies(), 0);
 }
 
+TEST_F(UpgradeRoomTest, ACloneThatIsStillInTheDoorwayLetsThePlayerOut)
+{
+    clones().CreateClone(false);
+    Game.WaitFor("its body", [] { return clones().CloneArea->GetNumBodies() == 1; });
+    Game.RunFor(0.3);
+    clones().CloneArea->ActivateNextClone();
+    Game.RunFor(1.2);
+    EXPECT_LT(Distance(Game.Player().Position(), clones().CloneArea->GetClonePosition(0)), 0.5f);
+    Game.Hold(Key::W), Game.RunFor(1), Game.Release(Key::W);
+    EXPECT_GT(Distance(Game.Player().Position(), clones().CloneArea->GetClonePosition(0)), 8);
+}
+
 TEST_F(UpgradeRoomTest, TheRunIsLostWhenTheLastCloneDiesWhileThePlayerWaitsForIt)
 {
     clones().CreateClone(false);
