@@ -35,8 +35,10 @@ std::vector<TwitchSpawnRequest> RoundSpawnInfo::GetViewersRobotsOnTheirWay() con
 
 std::vector<TwitchSpawnRequest> RoundSpawnInfo::GetViewersRobotsToSave() const
 {
-    return viewersRobots([](const TwitchSpawnRequest& request)
-                         { return !request->HasArrived || (request->IsCheerBot && !request->HasLeftAward); });
+    const auto isAtStake = [](const TwitchSpawnRequest& request) { return !request->HasFallen(); };
+    std::vector<TwitchSpawnRequest> all = viewersRobots(isAtStake);
+    std::ranges::copy_if(_awards, std::back_inserter(all), isAtStake);
+    return all;
 }
 
 void RoundSpawnInfo::TrackDoneSpawningEnemyFromAudience()

@@ -97,7 +97,7 @@ void TwitchBettingManager::TryGenericBet(const std::string& userName, const Word
     else if (StringIsEnemy(words[1]))
         tryToBetOnKiller(userName, words);
     else
-        reply(userName, " No such enemy or difficulty tier: " + words[1]);
+        reply(userName, " No such enemy or difficulty tier: " + TwitchManager::Repeatable(words[1]));
 }
 
 void TwitchBettingManager::tryToBetOnKiller(const std::string& userName, const Words& words)
@@ -109,7 +109,7 @@ void TwitchBettingManager::tryToBetOnKiller(const std::string& userName, const W
     {
         const Character* enemy = GetEnemyFromIdentifier(betID);
         if (!enemy)
-            return reply(userName, " No such enemy: " + betID);
+            return reply(userName, " No such enemy: " + TwitchManager::Repeatable(betID));
         betID = enemy->SpawnID;
     }
     int betAmount = 0;

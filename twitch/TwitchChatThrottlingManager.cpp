@@ -26,6 +26,14 @@ void TwitchChatThrottlingManager::enqueue(Messages& messages, const std::string&
     TrySendDequeuedMessage();
 }
 
+void TwitchChatThrottlingManager::EnqueueReceipt(const std::string& message)
+{
+    constexpr std::string_view separator = " | ";
+    if (_receipts.empty() || _receipts.back().size() + separator.size() + message.size() > LongestMessage)
+        return enqueue(_receipts, message);
+    _receipts.back().append(separator).append(message);
+}
+
 bool TwitchChatThrottlingManager::MayBeAnswered(const std::string& userName)
 {
     const double now = Time().UnscaledNow;
@@ -65,19 +73,18 @@ void TwitchChatThrottlingManager::OnFrame()
 {
     if (!_turns)
         return;
-    for (Messages* waiting : {&_messages, &_receipts})
-        if (std::ssize(*waiting) > MaxNumItemsBeforeClear)
-            drop(*waiting);
+    if (std::ssize(_messages) > MaxNumItemsBeforeClear)
+        dropMessages();
     TrySendDequeuedMessage();
 }
 
-void TwitchChatThrottlingManager::drop(Messages& messages)
+void TwitchChatThrottlingManager::dropMessages()
 {
-    const int count = static_cast<int>(messages.size());
-    messages.clear();
-    // The remaining messages take over the turns of the dropped ones.
+    const int count = static_cast<int>(_messages.size());
+    _messages.clear();
+    // The receipts take over the turns of the dropped messages.
     _turns->ClearFutureItems();
-    for (size_t left = _messages.size() + _receipts.size(); left > 0; --left)
+    for (size_t left = _receipts.size(); left > 0; --left)
         _turns->Enqueue({});
     EnqueueChatMessage("Kappa Too many messages queued, skipping " + ToText(count) +
                        " responses to avoid getting banned. Kappa");

@@ -7,18 +7,20 @@ namespace tarnwick
 {
 
 /// Keeps the streamer's account within the chat's rate limit, because exceeding it leads to a ban. Receipts for viewers
-/// who have paid for something are sent before all other messages.
+/// who have paid for something are sent before all other messages, and are never dropped while the chat is connected.
 class TwitchChatThrottlingManager : public Singleton<TwitchChatThrottlingManager>
 {
 public:
     /// At most this many messages are sent within any period of `Seconds`.
     int ItemsPer = 0;
     float Seconds = 0;
-    /// If more messages are waiting, all of them are dropped. Receipts are counted separately.
+    /// If more messages are waiting, all of them are dropped. Receipts do not count.
     int MaxNumItemsBeforeClear = 0;
     int ThresholdForHighTrafficMode = 0;
     /// Maximum number of answers within the same period. Receipts do not count.
     int MostAnswersToOneViewer = 0;
+    /// The maximum length of a chat message in bytes, leaving room for the channel's name.
+    static constexpr size_t LongestMessage = 450;
     /// Duration after the last time when there was too much traffic.
     static constexpr double SecondsOfHighTraffic = 60;
 
@@ -26,8 +28,8 @@ public:
     void Initialize();
 
     void EnqueueChatMessage(const std::string& message) { enqueue(_messages, message); }
-    /// Receipts are sent before all other messages.
-    void EnqueueReceipt(const std::string& message) { enqueue(_receipts, message); }
+    /// While the chat is busy, several receipts share a message.
+    void EnqueueReceipt(const std::string& message);
     /// Counts another answer to that viewer. Returns false if they have already had too many.
     bool MayBeAnswered(const std::string& userName);
     void TrySendDequeuedMessage();
@@ -45,7 +47,7 @@ private:
     using Messages = std::deque<std::string>;
 
     void enqueue(Messages& messages, const std::string& message);
-    void drop(Messages& messages);
+    void dropMessages();
 
     std::optional<ThrottledQueue<Turn>> _turns;
     Messages _receipts, _messages;

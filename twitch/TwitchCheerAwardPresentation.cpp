@@ -98,11 +98,6 @@ void AwardCheerPresentOnDeath::onDeath()
         return; // in other modes, it is an ally that the level contains, and nobody has cheered
     const Character& robot = *FindAbove<Character>();
     const TwitchSpawnRequestReference* reference = robot.Find<TwitchSpawnRequestReference>();
-    if (reference)
-    {
-        reference->Request->HasLeftAward = true;
-        TwitchEnemySpawnManager::Instance()->MarkWaitingRobotsChanged();
-    }
     TwitchCheeringManager::Instance()->CreateCheerAwardPresentation(placeOfAward(robot),
                                                                     reference ? reference->Request : nullptr);
 }

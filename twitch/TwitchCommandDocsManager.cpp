@@ -2,6 +2,7 @@
 #include "engine/base/Text.h"
 #include "twitch/TwitchBettingManager.h"
 #include "twitch/TwitchChatClient.h"
+#include "twitch/TwitchChatThrottlingManager.h"
 #include "twitch/TwitchCurrencyManager.h"
 #include "twitch/TwitchEnemySpawnManager.h"
 #include "twitch/TwitchExtensionManager.h"
@@ -12,9 +13,6 @@ namespace tarnwick
 
 namespace
 {
-/// The maximum length of a chat message, leaving room for the channel's name.
-constexpr size_t longestMessage = 450;
-
 void sendHelp(const std::string& message) { TwitchManager::Instance()->EnqueueChatMessage(message); }
 } // namespace
 
@@ -58,7 +56,7 @@ void TwitchCommandDocsManager::SendEnemyCostList()
 {
     if (isDue(Help::Enemies))
         sendHelp(SiteAddress.empty()
-                     ? TwitchEnemySpawnManager::Instance()->GetPriceList(longestMessage)
+                     ? TwitchEnemySpawnManager::Instance()->GetPriceList(TwitchChatThrottlingManager::LongestMessage)
                      : "For the full list of enemies you can spawn, go to: " + SiteAddress + "/twitch/");
 }
 

@@ -223,7 +223,7 @@ void TwitchCurrencyManager::giveCoins(const std::string& command)
         say(parts[1] + " now has " + ToText(GetNumCoins(parts[1])) + " Coins!!! KappaWealth");
     }
     else if (parts.size() == 3)
-        say("No such watcher: " + parts[1]);
+        say("No such watcher: " + TwitchManager::Repeatable(parts[1]));
 }
 
 void TwitchCurrencyManager::setCoins(const std::string& command)
@@ -243,7 +243,7 @@ void TwitchCurrencyManager::setCoins(const std::string& command)
         say(parts[1] + " now has " + ToText(GetNumCoins(parts[1])) + " Coins. Kappa");
     }
     else if (parts.size() == 3)
-        say("No such watcher: " + parts[1]);
+        say("No such watcher: " + TwitchManager::Repeatable(parts[1]));
 }
 
 void TwitchCurrencyManager::UpdateCoinReportMessage()

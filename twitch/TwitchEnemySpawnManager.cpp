@@ -100,6 +100,7 @@ void TwitchEnemySpawnManager::loadWaitingRobots()
                 request->RiderTemplate = robots.GetEnemyTemplate(robot.Rider);
             request->IsAlliedWithPlayer = robot.IsAlliedWithPlayer;
             request->IsArmored = robot.IsArmored;
+            request->BitsSpent = robot.BitsSpent;
             EnqueueEnemy(std::move(request));
         }
 }
@@ -125,9 +126,17 @@ void TwitchEnemySpawnManager::AddChanges(std::vector<SaveFolder::LargeRecord>& r
 void TwitchEnemySpawnManager::EnqueueEnemy(TwitchSpawnRequest request)
 {
     MarkWaitingRobotsChanged();
-    _viewersInQueue.insert(LowerCase(request->UserName));
-    _enemySpawnQueue.push_back(std::move(request));
+    addToQueue(std::move(request), false);
     TwitchExtensionManager::Instance()->UpdateSpawnQueue(_enemySpawnQueue);
+}
+
+void TwitchEnemySpawnManager::addToQueue(TwitchSpawnRequest request, bool isFirstAmongEquals)
+{
+    _viewersInQueue.insert(LowerCase(request->UserName));
+    const int bits = request->BitsSpent + (isFirstAmongEquals ? 1 : 0);
+    const auto next =
+        std::ranges::find_if(_enemySpawnQueue, [&](const auto& other) { return other->BitsSpent < bits; });
+    _enemySpawnQueue.insert(next, std::move(request));
 }
 
 void TwitchEnemySpawnManager::DebugEnqueueEnemy(const std::string& spawnID)
@@ -153,7 +162,7 @@ void TwitchEnemySpawnManager::UpdateBitsAndQueuePositions()
     TwitchExtensionManager& extension = *TwitchExtensionManager::Instance();
     const std::map<std::string, int>& placed = extension.GetAllQueuedBits();
     for (const TwitchSpawnRequest& request : _enemySpawnQueue)
-        if (const auto his = placed.find(LowerCase(request->UserName)); his != placed.end())
+        if (const auto his = placed.find(LowerCase(request->UserName)); his != placed.end() && !request->IsCheerBot)
             request->BitsSpent = his->second;
     std::ranges::stable_sort(_enemySpawnQueue, std::greater(), [](const auto& request) { return request->BitsSpent; });
     extension.UpdateSpawnQueue(_enemySpawnQueue);
@@ -266,13 +275,15 @@ void TwitchEnemySpawnManager::startAudienceMemberSpawnEnemy(const TwitchSpawnReq
 Character* TwitchEnemySpawnManager::SpawnEnemy(const TwitchSpawnRequest& request, const Vector3& position)
 {
     request->HasArrived = true;
+    if (_currentRound && !request->UserName.empty() && !_currentRound->IsTracking(*request))
+        _currentRound->TrackAward(request);
     MarkWaitingRobotsChanged();
     const Object* player = CharacterTracker::Instance()->GetPlayerTransform();
     Object& enemy = *EnemyFactory::Instance()->SpawnEnemy(request->EnemyTemplate->Self(), position,
                                                           player ? player->Position() : Vector3());
-    enemy.Add<TwitchSpawnRequestReference>().Request = request;
-    AIManager::Instance()->OnEnemySpawnedWhileCombatActive(enemy);
     Character& robot = *enemy.Find<Character>();
+    linkToRequest(robot, request);
+    AIManager::Instance()->OnEnemySpawnedWhileCombatActive(enemy);
     robot.IsPlayerTeam = request->IsAlliedWithPlayer;
     ArmorManager& armour = *ArmorManager::Instance();
     if (request->IsArmored)
@@ -284,7 +295,7 @@ Character* TwitchEnemySpawnManager::SpawnEnemy(const TwitchSpawnRequest& request
                                      : nullptr;
     if (rider)
     {
-        rider->Self().Add<TwitchSpawnRequestReference>().Request = request;
+        linkToRequest(*rider, request);
         if (request->IsArmored)
             armour.ApplyArmorTo(*rider, false);
     }
@@ -295,6 +306,17 @@ Character* TwitchEnemySpawnManager::SpawnEnemy(const TwitchSpawnRequest& request
     giveNameTag(named);
     Start(triggerEmoteAndMarkSpawned(request));
     return &robot;
+}
+
+void TwitchEnemySpawnManager::linkToRequest(Character& robot, const TwitchSpawnRequest& request)
+{
+    robot.Self().Add<TwitchSpawnRequestReference>().Request = request;
+    ++request->RobotsAlive;
+    robot.AddDeathListener({*this, [this, request]
+                            {
+                                --request->RobotsAlive;
+                                MarkWaitingRobotsChanged();
+                            }});
 }
 
 void TwitchEnemySpawnManager::giveNameTag(Character& robot)
@@ -409,14 +431,11 @@ void TwitchEnemySpawnManager::TargetNewRound()
 {
     if (!GameModeManager::IsTwitchMode())
         return;
-    // Robots that viewers have paid for and that have not arrived come first in the next fight. They need new requests,
+    // Robots that viewers have paid for and that have not arrived come early in the next fight. They need new requests,
     // because their carriers are still in the air with the old ones.
     if (_currentRound)
         for (const TwitchSpawnRequest& late : _currentRound->GetViewersRobotsOnTheirWay())
-        {
-            _viewersInQueue.insert(LowerCase(late->UserName));
-            _enemySpawnQueue.insert(_enemySpawnQueue.begin(), std::make_shared<TwitchSpawnRequestData>(*late));
-        }
+            addToQueue(std::make_shared<TwitchSpawnRequestData>(*late), true);
     _plannedEnemies.clear();
     _currentRound.emplace();
     _timeToIncreaseEnemySpawnCount = -1;

@@ -52,7 +52,8 @@ public:
 
     void Initialize();
     bool IsListening() const { return _hasAddedChatListener; }
-    /// Adds the request at the end of the queue. Does not check or take any payment.
+    /// Adds the request to the queue, behind all for which as many bits or more were spent. Does not check or take any
+    /// payment.
     void EnqueueEnemy(TwitchSpawnRequest request);
     /// Adds a robot for a fictitious viewer.
     void DebugEnqueueEnemy(const std::string& spawnID);
@@ -115,9 +116,12 @@ private:
     void sendNextOne();
     /// How many more robots there is room for in the current fight.
     int placesLeft() const;
+    void addToQueue(TwitchSpawnRequest request, bool isFirstAmongEquals);
     TwitchSpawnRequest dequeueEnemy();
     TwitchSpawnRequest makeAutomaticRequest();
     void startAudienceMemberSpawnEnemy(const TwitchSpawnRequest& request);
+    /// Remembers which request the robot came from, and when it falls.
+    void linkToRequest(Character& robot, const TwitchSpawnRequest& request);
     void giveNameTag(Character& robot);
     void onCutsceneExited();
     Routine triggerEmoteAndMarkSpawned(TwitchSpawnRequest request);

@@ -21,6 +21,7 @@ namespace
 constexpr const char* dataFile = "TwitchData";
 /// The length of "oauth:", the prefix of tokens.
 constexpr size_t lengthOfTokenPrefix = 6;
+constexpr size_t longestRepeatableWord = 20;
 } // namespace
 
 void TwitchData::Describe(TypeOf<TwitchData>& type)
@@ -178,6 +179,13 @@ void TwitchManager::EnqueueReceipt(const std::string& message)
         TwitchExtensionManager::Instance()->SendTwitchActionResponse(message);
     else
         TwitchChatThrottlingManager::Instance()->EnqueueReceipt(message);
+}
+
+std::string TwitchManager::Repeatable(const std::string& word)
+{
+    constexpr std::string_view plain = "abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789-_";
+    const bool isPlain = word.size() <= longestRepeatableWord && word.find_first_not_of(plain) == std::string::npos;
+    return isPlain ? word : std::string();
 }
 
 void TwitchManager::EnqueueChatMessageIfLowTraffic(const std::string& message)

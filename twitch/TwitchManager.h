@@ -49,6 +49,9 @@ public:
     void EnqueueAnswer(const std::string& userName, const std::string& text);
     /// A message about something that a viewer has paid for. It is sent before all others.
     void EnqueueReceipt(const std::string& message);
+    /// Returns a word that a viewer has typed if an answer can safely repeat it, otherwise "". Answers appear under the
+    /// streamer's name, so viewers must not be able to put sentences or links into them.
+    static std::string Repeatable(const std::string& word);
     /// A message that is left out while the chat is busy.
     void EnqueueChatMessageIfLowTraffic(const std::string& message);
     /// Sends the message at once. Only the throttling manager may call this.

@@ -125,7 +125,7 @@ void TwitchEnemySpawnManager::onSpawnCommand(const ChatMessage& message, const s
     Character* mount = enemies.GetEnemyTemplateFromCorrectedSpawnID(words[1]);
     if (!mount)
     {
-        reply(message, " No such enemy: " + words[1] + ".");
+        reply(message, " No such enemy: " + TwitchManager::Repeatable(words[1]) + ".");
         return TwitchCommandDocsManager::Instance()->SendEnemyCostList();
     }
     if (GameFlowManager::Instance()->HasLostRound())
@@ -135,10 +135,10 @@ void TwitchEnemySpawnManager::onSpawnCommand(const ChatMessage& message, const s
     if (rider)
     {
         if (!mount->Find<RidableCharacter>())
-            return reply(message, " You can't ride " + words[1] + "! SabaPing");
+            return reply(message, " You can't ride " + TwitchManager::Repeatable(words[1]) + "! SabaPing");
         const FirstPersonMover* humanoid = rider->Find<FirstPersonMover>();
         if (!humanoid || !humanoid->CanRideOthers())
-            return reply(message, " " + words[2] + " can't ride things! KomodoHype");
+            return reply(message, " " + TwitchManager::Repeatable(words[2]) + " can't ride things! KomodoHype");
         if (const std::string why = whyNotNow(*rider); !why.empty())
             return reply(message, why);
     }

@@ -14,6 +14,7 @@ void TwitchWaitingRobot::Describe(TypeOf<TwitchWaitingRobot>& type)
     type.Field("IsAlliedWithPlayer", &T::IsAlliedWithPlayer);
     type.Field("IsArmored", &T::IsArmored);
     type.Field("IsCheerBot", &T::IsCheerBot);
+    type.Field("BitsSpent", &T::BitsSpent);
 }
 
 TwitchWaitingRobot TwitchSpawnRequestData::ForSave() const
@@ -23,7 +24,8 @@ TwitchWaitingRobot TwitchSpawnRequestData::ForSave() const
             .Rider = RiderTemplate ? RiderTemplate->CharacterType : EnemyType::None,
             .IsAlliedWithPlayer = IsAlliedWithPlayer,
             .IsArmored = IsArmored,
-            .IsCheerBot = IsCheerBot};
+            .IsCheerBot = IsCheerBot,
+            .BitsSpent = BitsSpent};
 }
 
 ExtensionQueuedEnemy TwitchSpawnRequestData::ExtensionEnemyFromSpawnData() const

@@ -12,7 +12,7 @@ namespace tarnwick
 class Character;
 struct ExtensionQueuedEnemy;
 
-/// The saved form of a robot that viewers have paid for and that has not appeared yet.
+/// The saved form of a robot that viewers have paid for and that is still waiting or fighting.
 struct TwitchWaitingRobot
 {
     std::string UserName;
@@ -20,6 +20,7 @@ struct TwitchWaitingRobot
     /// `None` for most robots.
     EnemyType Rider = EnemyType::None;
     bool IsAlliedWithPlayer = false, IsArmored = false, IsCheerBot = false;
+    int BitsSpent = 0;
 
     static void Describe(TypeOf<TwitchWaitingRobot>& type);
 };
@@ -41,12 +42,13 @@ struct TwitchSpawnRequestData
     std::optional<ChatEmote> EmoteData;
     /// True if the robot is, or has been, in the arena.
     bool HasArrived = false;
-    /// True once a cheer bot has fallen and left its award.
-    bool HasLeftAward = false;
+    /// Includes its rider.
+    int RobotsAlive = 0;
 
     /// The form in which the extension shows it.
     ExtensionQueuedEnemy ExtensionEnemyFromSpawnData() const;
     TwitchWaitingRobot ForSave() const;
+    bool HasFallen() const { return HasArrived && RobotsAlive == 0; }
     void MarkSpawned() { _hasBeenSpawned = true; }
     bool HasBeenSpawned() const { return _hasBeenSpawned; }
 

@@ -238,13 +238,17 @@ TEST_F(ChatTest, WhoeverHasPaidIsAnsweredFirst)
     logIn();
     for (int i = 0; i < 60; ++i)
         manager().EnqueueChatMessage("word");
-    for (const char* bought : {"robot", "clone"})
-        manager().EnqueueReceipt(bought);
+    std::string all;
+    for (int i = 10; i < 70; ++i)
+    {
+        manager().EnqueueReceipt("robot" + std::to_string(i));
+        all += "robot" + std::to_string(i) + " | ";
+    }
     App.RunFor(31);
-    awaitLine("PRIVMSG #ida :clone");
+    awaitLine("PRIVMSG #ida :" + all.substr(45 * 10, 15 * 10 - 3));
     std::erase_if(There.Heard, [](const std::string& line) { return !line.starts_with("PRIVMSG"); });
     ASSERT_GE(There.Heard.size(), 22u);
-    EXPECT_EQ(There.Heard[20] + There.Heard[21], "PRIVMSG #ida :robotPRIVMSG #ida :clone");
+    EXPECT_EQ(There.Heard[20], "PRIVMSG #ida :" + all.substr(0, 45 * 10 - 3)) << "several share a message";
 }
 
 TEST_F(ChatTest, WhoeverRepeatsHimselfSilencesNobody)

@@ -64,7 +64,7 @@ TEST(Coins, AreHandedOutByTheStreamer)
         {"Ida", "!givecoins 5", {"Everyone got 5 Zindle Coins!!! KappaWealth KappaWealth KappaWealth"}, 105},
         {"ida", "!givecoins BO 5", {"BO now has 110 Coins!!! KappaWealth"}, 110},
         {"ida", "!givecoins  5", {"No such watcher: "}, 110},
-        {"ida", "!givecoins <b> 5", {"No such watcher: <b>"}, 110},
+        {"ida", "!givecoins <b> 5", {"No such watcher: "}, 110},
         {"ida", "!givecoins bo 0", {}, 110},
         {"ida", "!givecoins -5", {}, 110},
         {"ida", "!givecoins 5000000000", {}, 110},

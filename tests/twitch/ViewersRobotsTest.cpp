@@ -56,6 +56,21 @@ struct ViewersRobotsTest : testing::Test
         purse().EnsureWatcherForUserName(LowerCase(name));
         purse().SetCoinsForWatcher(LowerCase(name), coins);
     }
+    /// The viewers whose robots wait in the queue. A "+" marks cheer bots.
+    static std::string waiting()
+    {
+        std::string names;
+        for (const TwitchSpawnRequest& request : spawner().GetSpawnQueue())
+            names += (names.empty() ? "" : " ") + request->UserName + (request->IsCheerBot ? "+" : "");
+        return names;
+    }
+    void startAgain()
+    {
+        Game.LeaveForTitleScreen();
+        UseLevelList({"A|Bronze|endless/Crucible||||LevelEditor"});
+        GameFlowManager::Instance()->StartTwitchModeGame();
+        Game.WaitForControl();
+    }
     /// Returns the robot that a viewer has sent, or null.
     static Found<Character> robotOf(const std::string& name)
     {
@@ -192,26 +207,12 @@ TEST_F(ViewersRobotsTest, StayAwayWhenTheirFightIsOver)
 
 TEST_F(ViewersRobotsTest, OutlastTheGameOnceTheyArePaid)
 {
-    const auto waiting = []
-    {
-        std::string names;
-        for (const TwitchSpawnRequest& request : spawner().GetSpawnQueue())
-            names += (names.empty() ? "" : " ") + request->UserName + (request->IsCheerBot ? "+" : "");
-        return names;
-    };
-    const auto startAgain = [&]
-    {
-        Game.LeaveForTitleScreen();
-        UseLevelList({"A|Bronze|endless/Crucible||||LevelEditor"});
-        GameFlowManager::Instance()->StartTwitchModeGame();
-        Game.WaitForControl();
-    };
     TwitchCheeringManager::Instance()->MaxCheerBotsPerRound = 1;
     spawner().SecondsBetweenViewerSpawns = 1000;
     give("Ann", 500);
     says("Ann", "!spawn sword1 armor");
     TwitchChatClient::Instance()->Deliver({.UserName = "Eve", .PlainText = "Hurray", .CheerBits = 300});
-    EXPECT_EQ(waiting(), "Ann Eve+");
+    EXPECT_EQ(waiting(), "Eve+ Ann") << "bits come before coins";
     const std::string file = Game.Settings.Saves + "/TwitchWaitingRobots.json";
     const auto isSaved = [&]
     { return std::filesystem::exists(file) && Files::ReadText(file).find("Eve") != std::string::npos; };
@@ -220,9 +221,9 @@ TEST_F(ViewersRobotsTest, OutlastTheGameOnceTheyArePaid)
     EXPECT_TRUE(isSaved()) << "the game may be killed";
 
     startAgain();
-    ASSERT_EQ(waiting().substr(0, 8), "Ann Eve+");
-    const TwitchSpawnRequestData& first = *spawner().GetSpawnQueue().front();
-    EXPECT_TRUE(first.IsArmored && first.EnemyTemplate->SpawnID == "sword1");
+    ASSERT_EQ(waiting(), "Eve+ Eve+ Eve+ Ann");
+    const TwitchSpawnRequestData& hers = *spawner().GetSpawnQueue().back();
+    EXPECT_TRUE(hers.IsArmored && hers.EnemyTemplate->SpawnID == "sword1");
     EXPECT_EQ(purse().GetNumCoins("Ann"), 480);
 
     // Robots bought with coins are lost with the run. Robots bought with money are not.
@@ -232,6 +233,16 @@ TEST_F(ViewersRobotsTest, OutlastTheGameOnceTheyArePaid)
     TwitchCheeringManager::Instance()->MaxCheerBotsPerRound = 10;
     DispatchEvent(GlobalEvents::LevelSpawned);
     EXPECT_EQ(waiting(), "Eve+ Eve+ Eve+");
+}
+
+TEST_F(ViewersRobotsTest, ComeAgainIfTheStreamerQuitsWhileTheyFight)
+{
+    for (const char* name : {"Ann", "Bob"})
+        give(name, 500), says(name, "!spawn sword1");
+    Game.WaitFor("both", [] { return robotOf("Ann") && robotOf("Bob"); });
+    robotOf("Bob")->Kill(CharacterTracker::Instance()->GetPlayer(), DamageSourceType::Sword, 1);
+    startAgain();
+    EXPECT_EQ(waiting(), "Ann");
 }
 
 TEST_F(ViewersRobotsTest, MayComeFromTheTierOnInWhichTheGameSendsThem)
@@ -267,7 +278,9 @@ TEST_F(ViewersRobotsTest, ComeOnlyForWhatTheyCostAndWhenTheyMay)
         {"!spawn", 900, 0, " Command usage: !spawn [enemyType] SSSsss"},
         {"!spawned sword1", 900, 0, " Command usage: !spawn [enemyType] SSSsss"},
         {"!spawn  sword1", 900, 0, " No such enemy: ."},
-        {"!spawn <size=900>", 900, 0, " No such enemy: <size=900>."},
+        {"!spawn sord-1", 900, 0, " No such enemy: sord-1."},
+        {"!spawn Go\u00a0to\u00a0shop.example!", 900, 0,
+         " No such enemy: ."}, // one word, because the spaces do not break
         {"!spawn hammer1", 900, 0, " You can't spawn a hammer1 until the Gold tier. BabyRage"},
         {"!spawn spear1", 900, 0, " Only 0 spear1 can be spawned per round! cmonBruh"},
         {"!spawn sword1 kicker", 900, 0, " You can't ride sword1! SabaPing"},

@@ -84,7 +84,7 @@ Routine TwitchEnemyVoteUI::openWhenStreamerIsReady()
 {
     co_await Seconds(1); // so that the streamer first sees where they are
     co_await Until([] { return isRoundAboutToBegin() || isStreamerReady(); });
-    if (isRoundAboutToBegin() || enemiesOfLevel().empty())
+    if (isRoundAboutToBegin() || enemiesOfLevel().size() < 2) // a single kind leaves nothing to choose
         co_return;
     ArenaCameraManager::Instance()->SetArenaPreviewModeActive(true);
     ArenaCameraManager::Instance()->ReparentPlayerCamera(1);
