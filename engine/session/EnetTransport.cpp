@@ -2,7 +2,9 @@
 #include "engine/base/Text.h"
 #include <algorithm>
 #include <enet/enet.h>
+#include <map>
 #include <optional>
+#include <ranges>
 #include <utility>
 
 namespace tarnwick
@@ -10,8 +12,9 @@ namespace tarnwick
 
 namespace
 {
-/// Enough for a full match and for many peers that have not joined yet. At most half of them may come from one address.
-constexpr int mostPeers = 256;
+constexpr int mostPeers = ENET_PROTOCOL_MAXIMUM_PEER_ID;
+constexpr size_t mostNewcomersInAll = 1024;
+constexpr int mostStrangersAtOnce = 256;   // more would slow the match down
 constexpr enet_uint32 timeToJoin = 20'000; // ms; a server asks the backend who the peer is, which may take a while
 
 constexpr enet_uint8 reliableChannel = 0, looseChannel = 1, channels = 2;
@@ -37,13 +40,37 @@ struct EnetTransport::Inside
         enet_uint32 Host, Since;
     };
     std::vector<Newcomer> Newcomers; // oldest first
+    /// The number of newcomers from each address.
+    std::map<enet_uint32, int> Crowds;
     int MostNewcomers = 0;
+    /// For each peer, the number of the packet that began its handshake with this server.
+    std::vector<enet_uint32> Began;
+    int StrangersLeft = mostStrangersAtOnce;
 
     std::optional<std::string> ListensAt; // null on a client
     int MostPeers = 1;
     std::vector<std::string> Servers;
     ENetHost* Host = nullptr;
     bool IsLibraryOpen = false;
+
+    /// Gets the next event. Returns false if there is none.
+    bool Next(ENetEvent& event)
+    {
+        // The library stops after 256 packets, and whenever it cannot send one. Peers with an address that cannot be
+        // reached must not hold up the others.
+        constexpr enet_uint32 mostPackets = 256;
+        for (int left = 64; Host && left > 0; --left)
+        {
+            const enet_uint32 before = Host->totalReceivedPackets;
+            const int result = enet_host_service(Host, &event, 0);
+            if (result > 0)
+                return true;
+            if (result == 0 && Host->totalReceivedPackets - before < mostPackets)
+                break;
+        }
+        StrangersLeft = mostStrangersAtOnce;
+        return false;
+    }
 
     ENetPeer* Peer(int number) const
     {
@@ -52,19 +79,57 @@ struct EnetTransport::Inside
         return peer && peer->state == ENET_PEER_STATE_CONNECTED ? peer : nullptr;
     }
 
+    /// Called for each packet that a server receives, before the library processes it. Anyone can begin a handshake
+    /// under a false address and never finish it. So if there is no place for another peer, the oldest unfinished
+    /// handshake makes room. Returns false if the packet must be ignored.
+    bool Admits()
+    {
+        if (Host->receivedAddress.port == 0)
+            return false; // nobody can be answered there
+        const bool isStranger = Host->receivedDataLength >= 2 && (Host->receivedData[0] & 0xF) == 0xF &&
+                                Host->receivedData[1] == 0xFF; // the peer number that stands for none
+        if (!isStranger)
+            return true;
+        if (--StrangersLeft < 0)
+            return false;
+        const auto age = [this](size_t peer) { return Host->totalReceivedPackets - Began[peer]; };
+        std::optional<size_t> place;
+        for (size_t i = 0; i < Host->peerCount; ++i)
+        {
+            const ENetPeerState state = Host->peers[i].state;
+            if (state == ENET_PEER_STATE_DISCONNECTED)
+            {
+                place = i; // the library will choose the same one
+                break;
+            }
+            if (state == ENET_PEER_STATE_ACKNOWLEDGING_CONNECT && (!place || age(i) > age(*place)))
+                place = i;
+        }
+        if (place)
+        {
+            enet_peer_reset(&Host->peers[*place]);
+            Began[*place] = Host->totalReceivedPackets;
+        }
+        return true;
+    }
     void Welcome(const ENetPeer& peer)
     {
         const Newcomer one{static_cast<int>(&peer - Host->peers), peer.address.host, enet_time_get()};
         Newcomers.push_back(one);
-        if (std::ranges::count(Newcomers, one.Host, &Newcomer::Host) <= MostNewcomers)
+        int most = ++Crowds[one.Host];
+        if (most <= MostNewcomers && Newcomers.size() <= mostNewcomersInAll)
             return;
-        const auto oldest = std::ranges::find(Newcomers, one.Host, &Newcomer::Host);
+        if (most <= MostNewcomers)
+            most = std::ranges::max(Crowds | std::views::values);
+        const auto oldest =
+            std::ranges::find(Newcomers, most, [this](const Newcomer& each) { return Crowds[each.Host]; });
         oldest->Since = one.Since - timeToJoin;
         std::rotate(Newcomers.begin(), oldest, oldest + 1);
     }
     void Forget(int peer)
     {
-        std::erase_if(Newcomers, [peer](const Newcomer& each) { return each.Peer == peer; });
+        if (const auto found = std::ranges::find(Newcomers, peer, &Newcomer::Peer); found != Newcomers.end())
+            forget(found);
     }
     /// Disconnects the next newcomer whose time is up, or who has to make room for later ones. Returns its number, or
     /// null if there is none.
@@ -73,9 +138,17 @@ struct EnetTransport::Inside
         if (Newcomers.empty() || enet_time_get() - Newcomers.front().Since < timeToJoin)
             return {};
         const int peer = Newcomers.front().Peer;
-        Newcomers.erase(Newcomers.begin());
+        forget(Newcomers.begin());
         enet_peer_disconnect_now(&Host->peers[peer], 0);
         return peer;
+    }
+
+private:
+    void forget(std::vector<Newcomer>::iterator one)
+    {
+        if (const auto crowd = Crowds.find(one->Host); --crowd->second == 0)
+            Crowds.erase(crowd);
+        Newcomers.erase(one);
     }
 };
 
@@ -127,7 +200,12 @@ void EnetTransport::Open()
     _inside->Host->maximumPacketSize = 1 << 17; // the longest text and the data around it
     _inside->Host->maximumWaitingData = 1 << 22;
     if (here)
-        _inside->Host->duplicatePeers = mostPeers / 2; // includes peers that never complete the handshake
+    {
+        _inside->Began.resize(_inside->Host->peerCount);
+        _inside->Host->peers->data = _inside.get();
+        _inside->Host->intercept = [](ENetHost* host, ENetEvent*)
+        { return static_cast<Inside*>(host->peers->data)->Admits() ? 0 : 1; };
+    }
     for (const std::string& server : _inside->Servers)
     {
         ENetAddress there = addressOf(server);
@@ -144,7 +222,7 @@ bool EnetTransport::Next(Notice& notice)
         return true;
     }
     ENetEvent event;
-    while (_inside->Host && enet_host_service(_inside->Host, &event, 0) > 0)
+    while (_inside->Next(event))
     {
         notice.Peer = static_cast<int>(event.peer - _inside->Host->peers);
         notice.Bytes.clear();
@@ -162,7 +240,8 @@ bool EnetTransport::Next(Notice& notice)
             notice.What = Notice::Kind::Reached;
             return true;
         case ENET_EVENT_TYPE_DISCONNECT:
-            event.peer->data = nullptr;
+            if (!_inside->ListensAt)
+                event.peer->data = nullptr;
             _inside->Forget(notice.Peer);
             notice.What = Notice::Kind::Lost;
             return true;

@@ -1,6 +1,10 @@
 #include "engine/session/EnetTransport.h"
 #include "tests/support/Await.h"
+#include <array>
 #include <gtest/gtest.h>
+#include <netinet/in.h>
+#include <sys/socket.h>
+#include <unistd.h>
 
 namespace tarnwick
 {
@@ -38,6 +42,46 @@ TEST(EnetTransport, WhoeverOnlyStandsInTheDoorMakesRoomForLaterOnes)
             lost.push_back(notice.Peer);
     ASSERT_EQ(there.size(), 4u);
     EXPECT_EQ(lost, std::vector<int>{there[1]});
+}
+
+TEST(EnetTransport, UnfinishedHandshakesKeepNobodyOut)
+{
+    const std::unique_ptr<EnetTransport> server = EnetTransport::Server("127.0.0.1:0");
+    server->Open();
+    const std::string address = "127.0.0.1:" + std::to_string(server->Port());
+    const std::unique_ptr<EnetTransport> player = EnetTransport::Client({address}),
+                                         late = EnetTransport::Client({address});
+    Transport::Notice notice;
+    int there = 0, lost = 0;
+    const auto serve = [&]
+    {
+        player->Next(notice);
+        while (server->Next(notice))
+            (notice.What == Transport::Notice::Kind::Reached ? there : lost) += 1;
+    };
+    player->Open();
+    Await([&] { return there == 1; }, serve);
+
+    // The first packet of a handshake. Each number stands for another peer.
+    std::array<uint8_t, 52> hello{0x8F, 0xFF, 0, 0, 0x82, 0xFF, 0, 1, 0, 0, 0xFF, 0xFF, 0, 0, 5, 0x78, 0, 1};
+    hello[23] = 2; // channels
+    sockaddr_in here{};
+    here.sin_family = AF_INET;
+    here.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    here.sin_port = htons(static_cast<uint16_t>(server->Port()));
+    const int stranger = socket(AF_INET, SOCK_DGRAM, 0);
+    for (uint16_t i = 1; i <= 5000; ++i)
+    {
+        hello[44] = static_cast<uint8_t>(i >> 8);
+        hello[45] = static_cast<uint8_t>(i);
+        sendto(stranger, hello.data(), hello.size(), 0, reinterpret_cast<sockaddr*>(&here), sizeof here);
+        if (i % 100 == 0)
+            serve();
+    }
+    close(stranger);
+    late->Open();
+    EXPECT_TRUE(Await([&] { return there == 2; }, [&] { late->Next(notice), serve(); }));
+    EXPECT_EQ(lost, 0);
 }
 
 } // namespace tarnwick
