@@ -1,4 +1,5 @@
 #include "backend/BackendConnection.h"
+#include <algorithm>
 #include <fcntl.h>
 #include <openssl/err.h>
 #include <poll.h>
@@ -15,21 +16,61 @@ constexpr size_t longestHead = 16 * 1024, longestQuestion = 640 * 1024;
 
 // --- Waiting connections ---
 
-bool WaitingConnections::Add(const std::string& address)
+void WaitingConnections::Enter()
 {
     const std::lock_guard lock(_lock);
-    int& count = _counts[address];
-    if (count >= Most)
-        return false;
-    ++count;
-    return true;
+    ++_connections;
+    makeRoom();
 }
 
-void WaitingConnections::Remove(const std::string& address)
+void WaitingConnections::Leave()
 {
     const std::lock_guard lock(_lock);
-    if (const auto found = _counts.find(address); --found->second == 0)
-        _counts.erase(found);
+    --_connections;
+}
+
+void WaitingConnections::makeRoom()
+{
+    if (_connections <= _threads || _sockets.empty())
+        return;
+    const auto countAndAge = [](const auto& each)
+    { return std::pair(each.second.size(), -each.second.begin()->first.time_since_epoch()); };
+    closeOldest(std::ranges::max_element(_sockets, {}, countAndAge));
+}
+
+void WaitingConnections::closeOldest(Sockets::iterator ofAddress)
+{
+    shutdown(ofAddress->second.begin()->second, SHUT_RDWR);
+    ofAddress->second.erase(ofAddress->second.begin());
+    if (ofAddress->second.empty())
+        _sockets.erase(ofAddress);
+}
+
+bool WaitingConnections::Add(const std::string& address, Clock::time_point since, int socket)
+{
+    const std::lock_guard lock(_lock);
+    const auto sockets = _sockets.try_emplace(address).first;
+    sockets->second.emplace(since, socket);
+    if (std::ssize(sockets->second) > Most)
+        closeOldest(sockets);
+    makeRoom();
+    return !_isOver;
+}
+
+void WaitingConnections::Remove(const std::string& address, Clock::time_point since, int socket)
+{
+    const std::lock_guard lock(_lock);
+    const auto sockets = _sockets.find(address);
+    if (sockets != _sockets.end() && sockets->second.erase({since, socket}) > 0 && sockets->second.empty())
+        _sockets.erase(sockets);
+}
+
+void WaitingConnections::End()
+{
+    const std::lock_guard lock(_lock);
+    _isOver = true;
+    while (!_sockets.empty())
+        closeOldest(_sockets.begin());
 }
 
 // --- One connection ---
@@ -80,13 +121,14 @@ bool BackendConnection::wait(short event)
     pollfd one{_socket, event, 0};
     if (poll(&one, 1, 0) > 0)
         return true;
-    if (!_waiting.Add(_address))
-        return false;
     int ready = 0;
-    while (ready == 0 && !_waiting.IsOver && Clock::now() < _deadline)
-        if (ready = poll(&one, 1, 100); ready < 0 && errno == EINTR)
-            ready = 0;
-    _waiting.Remove(_address);
+    if (_waiting.Add(_address, _since, _socket))
+        do
+        {
+            const auto left = std::chrono::ceil<std::chrono::milliseconds>(_deadline - Clock::now()).count();
+            ready = poll(&one, 1, static_cast<int>(std::max<int64_t>(left, 0)));
+        } while (ready < 0 && errno == EINTR);
+    _waiting.Remove(_address, _since, _socket);
     return ready > 0;
 }
 

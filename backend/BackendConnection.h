@@ -4,26 +4,47 @@
 #include <httplib.h>
 #include <map>
 #include <mutex>
+#include <set>
 
 namespace tarnwick
 {
 
-/// Counts, for each address, the connections that the backend is waiting for.
+/// The connections that the backend is waiting for. Each of them occupies a thread, so some of them must give way if
+/// there are too many. Clients who never finish their requests can then not keep others out.
 class WaitingConnections
 {
 public:
-    /// The limit for one address.
-    std::atomic<int> Most = 0;
-    /// Set it to end all waits.
-    std::atomic<bool> IsOver = false;
+    using Clock = std::chrono::steady_clock;
 
-    /// Returns false if the address has too many. Otherwise, call Remove later.
-    bool Add(const std::string& address);
-    void Remove(const std::string& address);
+    explicit WaitingConnections(size_t threads) : _threads(threads) {}
+
+    /// The limit for one address. If it has more, the oldest one is closed.
+    std::atomic<int> Most = 0;
+
+    /// Call it for each new connection, and Leave once it has been served. If there is no thread for it, this closes
+    /// the oldest connection of the address that has most of them.
+    void Enter();
+    void Leave();
+
+    /// Call it before waiting for a socket, and Remove after that. Returns false if the backend is ending. Closing a
+    /// connection only shuts down its socket, which also ends the wait.
+    bool Add(const std::string& address, Clock::time_point since, int socket);
+    void Remove(const std::string& address, Clock::time_point since, int socket);
+    /// Closes all connections.
+    void End();
 
 private:
+    /// For each address, when its connections began, and their sockets.
+    using Sockets = std::map<std::string, std::set<std::pair<Clock::time_point, int>>>;
+
+    void makeRoom();
+    void closeOldest(Sockets::iterator ofAddress);
+
     std::mutex _lock;
-    std::map<std::string, int> _counts;
+    Sockets _sockets;
+    const size_t _threads;
+    size_t _connections = 0;
+    bool _isOver = false;
 };
 
 /// One HTTP request and its response over a socket, with or without TLS. The HTTP library accepts lines and headers of
@@ -48,7 +69,7 @@ public:
     socket_t socket() const override { return _socket; }
 
 private:
-    using Clock = std::chrono::steady_clock;
+    using Clock = WaitingConnections::Clock;
 
     bool wait(short event);
     /// Takes the result of a call of the TLS library. Returns true if the call must be repeated.
@@ -61,6 +82,7 @@ private:
     WaitingConnections& _waiting;
     std::string _address;
     int _port = 0;
+    const Clock::time_point _since = Clock::now();
     Clock::time_point _deadline;
     bool _answers = false;
     /// Data that has been received. The part from _read on has not been passed to the library yet.

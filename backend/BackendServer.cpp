@@ -5,6 +5,7 @@
 #include "engine/base/Text.h"
 #include <algorithm>
 #include <cctype>
+#include <deque>
 
 namespace tarnwick
 {
@@ -14,7 +15,7 @@ namespace
 constexpr size_t longestQuestion = 512 * 1024;
 constexpr int waitingConnections = 1024;
 /// Each thread serves one connection, and spends most of its time waiting for the client.
-constexpr size_t connectionThreads = 256;
+constexpr size_t connectionThreads = 1024;
 
 using Certificate = std::shared_ptr<SSL_CTX>;
 
@@ -34,6 +35,66 @@ Certificate certificateOf(const BackendSettings& settings)
     return made;
 }
 
+/// Serves each connection on a thread of its own, and keeps the threads for later ones.
+class ConnectionThreads : public httplib::TaskQueue
+{
+public:
+    explicit ConnectionThreads(WaitingConnections& waiting) : _waiting(waiting) {}
+    void enqueue(std::function<void()> serve) override
+    {
+        _waiting.Enter();
+        const std::lock_guard lock(_lock);
+        _connections.push_back(std::move(serve));
+        if (_idle < _connections.size() && _threads.size() < connectionThreads)
+            try
+            {
+                _threads.emplace_back([this] { run(); });
+            }
+            catch (const std::system_error&) // the system allows no more, so the connection waits for another thread
+            {
+            }
+        _news.notify_one();
+    }
+    void shutdown() override
+    {
+        {
+            const std::lock_guard lock(_lock);
+            _isOver = true;
+        }
+        _news.notify_all();
+        for (std::thread& thread : _threads)
+            thread.join();
+    }
+
+private:
+    void run()
+    {
+        std::unique_lock lock(_lock);
+        while (true)
+        {
+            ++_idle;
+            _news.wait(lock, [this] { return !_connections.empty() || _isOver; });
+            --_idle;
+            if (_connections.empty())
+                return;
+            const std::function<void()> serve = std::move(_connections.front());
+            _connections.pop_front();
+            lock.unlock();
+            serve();
+            _waiting.Leave();
+            lock.lock();
+        }
+    }
+
+    WaitingConnections& _waiting;
+    std::mutex _lock;
+    std::condition_variable _news;
+    std::deque<std::function<void()>> _connections;
+    std::vector<std::thread> _threads;
+    size_t _idle = 0;
+    bool _isOver = false;
+};
+
 class Listener : public httplib::Server
 {
 public:
@@ -50,7 +111,7 @@ public:
         return _certificate != nullptr;
     }
 
-    WaitingConnections Waiting;
+    WaitingConnections Waiting{connectionThreads};
 
 private:
     bool process_and_close_socket(socket_t socket) override
@@ -130,7 +191,7 @@ BackendServer::BackendServer(BackendService& service, const BackendSettings& set
     http.LetMoreWait();
     _url = (http.IsSecure() ? "https://" : "http://") + settings.Host + ":" + ToText(bound);
 
-    http.new_task_queue = [] { return new httplib::ThreadPool(connectionThreads); };
+    http.new_task_queue = [&http] { return new ConnectionThreads(http.Waiting); };
     http.set_tcp_nodelay(true);
     http.set_pre_routing_handler(
         [](const httplib::Request& request, httplib::Response& response)
@@ -180,7 +241,7 @@ BackendServer::BackendServer(BackendService& service, const BackendSettings& set
 
 BackendServer::~BackendServer()
 {
-    _inside->Http.Waiting.IsOver = true;
+    _inside->Http.Waiting.End();
     _inside->Http.stop();
     _inside->Thread.join();
 }

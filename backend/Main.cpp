@@ -3,6 +3,7 @@
 #include "engine/base/Files.h"
 #include <csignal>
 #include <cstdio>
+#include <sys/resource.h>
 #include <sys/stat.h>
 
 using namespace tarnwick;
@@ -75,7 +76,11 @@ int main(int count, char** values)
         std::fputs(usage, asksForHelp ? stdout : stderr);
         return asksForHelp ? 0 : 2;
     }
-    umask(077); // other users must not read the backend's files
+    umask(077);     // other users must not read the backend's files
+    rlimit files{}; // each connection counts as a file
+    getrlimit(RLIMIT_NOFILE, &files);
+    files.rlim_cur = files.rlim_max;
+    setrlimit(RLIMIT_NOFILE, &files);
     sigset_t signals;
     sigemptyset(&signals);
     for (const int signal : {SIGINT, SIGTERM, SIGHUP})

@@ -2,6 +2,7 @@
 #include <arpa/inet.h>
 #include <chrono>
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -63,17 +64,25 @@ TEST(BackendServer, TakesNoHeadWithoutEnd)
 
 TEST(BackendServer, ThoseWhoNeverFinishLeaveRoomForOthers)
 {
-    BackendRig backend;
-    BackendSettings settings;
-    settings.ConnectionsPerAddress = 20;
-    backend.Server->Use(settings);
-    std::vector<std::unique_ptr<Stranger>> idlers;
-    for (int i = 0; i < 300; ++i)
-        idlers.push_back(std::make_unique<Stranger>(backend.Server->Url(), "127.0.0.2"));
-    const auto begin = std::chrono::steady_clock::now();
-    EXPECT_EQ(backend.TryToLogIn("ada").Status, 200);
-    EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(3));
-    EXPECT_TRUE(idlers.back()->IsSentAway());
+    rlimit files{};
+    getrlimit(RLIMIT_NOFILE, &files);
+    files.rlim_cur = files.rlim_max;
+    setrlimit(RLIMIT_NOFILE, &files);
+    for (const auto& [addresses, connections] : {std::pair(1, 300), std::pair(24, 50)})
+    {
+        const BackendRig backend;
+        BackendSettings settings;
+        settings.ConnectionsPerAddress = 60;
+        backend.Server->Use(settings);
+        std::vector<std::unique_ptr<Stranger>> idlers;
+        for (int i = 0; i < addresses * connections; ++i)
+            idlers.push_back(std::make_unique<Stranger>(backend.Server->Url(),
+                                                        ("127.0.1." + std::to_string(1 + i % addresses)).c_str()));
+        const auto begin = std::chrono::steady_clock::now();
+        EXPECT_EQ(backend.TryToLogIn("ada").Status, 200);
+        EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(3));
+        EXPECT_TRUE(idlers.front()->IsSentAway());
+    }
 }
 
 } // namespace tarnwick
