@@ -1,6 +1,7 @@
 #include "backend/BackendGames.h"
 #include "net/schema/OnlineModes.h"
 #include <algorithm>
+#include <csignal>
 #include <sys/wait.h>
 
 namespace tarnwick
@@ -106,6 +107,14 @@ HostedGame& BackendGames::Add(HostedGame game)
     return _games[id] = std::move(game);
 }
 
+void BackendGames::GiveUp(const std::string& lobbyID)
+{
+    for (const Process& each : _processes)
+        if (each.LobbyID == lobbyID)
+            kill(-each.Id, SIGTERM); // with everything that the command has started
+    Remove(lobbyID);
+}
+
 void BackendGames::FreeSeatsOf(const std::string& player)
 {
     for (auto& [id, game] : _games)
@@ -115,15 +124,15 @@ void BackendGames::FreeSeatsOf(const std::string& player)
 std::vector<std::string> BackendGames::DropLost(int64_t now)
 {
     std::erase_if(_processes,
-                  [this](const auto& each)
+                  [this](const Process& each)
                   {
                       int status = 0;
-                      if (waitpid(each.first, &status, WNOHANG) == 0)
+                      if (waitpid(each.Id, &status, WNOHANG) == 0)
                           return false;
                       // A command that ends successfully may have started the server on another machine. A server that
                       // ends says so itself, or falls silent.
                       if (status != 0)
-                          Remove(each.second);
+                          Remove(each.LobbyID);
                       return true;
                   });
     std::erase_if(_games, [now](const auto& each) { return each.second.Expires <= now; });
@@ -150,6 +159,15 @@ int BackendGames::CountStartedFor(const std::string& address) const
 {
     return static_cast<int>(
         std::ranges::count_if(_games, [&](const auto& each) { return each.second.StartedFor == address; }));
+}
+
+std::vector<const HostedGame*> BackendGames::NeverJoined() const
+{
+    std::vector<const HostedGame*> games;
+    for (const auto& [id, game] : _games)
+        if (id.starts_with(StartedHere) && !game.HasBeenJoined)
+            games.push_back(&game);
+    return games;
 }
 
 bool BackendGames::IsAddressTaken(const std::string& address) const

@@ -60,6 +60,7 @@ struct HostedGame
     /// The address of the player for whom the server was started. Empty if it was not started here, or if the backend
     /// has been restarted since.
     std::string StartedFor;
+    bool HasBeenJoined = false;
     /// Reserved while the server is being started here.
     std::shared_ptr<const GamePort> Port;
 
@@ -92,21 +93,32 @@ public:
     std::vector<HostedGame*> Matching(const GameSearch& search);
     HostedGame& Add(HostedGame game);
     void Remove(const std::string& lobbyID) { _games.erase(lobbyID); }
+    /// Also ends its server. If that runs on another machine, it ends when it reports the game again.
+    void GiveUp(const std::string& lobbyID);
     /// Call it when the player chooses another game.
     void FreeSeatsOf(const std::string& player);
-    /// Observes the process that runs or starts a game, so that DropLost can remove the game when it has ended.
-    void Watch(int process, const std::string& lobbyID) { _processes.emplace_back(process, lobbyID); }
+    /// Observes the process that runs or starts a game, so that DropLost can remove the game when it has ended. Its
+    /// port stays reserved until then.
+    void Watch(int process, const HostedGame& game) { _processes.push_back({process, game.LobbyID, game.Port}); }
     /// Removes games that have ended or stopped reporting, and places whose players did not arrive. Returns the
     /// addresses of those players.
     std::vector<std::string> DropLost(int64_t now);
     int CountStartedHere() const;
     int CountStartedFor(const std::string& address) const;
+    /// The games that were started here, but that no player has joined yet.
+    std::vector<const HostedGame*> NeverJoined() const;
     bool IsAddressTaken(const std::string& address) const;
     bool IsCodeTaken(const std::string& matchID, const std::string& besides) const;
 
 private:
     std::map<std::string, HostedGame> _games;
-    std::vector<std::pair<int, std::string>> _processes;
+    struct Process
+    {
+        int Id;
+        std::string LobbyID;
+        std::shared_ptr<const GamePort> Port;
+    };
+    std::vector<Process> _processes;
 };
 
 } // namespace tarnwick

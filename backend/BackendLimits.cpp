@@ -21,10 +21,16 @@ bool BackendLimits::Allows(const std::string& who, int64_t now)
     return true;
 }
 
-bool BackendLimits::WouldAllow(const std::string& who, int64_t now) const
+double BackendLimits::CountOf(const std::string& who, int64_t now) const
 {
     const auto found = _spent.find(who);
-    return found == _spent.end() || left(found->second, now) < _atOnce;
+    return found == _spent.end() ? 0 : left(found->second, now);
+}
+
+void BackendLimits::TakeBack(const std::string& who)
+{
+    if (const auto found = _spent.find(who); found != _spent.end())
+        found->second.Count = std::max(0.0, found->second.Count - 1);
 }
 
 } // namespace tarnwick

@@ -14,7 +14,11 @@ public:
     /// Counts this request if it is allowed.
     bool Allows(const std::string& who, int64_t now);
     /// The same, without counting it.
-    bool WouldAllow(const std::string& who, int64_t now) const;
+    bool WouldAllow(const std::string& who, int64_t now) const { return CountOf(who, now) < _atOnce; }
+    /// How much of what was counted still counts against this client.
+    double CountOf(const std::string& who, int64_t now) const;
+    /// Undoes one Allows.
+    void TakeBack(const std::string& who);
     void Set(double atOnce, double aSecond) { _atOnce = atOnce, _aSecond = aSecond; }
 
 private:

@@ -101,6 +101,8 @@ private:
     GameSearch readSearch(const Asker& asker, const BackendRequest& request);
     /// Throws BackendRefusal if no server can be started.
     HostedGame& startGame(const Asker& asker, const GameSearch& search);
+    /// Returns the game that must give way to another one if all servers are taken. Null if there is none.
+    const HostedGame* findUnneeded(const Asker& asker) const;
     // GameServers.cpp
     Node registerGame(const Asker& asker, const BackendRequest& request);
     Node endGame(const Asker& asker, const BackendRequest& request);
@@ -115,6 +117,8 @@ private:
     BackendLimits _limitsOfAddresses{600, 20}, _limitsOfPlayers{60, 10}, _limitsOfStarts{5, 0.1},
         _limitsOfCodes{100, 1}, _limitsOfReports{20, 0.02}, _limitsOfEvents{300, 0.2}, _limitsOfAccounts{0, 0},
         _limitsOfMissing{3, 0.005};
+    /// For each address, the game servers that were started for it and that nobody has joined.
+    BackendLimits _startedInVain{1e9, 0.005};
     const std::string _serversHash, _addressKey, _challengeKey = Secret::New();
     /// The challenges that have been used for a login, and the times at which they expire.
     std::map<std::string, int64_t> _usedChallenges;

@@ -57,9 +57,13 @@ Node BackendService::registerGame(const Asker&, const BackendRequest& request)
                     .Started = Now() - request.Whole("RunTime", 0, 1'000'000'000)};
     if (told.LobbyID.empty())
         told.LobbyID = Secret::New().substr(0, 32);
-    if (const HostedGame* known = _games.Find(told.LobbyID))
+    const HostedGame* known = _games.Find(told.LobbyID);
+    told.HasBeenJoined = !told.Players.empty() || !told.Absent.empty() || (known && known->HasBeenJoined);
+    if (known)
     {
         told.StartedFor = known->StartedFor;
+        if (told.HasBeenJoined && !known->HasBeenJoined)
+            _startedInVain.TakeBack(told.StartedFor);
         std::ranges::copy_if(known->Seats, std::back_inserter(told.Seats),
                              [&](const HostedGame::Seat& seat)
                              { return std::ranges::find(told.Players, seat.Player) == told.Players.end(); });
@@ -75,7 +79,12 @@ Node BackendService::registerGame(const Asker&, const BackendRequest& request)
     for (const std::string& player : told.Players)
         if (banOf(player))
             banned.Add(Node::Of(player));
-    _games.Add(std::move(told));
+    // If the backend has been restarted, it must get to know its servers again.
+    const bool isGivenUp = !known && !told.HasBeenJoined && told.LobbyID.starts_with(BackendGames::StartedHere) &&
+                           _games.CountStartedHere() >= _settings.MostGames;
+    answer.Add("MustEnd", Node::Of(isGivenUp));
+    if (!isGivenUp)
+        _games.Add(std::move(told));
     return answer;
 }
 

@@ -5,6 +5,7 @@
 #include "engine/base/Text.h"
 #include <algorithm>
 #include <cctype>
+#include <cmath>
 
 namespace tarnwick
 {
@@ -133,6 +134,19 @@ Node BackendService::matchmake(const Asker& asker, const BackendRequest& request
     return answer;
 }
 
+/// Among the servers that nobody has joined, this is one of the address that has started most of them lately, and of
+/// those the oldest. So whoever keeps starting servers cannot keep others from getting one. An address that has started
+/// several in vain must wait, because each start slows down the matches on this machine.
+const HostedGame* BackendService::findUnneeded(const Asker& asker) const
+{
+    const auto count = [this](const std::string& address) { return std::ceil(_startedInVain.CountOf(address, Now())); };
+    const double own = count(asker.Address);
+    const std::vector<const HostedGame*> unused = _games.NeverJoined();
+    const auto found = std::ranges::max_element(
+        unused, {}, [&](const HostedGame* game) { return std::pair(count(game->StartedFor), -game->Started); });
+    return found != unused.end() && own < 2 && own < count((*found)->StartedFor) ? *found : nullptr;
+}
+
 HostedGame& BackendService::startGame(const Asker& asker, const GameSearch& search)
 {
     const auto free = std::ranges::find(_settings.Regions, search.Region, &BackendSettings::ServerRegion::Name);
@@ -141,7 +155,9 @@ HostedGame& BackendService::startGame(const Asker& asker, const GameSearch& sear
         throw BackendRefusal(409, "BuildNotFound", "Game mode not found in the version " + _settings.BuildVersion);
     // Accounts are free, so the number of games is limited by address, not by player.
     const bool hasHisShare = _games.CountStartedFor(asker.Address) >= (_settings.MostGames + 1) / 2;
-    if (!isThere || _settings.StartGame.empty() || _games.CountStartedHere() >= _settings.MostGames || hasHisShare)
+    const bool areAllTaken = _games.CountStartedHere() >= _settings.MostGames;
+    const HostedGame* unneeded = areAllTaken ? findUnneeded(asker) : nullptr;
+    if (!isThere || _settings.StartGame.empty() || (areAllTaken && !unneeded) || hasHisShare)
         throw BackendRefusal(503, "ServiceUnavailable", "There are no free game servers");
     limit(_limitsOfStarts, asker.Player, Now());
 
@@ -179,7 +195,10 @@ HostedGame& BackendService::startGame(const Asker& asker, const GameSearch& sear
         words.push_back("--challenge=" + challenge);
     }
     const int process = StartGameCommand(words);
-    _games.Watch(process, game.LobbyID);
+    _games.Watch(process, game);
+    _startedInVain.Allows(asker.Address, Now());
+    if (unneeded)
+        _games.GiveUp(std::string(unneeded->LobbyID));
     return _games.Add(std::move(game));
 }
 

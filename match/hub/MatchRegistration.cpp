@@ -218,6 +218,8 @@ void MatchRegistration::onReported(const BackendAnswer& answer)
     if (const Node* banned = answer.Result.Find("BannedUserIds"))
         for (const Node& player : banned->Items())
             _match.Server().SendAway(player.Text());
+    if (const Node* mustEnd = answer.Result.Find("MustEnd"); mustEnd && mustEnd->Bool() && !_hasAnybodyCome)
+        return TheSession().Leave("nobody has joined, and others need the server");
     const Node* isTaken = answer.Result.Find("IsMatchIDTaken");
     if (_matchID.empty() || !isTaken || !isTaken->Bool())
         return;

@@ -301,11 +301,27 @@ TEST_F(BackendMatchmaking, NobodyTakesAllServersAndARestartForgetsNone)
     std::vector<std::string> lobbies;
     for (const char* address : {"10.0.0.1", "10.0.0.2"})
     {
-        for (int i = 0; i < 2; ++i)
+        for (int i = 0; i < 2; ++i, ++backend.Time)
             EXPECT_NE(lobbies.emplace_back(startFrom(*backend.Service, address)), none);
         EXPECT_EQ(startFrom(*backend.Service, address), none) << "half of them is enough for one address";
     }
-    EXPECT_EQ(startFrom(*backend.Service, "10.0.0.3"), none);
+    const auto mustEnd = [&](const std::string& lobby, const std::string& players)
+    {
+        return MemberOf(backend
+                            .Ask("RegisterGame", servers,
+                                 R"({"LobbyID":")" + lobby + R"(","BuildVersion":"1","GameMode":"DuelInvite",)" +
+                                     R"("PlayerUserIds":[)" + players + "]}")
+                            .Body,
+                        "MustEnd")
+            .Bool();
+    };
+    EXPECT_FALSE(mustEnd(lobbies[0], R"("somebody")"));
+    const std::string newest = startFrom(*backend.Service, "10.0.0.3");
+    EXPECT_NE(newest, none) << "a server that nobody has joined must give way";
+    EXPECT_EQ(startFrom(*backend.Service, "10.0.0.2"), none) << "no other address has started more in vain";
+    EXPECT_FALSE(mustEnd(lobbies[1], ""));
+    EXPECT_TRUE(mustEnd(lobbies[2], "")) << "the oldest server of the address with most of them";
+    EXPECT_FALSE(mustEnd(newest, ""));
 
     BackendService restarted(settings);
     restarted.Now = backend.Service->Now;
