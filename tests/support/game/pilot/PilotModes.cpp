@@ -179,13 +179,10 @@ void followLift(Pilot& pilot)
                               !arenaLift().IsPositionInsideElevatorXZ(robot->Position(), 0);
     if (isLeftBehind)
         return pilot.Legs.WalkTowards(*robot, {deck.X, robot->Position().Y, deck.Z});
-    pilot.Hands.Step(0, 0);
-    if (robot && arenaLift().Lift->IsCurrentlyMoving())
-    {
-        // Passengers lean on the wall, a different one on each ride.
+    const bool isRiding = robot && arenaLift().Lift->IsCurrentlyMoving();
+    if (isRiding) // passengers lean on the wall, a different one on each ride
         pilot.Hands.Look(*robot, 90 * static_cast<float>(pilot.LevelsWon % 4));
-        pilot.Hands.Step(0, -1);
-    }
+    pilot.Hands.Step(0, isRiding ? -1 : 0); // one call, because each press of a key is a step that can be heard
 }
 
 /// Fights until the level is won or its robot is dead.
