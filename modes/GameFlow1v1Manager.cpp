@@ -78,8 +78,8 @@ std::string GameFlow1v1Manager::DescribeWait() const
         return Format(Translated("waitStart"), other, Translated("gameRulesStart"));
     const GameRequest* request = MultiplayerMatchmakingManager::LastDuelRequest();
     const bool isGuest = request && request->GameType == GameRequestType::DuelInviteCodeJoin;
-    if (isGuest && !_hasDispatchedMatchStarted && MultiplayerMatchManager::Instance()->HasLoadedCurrentLevel())
-        return WaitingWords::HostChoosesRules();
+    if (isGuest && !_hasDispatchedMatchStarted) // until the guest has loaded the level, the host may have chosen
+        return MultiplayerMatchManager::Instance()->HasLoadedCurrentLevel() ? WaitingWords::HostChoosesRules() : "";
     return Format(Translated("waitBegins"), other);
 }
 

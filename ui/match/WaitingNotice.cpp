@@ -21,7 +21,7 @@ void WaitingNotice::OnFrame()
         leader && !SettingsManager::Instance()->ShouldHideGameUI() ? leader->DescribeWait() : std::string();
     if (std::exchange(_news, news) != news)
         _since = Time().UnscaledNow;
-    if (!news.empty() && !Text->Text.empty() && Time().UnscaledNow < _since + moment)
+    if (!news.empty() && Time().UnscaledNow < _since + moment)
         return;
     Text->Text = news;
     Panel->SetActive(!news.empty());
