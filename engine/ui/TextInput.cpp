@@ -64,6 +64,7 @@ void TextInput::Describe(TypeOf<TextInput>& type)
     type.Field("CaretColour", &TextInput::CaretColour);
     type.Field("OnChanged", &TextInput::OnChanged);
     type.Field("OnEndEdit", &TextInput::OnEndEdit);
+    type.Field("OnConfirmed", &TextInput::OnConfirmed);
     type.Method("Activate", &TextInput::Activate);
     type.Method("SetText", &TextInput::SetText);
 }
@@ -147,6 +148,12 @@ void TextInput::Deactivate()
     std::string text = _text;
     CallAll(OnEndEdit, Node::Of(text));
     EndEdit(text);
+}
+
+void TextInput::confirm()
+{
+    Deactivate();
+    CallAll(OnConfirmed, Node::Of(_text));
 }
 
 // --- Editing ---
@@ -276,7 +283,7 @@ void TextInput::read(Input& input)
         if (SeveralLines && !command)
             write(U"\n");
         else
-            Deactivate();
+            confirm();
     }
     else if (input.WentDown(Key::Escape) || input.WentDown(Key::Back))
         OnCancel();

@@ -34,6 +34,8 @@ public:
     /// Returns the character to insert, or 0 to drop it.
     std::function<char32_t(const std::string& text, int place, char32_t character)> Filter;
     std::vector<BoundCall> OnChanged, OnEndEdit;
+    /// Called after OnEndEdit if the player has confirmed the text.
+    std::vector<BoundCall> OnConfirmed;
     Signal<const std::string&> Changed;
     /// Raised when the field loses the focus or the player confirms the text.
     Signal<const std::string&> EndEdit;
@@ -61,7 +63,7 @@ public:
     void OnPointerClick(const PointerEvent& event) override;
     void OnDrag(const PointerEvent& event) override;
     bool DragsAtOnce() const override { return _isTyping; }
-    void OnSubmit() override { _isTyping ? Deactivate() : Activate(); }
+    void OnSubmit() override { _isTyping ? confirm() : Activate(); }
     /// Ends typing and restores the text from before.
     bool OnCancel() override;
     void OnDeselected() override { Deactivate(); }
@@ -70,6 +72,7 @@ private:
     friend class Interface;
     friend class TextCaret;
     void read(Input& input);
+    void confirm();
     void write(std::u32string_view characters);
     void moveTo(int place, bool selects);
     void change(const std::u32string& text, int caret);
