@@ -87,6 +87,20 @@ void MultiplayerLoginManager::LogOut()
         _steamAuthTicketVerifier->LogOut();
 }
 
+void MultiplayerLoginManager::CheckForBan(Callback<bool> whenKnown)
+{
+    const auto onAnswer = [whenKnown = std::move(whenKnown)](const BackendAnswer& answer)
+    {
+        const bool isBanned = answer.Error == BackendError::AccountBanned;
+        login().IsBanned |= isBanned;
+        if (isBanned)
+            readBanDetails(answer);
+        whenKnown(isBanned);
+    };
+    Backend::Call("GetUserReadOnlyData", Backend::Fields({{"Keys", Backend::Texts({"banOrWarningMessage"})}}),
+                  Backend::WhenDone(onAnswer));
+}
+
 void MultiplayerLoginManager::tellOfError(const std::string& textID)
 {
     if (GlobalEventManager* events = GlobalEventManager::Instance(); events && LocalizationManager::Instance())

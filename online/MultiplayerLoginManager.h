@@ -34,6 +34,8 @@ public:
     /// at once. Does nothing on servers. The argument has no effect.
     void AuthorizeWithPlayfab(bool tryResolvePrivileges);
     void LogOut();
+    /// Asks the backend whether the player has been banned since the login.
+    static void CheckForBan(Callback<bool> whenKnown);
     bool IsLoggedIntoPlayfab() const { return login().IsLoggedIn; }
     /// Empty before the first login.
     const std::string& GetLocalPlayFabID() const { return login().PlayFabID; }

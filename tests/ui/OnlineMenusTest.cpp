@@ -16,6 +16,7 @@
 #include "ui/GameUIRoot.h"
 #include "ui/online/DuelInviteMenu.h"
 #include "ui/online/MultiplayerInviteCodeUI.h"
+#include "ui/online/ServerDisconnectedScreen.h"
 #include "ui/online/custom/BattleRoyaleCustomGameSettingsPanel.h"
 #include <gtest/gtest.h>
 
@@ -133,7 +134,8 @@ TEST_P(OnlineByHand, FriendsMeetByACodeAndStrangersByQuickJoin)
 
     There.Answers["GetCurrentGames"] =
         R"({"GameCount":1,"Games":[{"LobbyID":"L1","GameMode":"DuelInvite","MaxPlayers":2,"PlayerUserIds":["a","b"]}]})";
-    ASSERT_TRUE(Game.Choose("CodeEntry/Go"));
+    Game.Element("Duel/CodeEntry/Code").Find<TextInput>()->Activate();
+    Game.Strike(Key::Return);
     EXPECT_TRUE(until([&] { return textAt("CodeEntry/Go") == "Full!"; }));
     ASSERT_TRUE(Game.Choose("CodeEntry/Cancel"));
     ASSERT_TRUE(Game.Choose("Duel/Head/Back"));
@@ -207,6 +209,22 @@ TEST_P(OnlineByHand, WhoCouldNotLogInTriesAgain)
     ASSERT_TRUE(until([&] { return Game.Shows("WhyNot/Retry"); }));
     EXPECT_FALSE(Backend::IsLoggedIn());
     EXPECT_FALSE(Game.Element("Front/Online").Find<Selectable>()->IsInteractable());
+}
+
+TEST_P(OnlineByHand, WhoIsBannedDuringAMatchReadsThatAndNothingElse)
+{
+    comeBackLoggedIn();
+    const auto readsFirst = [&]
+    {
+        Game.Root().ServerDisconnectedScreen->Show();
+        EXPECT_TRUE(until([&] { return !textAt("ServerDisconnectedScreen/Reason").empty(); }));
+        return textAt("ServerDisconnectedScreen/Heading") + ": " + textAt("ServerDisconnectedScreen/Reason");
+    };
+    EXPECT_EQ(readsFirst(), "Connection lost: The server of this match has stopped responding.");
+    There.Refusals["GetUserReadOnlyData"] = {
+        "403 Forbidden",
+        R"({"Error":"AccountBanned","ErrorDetails":{"{\"PlayerAction\":\"Insults\",\"GameMode\":5}":["Indefinite"]}})"};
+    EXPECT_TRUE(readsFirst().starts_with("Banned from multiplayer: You are banned for good for what you did"));
 }
 
 INSTANTIATE_TEST_SUITE_P(Menus, OnlineByHand, testing::Values(Hand::Finger, Hand::Mouse, Hand::Pad),

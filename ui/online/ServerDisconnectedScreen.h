@@ -5,19 +5,26 @@
 namespace tarnwick
 {
 
+class Label;
+
 /// Shown when the connection to the match's server is lost. The only way out is the main menu.
 class ServerDisconnectedScreen : public GamePanel
 {
 public:
-    static void Describe(TypeOf<ServerDisconnectedScreen>& type)
-    {
-        type.Method("OnMainMenuClicked", &ServerDisconnectedScreen::OnMainMenuClicked);
-    }
+    Ref<Label> Heading, Reason;
+
+    static void Describe(TypeOf<ServerDisconnectedScreen>& type);
 
     void Show();
     void OnMainMenuClicked();
     /// Does nothing, because there is nothing to go back to.
     bool StepBack(const BackPress&) override { return true; }
+
+private:
+    Routine giveReasonWithoutAnswer();
+    void giveReason(bool isBanned);
+
+    Running _patience;
 };
 
 } // namespace tarnwick
