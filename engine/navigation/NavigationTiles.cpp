@@ -1,6 +1,7 @@
 #include "engine/navigation/NavigationTiles.h"
 #include "engine/physics/Physics.h"
 #include "engine/world/App.h"
+#include <DetourCommon.h>
 #include <DetourNavMeshBuilder.h>
 #include <DetourNavMeshQuery.h>
 #include <Recast.h>
@@ -26,6 +27,20 @@ template <class T>
 using Owned = std::unique_ptr<T, void (*)(T*)>;
 
 Vector3 vectorAt(const float* numbers) { return {numbers[0], numbers[1], numbers[2]}; }
+
+/// Returns the polygon behind a side, at this share of its length, or 0 if there is a wall or an edge. At the border of
+/// a tile, one side can have several neighbours.
+dtPolyRef neighbour(const dtMeshTile& tile, const dtPoly& polygon, int side, float share)
+{
+    for (unsigned i = polygon.firstLink; i != DT_NULL_LINK; i = tile.links[i].next)
+    {
+        const dtLink& link = tile.links[i];
+        const bool isAtBorder = link.side != 0xff;
+        if (link.edge == side && (!isAtBorder || (share * 255 >= link.bmin && share * 255 <= link.bmax)))
+            return link.ref;
+    }
+    return 0;
+}
 } // namespace
 
 NavigationTiles::NavigationTiles(const NavigationWalker& walker, uint32_t layers, const Bounds& region)
@@ -212,16 +227,31 @@ void NavigationTiles::addTile(int x, int z, const rcConfig& config, const rcPoly
 
 bool NavigationTiles::isStraightWay(uint32_t polygon, const Vector3& from, const Vector3& to) const
 {
-    const dtQueryFilter everywhere;
-    dtPolyRef crossed[mostPolygonsOnAWay];
-    int count = 0;
-    float share = 0;
-    Vector3 wall, end;
-    _query->raycast(polygon, &from.X, &to.X, &everywhere, &share, &wall.X, crossed, &count, mostPolygonsOnAWay);
-    // The ray ignores heights, so it may have ended on another storey.
-    return share > 0.999f && count > 0 &&
-           dtStatusSucceed(_query->closestPointOnPoly(crossed[count - 1], &to.X, &end.X, nullptr)) &&
-           Distance(end, to) < _walker.StepHeight;
+    // Detour has a raycast, but it never returns if rounding leads it round in a circle at the corner of some polygons.
+    for (int crossed = 0; polygon && crossed < mostPolygonsOnAWay; ++crossed)
+    {
+        const dtMeshTile* tile = nullptr;
+        const dtPoly* shape = nullptr;
+        _mesh->getTileAndPolyByRefUnsafe(polygon, &tile, &shape);
+        Vector3 corners[DT_VERTS_PER_POLYGON];
+        for (int i = 0; i < shape->vertCount; ++i)
+            corners[i] = vectorAt(tile->verts + 3 * shape->verts[i]);
+        float enters = 0, leaves = 0;
+        int entry = -1, exit = -1;
+        if (!dtIntersectSegmentPoly2D(&from.X, &to.X, &corners[0].X, shape->vertCount, enters, leaves, entry, exit))
+            return false;
+        if (exit < 0 || leaves > 0.999f)
+        {
+            // This ignores heights, so it may have ended on another storey.
+            Vector3 end;
+            return dtStatusSucceed(_query->closestPointOnPoly(polygon, &to.X, &end.X, nullptr)) &&
+                   Distance(end, to) < _walker.StepHeight;
+        }
+        const Vector3 side = (corners[(exit + 1) % shape->vertCount] - corners[exit]).Flat();
+        const float share = Dot((Lerp(from, to, leaves) - corners[exit]).Flat(), side) / side.SquaredLength();
+        polygon = neighbour(*tile, *shape, exit, share);
+    }
+    return false;
 }
 
 std::vector<NavigationPath::Point> NavigationTiles::FindWay(const Vector3& from, const Vector3& to) const

@@ -4,6 +4,7 @@
 #include "engine/navigation/NavigationTiles.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/MeshCollider.h"
+#include "engine/physics/Physics.h"
 #include "engine/physics/RigidBody.h"
 #include <gtest/gtest.h>
 
@@ -83,6 +84,32 @@ TEST_F(NavigationTest, OverOpenGroundAWayIsStraightButUnderARoofItIsNoWayUp)
     box({0, 8, 0}, {20, 1, 20});
     scan();
     EXPECT_LT(length({-30, 0, 0}, {0, 8.5f, 0}), 0);
+}
+
+TEST_F(NavigationTest, AWayIsStraightWhereNothingStandsInItAndOnlyThere)
+{
+    floor();
+    Random chance(3);
+    for (int i = 0; i < 30; ++i)
+    {
+        BoxCollider& post = box(chance.Vector({-30, 3, -30}, {30, 3, 30}), {chance.Float(1, 6), 6, chance.Float(1, 3)});
+        post.Self().SetRotation(Quaternion::FromEuler({0, chance.Float(0, 180), 0}));
+    }
+    scan();
+    int straight = 0, bent = 0;
+    for (int i = 0; i < 3000; ++i)
+    {
+        const Vector3 from = chance.Vector({-33, 0, -33}, {33, 0, 33}), to = chance.Vector({-33, 0, -33}, {33, 0, 33});
+        const Vector3 hip(0, 3, 0);
+        const auto isFree = [&](const Vector3& start, const Vector3& end, float room)
+        { return !app.Get<Physics>().First(Cast::Between(start + hip, end + hip * 1.1f).Ball(room)); };
+        const bool isOpen = isFree(from, to, 2), isBlocked = !isFree(from, to, 0.1f);
+        if (isOpen == isBlocked || !isFree(from, from, 2) || !isFree(to, to, 2))
+            continue;
+        ++(isOpen ? straight : bent);
+        EXPECT_EQ(mesh.FindPath(from, to).Points.size() == 2, isOpen) << i;
+    }
+    EXPECT_GT(std::min(straight, bent), 300);
 }
 
 TEST_F(NavigationTest, RampsOfEveryKindLeadUpUnlessTheyAreTooSteep)
