@@ -25,20 +25,21 @@ const std::map<std::string, std::string_view> kinds = {
 const std::map<std::string, WeaponType> weapons = {
     {"bow", WeaponType::Bow}, {"hammer", WeaponType::Hammer}, {"spear", WeaponType::Spear}};
 
+const std::map<std::string_view, bool PilotOrders::*> flags = {{"--unhurt", &PilotOrders::Unhurt},
+                                                               {"--still", &PilotOrders::Still},
+                                                               {"--stray", &PilotOrders::Strays},
+                                                               {"--returns", &PilotOrders::Returns},
+                                                               {"--faults", &PilotOrders::OnlyFaults}};
+
 std::optional<PilotOrders> readOrders(std::span<char*> words)
 {
     PilotOrders orders;
     for (size_t i = 0; i < words.size(); ++i)
     {
         const std::string_view option = words[i];
-        if (option == "--unhurt" || option == "--returns" || option == "--faults")
+        if (const auto flag = flags.find(option); flag != flags.end())
         {
-            (option == "--unhurt" ? orders.Unhurt : option == "--returns" ? orders.Returns : orders.OnlyFaults) = true;
-            continue;
-        }
-        if (option == "--still")
-        {
-            orders.Still = true;
+            orders.*flag->second = true;
             continue;
         }
         if (++i == words.size())

@@ -12,7 +12,7 @@
 #include "robot/character/FirstPersonMover.h"
 #include "story/space/BattleCruiserController.h"
 #include "tests/support/ThreadTime.h"
-#include "tests/support/game/pilot/PilotShip.h"
+#include "tests/support/game/pilot/PilotStray.h"
 #include "ui/menus/TutorialOverlay.h"
 #include <thread>
 
@@ -21,12 +21,7 @@ namespace tarnwick
 
 namespace
 {
-std::string placeOf(const Vector3& at)
-{
-    return Format("({0}, {1}, {2})", RoundToInt(at.X), RoundToInt(at.Y), RoundToInt(at.Z));
-}
-
-constexpr int framesASecond = 60, mostSecondsWithoutProgress = 180, secondsBetweenLooks = 3;
+constexpr int mostSecondsWithoutProgress = 180, secondsBetweenLooks = 3;
 /// Warnings about what this machine lacks. They are not the game's fault.
 constexpr std::string_view harmlessWarnings[] = {"The game runs without", "Drawing: "};
 /// Lines without speech are only logged as messages, and the game continues without a word.
@@ -45,7 +40,9 @@ std::string builtLevel()
 }
 } // namespace
 
-Pilot::Pilot(TestApp& game, PilotOrders orders) : Game(game), Orders(std::move(orders)), Whim(~Orders.Seed)
+Pilot::Pilot(TestApp& game, PilotOrders orders)
+    : Game(game), Orders(std::move(orders)), Whim(~Orders.Seed),
+      Stray(Orders.Strays ? std::make_unique<PilotStray>(*this) : nullptr)
 {
     Game.Chance.Seed(Orders.Seed);
     _subscription = Game.Log.Subscribe([this](const LogEntry& entry) { hear(entry); });
@@ -66,6 +63,11 @@ void Pilot::Fly(void (*mode)(Pilot&))
         if (Errors.empty())
             Errors.push_back(reason.what());
     }
+}
+
+std::string Pilot::PlaceOf(const Vector3& at)
+{
+    return Format("({0}, {1}, {2})", RoundToInt(at.X), RoundToInt(at.Y), RoundToInt(at.Z));
 }
 
 std::string Pilot::Summary() const
@@ -121,9 +123,9 @@ void Pilot::readLabels()
 
 void Pilot::takePicture()
 {
-    std::string seconds = ToText(_frames / framesASecond + 100000).substr(1);
-    if (Orders.FramesBetweenPictures % framesASecond != 0) // several pictures per second
-        seconds += "-" + ToText(_frames % framesASecond + 100).substr(1);
+    std::string seconds = ToText(_frames / FramesASecond + 100000).substr(1);
+    if (Orders.FramesBetweenPictures % FramesASecond != 0) // several pictures per second
+        seconds += "-" + ToText(_frames % FramesASecond + 100).substr(1);
     const std::shared_ptr<Texture> screen = Game.Get<Renderer>().ReadPixels();
     // Panels leave transparent holes in the picture, which a screen does not show.
     std::vector<Colour32> pixels = screen->Pixels();
@@ -139,7 +141,7 @@ void Pilot::measure(double seconds)
     if (seconds <= _longest)
         return;
     _longest = seconds;
-    _longestWhen = Format("in second {0}, waiting for {1}", static_cast<int>(_frames / framesASecond), _doing);
+    _longestWhen = Format("in second {0}, waiting for {1}", static_cast<int>(_frames / FramesASecond), _doing);
 }
 
 std::string Pilot::LongestFrame() const
@@ -171,10 +173,13 @@ void Pilot::Frame()
     watchRobots();
     const Character* body = Robot() ? Robot() : static_cast<const Character*>(PilotShip::Own());
     body ? Eyes.Look(*body, builtLevel()) : Eyes.Blink();
-    if (_frames % (framesASecond / 2) == 0)
+    if (_frames % (FramesASecond / 2) == 0)
         readLabels();
-    if (_frames % (secondsBetweenLooks * framesASecond) == 0)
+    if (_frames % (secondsBetweenLooks * FramesASecond) == 0)
         dismissTutorial();
+    // The look takes a tenth of a second, which would disturb a game in real time.
+    if (Stray && Robot() && _frames % ((Orders.InRealTime ? 10 : 1) * FramesASecond) == 0)
+        Stray->LookForEdges(*Robot());
 
     if (!Errors.empty())
         throw GaveUp(Errors[0]);
@@ -183,10 +188,10 @@ void Pilot::Frame()
         const Vector3 here = _body ? _body->Position() : Vector3();
         std::string news =
             Format("There has been no progress for three minutes. The pilot is waiting for {0}, as {1} at {2}.", _doing,
-                   _body ? _body->Name() : "no robot", placeOf(here));
+                   _body ? _body->Name() : "no robot", PlaceOf(here));
         if (const CharacterTracker* everybody = CharacterTracker::Instance())
             for (const Character* enemy : everybody->GetEnemyCharacters())
-                news += Format(" {0} is at {1}.", enemy->Name(), placeOf(enemy->Position()));
+                news += Format(" {0} is at {1}.", enemy->Name(), PlaceOf(enemy->Position()));
         throw GaveUp(news);
     }
 }
@@ -196,7 +201,7 @@ void Pilot::runFrame()
     if (!Orders.InRealTime)
         return Game.Frames();
     using std::chrono::duration, std::chrono::steady_clock;
-    const auto soonest = _lastFrame + std::chrono::microseconds(1000000 / framesASecond);
+    const auto soonest = _lastFrame + std::chrono::microseconds(1000000 / FramesASecond);
     std::this_thread::sleep_until(soonest);
     const auto now = steady_clock::now();
     Game.Time.FixedFrame = 0;
@@ -205,7 +210,7 @@ void Pilot::runFrame()
 
 void Pilot::Wait(double seconds)
 {
-    for (int left = static_cast<int>(seconds * framesASecond); left > 0; --left)
+    for (int left = static_cast<int>(seconds * FramesASecond); left > 0; --left)
         Frame();
 }
 
@@ -215,14 +220,14 @@ void Pilot::WaitFor(const std::string& what, const std::function<bool()>& condit
     while (!condition())
     {
         _doing = what;
-        if (meanwhile)
+        if (meanwhile && !(Stray && Stray->Frame()))
             meanwhile();
         Frame();
     }
 }
 
 void Pilot::MovedOn() { _movedOnAt = _frames; }
-int Pilot::SecondsSinceItMovedOn() const { return static_cast<int>((_frames - _movedOnAt) / framesASecond); }
+int Pilot::SecondsSinceItMovedOn() const { return static_cast<int>((_frames - _movedOnAt) / FramesASecond); }
 
 // --- The robot ---
 

@@ -9,6 +9,7 @@ namespace tarnwick
 {
 
 class Button;
+class PilotStray;
 
 struct PilotOrders
 {
@@ -29,6 +30,8 @@ struct PilotOrders
     bool Unhurt = false;
     /// In a ship, the pilot turns and shoots, but does not move.
     bool Still = false;
+    /// Now and then, it does what a careless player does, and looks for edges over nothing; see PilotStray.
+    bool Strays = false;
     /// The first weapon that it buys, and the only one that it uses from then on. None for any weapon.
     WeaponType Weapon = WeaponType::None;
     /// Starts an endless run at this tier, with the points for all earlier levels to spend. None for a new run.
@@ -85,6 +88,8 @@ public:
     PilotLegs Legs{Hands, Whim};
     PilotFighter Fighter{Hands, Legs, Whim, Orders.Weapon};
     PilotEyes Eyes;
+    /// Null unless its orders say that it strays.
+    const std::unique_ptr<PilotStray> Stray;
 
     int LevelsWon = 0, Deaths = 0;
     /// Errors, and everything that the game could not find: resources, states, sounds, texts.
@@ -92,6 +97,10 @@ public:
 
     /// Called in every frame, for others who take part.
     std::function<void()> Company;
+
+    static constexpr int FramesASecond = 60;
+    /// "(1, 2, 3)", as in its reports.
+    static std::string PlaceOf(const Vector3& at);
 
     /// Plays a mode to its end. Giving up counts as an error.
     void Fly(void (*mode)(Pilot&));
@@ -105,7 +114,8 @@ public:
     // Time.
     void Frame();
     void Wait(double seconds);
-    /// `what` describes the condition in the error message. `meanwhile` is called in each frame.
+    /// `what` describes the condition in the error message. `meanwhile` steers, and is called in each frame in which
+    /// the pilot does not stray.
     void WaitFor(const std::string& what, const std::function<bool()>& condition,
                  const std::function<void()>& meanwhile = {});
     /// Reports progress, which restarts the three minutes.

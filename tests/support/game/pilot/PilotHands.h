@@ -27,6 +27,7 @@ public:
     void Kick() { _app.HoldMouse(1), _app.ReleaseMouse(1); }
     void Jump() { _app.Press(Key::Space); }
     void Use() { _app.Press(Key::E); }
+    void ChangeBody() { _app.Press(Key::F); }
     void Cancel() { _app.Press(Key::Escape); }
 
     /// True if a click on the middle of the element would reach it.

@@ -13,6 +13,7 @@
 #include "story/OutsideArenaSpawnPoint.h"
 #include "story/StoryCheckpoint.h"
 #include "tests/support/game/pilot/PilotStory.h"
+#include "tests/support/game/pilot/PilotStray.h"
 #include "ui/GameUIRoot.h"
 #include "ui/menus/EscMenu.h"
 #include "ui/menus/WinLoseDialog.h"
@@ -141,8 +142,7 @@ private:
     static std::string placeOfPlayer()
     {
         const Character* player = livingPlayer();
-        const Vector3 at = player ? player->Position() : Vector3();
-        return Format("({0}, {1}, {2})", RoundToInt(at.X), RoundToInt(at.Y), RoundToInt(at.Z));
+        return Pilot::PlaceOf(player ? player->Position() : Vector3());
     }
 
     void arriveAt(const std::string& checkpoint)
@@ -152,6 +152,8 @@ private:
         _since = Time().Now;
         _hasLeftSave = _pilot.Orders.Saves.empty();
         planNext();
+        if (_pilot.Stray && _pilot.Robot())
+            _pilot.Stray->LookForEdges(*_pilot.Robot());
     }
 
     void leaveSave()

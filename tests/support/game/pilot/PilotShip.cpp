@@ -101,7 +101,7 @@ void PilotShip::moveTo(const BattleCruiserController& ship, const Vector3& place
 }
 
 /// Uses whatever the game allows at the moment: a click cuts with the lasers, and Q launches a missile.
-void PilotShip::shootAt(const BattleCruiserController& ship, const Vector3& place, float near)
+void PilotShip::ShootAt(const BattleCruiserController& ship, const Vector3& place, float near)
 {
     const float distance = Distance(ship.Position(), place), miss = steerTo(ship, place + tremble() * distance);
     if (_pilot.Orders.Still)
@@ -206,12 +206,12 @@ void PilotShip::Frame()
         return;
     if (const Asteroid* rock =
             SpaceCombatManager::Instance()->GetTargetableAsteroidAtClosestAngleInDirection(ship->Self(), allAround))
-        return shootAt(*ship, rock->Position(), nearRocks);
+        return ShootAt(*ship, rock->Position(), nearRocks);
     if (const Character* enemy = CharacterTracker::Instance()->GetClosestLivingEnemyCharacter(ship->Position()))
     {
         if (!_pilot.Orders.Still && isRunning(*ship))
             return run(*ship, enemy->Position());
-        return shootAt(*ship, whereToHit(*enemy, ship->Position()), hasGuns(*enemy) ? reachOfGuns : nearShips);
+        return ShootAt(*ship, whereToHit(*enemy, ship->Position()), hasGuns(*enemy) ? reachOfGuns : nearShips);
     }
     letGo();
 }

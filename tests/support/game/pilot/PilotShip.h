@@ -18,13 +18,14 @@ public:
 
     /// Attacks marked asteroids first, then the nearest enemy. Otherwise it lets the ship drift.
     void Frame();
+    /// Flies and shoots at a place for one frame, from that distance.
+    void ShootAt(const BattleCruiserController& ship, const Vector3& place, float near);
     /// True if it has just won a battle or lost its ship. Reports the result.
     bool HasBattleEnded(bool isDefeated);
 
 private:
     /// Turns the nose towards a place with the mouse. Returns the remaining angle in degrees.
     float steerTo(const BattleCruiserController& ship, const Vector3& place);
-    void shootAt(const BattleCruiserController& ship, const Vector3& place, float near);
     /// Approaches a place, alternating between its sides, and stays out of range of guns.
     void moveTo(const BattleCruiserController& ship, const Vector3& place, float near);
     /// Returns false if nothing is coming at the ship.
