@@ -147,8 +147,32 @@ void ArenaLift::announceRide() const
     DispatchEvent(GlobalEvents::ArenaLiftStarted);
 }
 
+void ArenaLift::OnPhysicsStep()
+{
+    constexpr double timeToStepIn = 0.5;
+    MovingPlatform::OnPhysicsStep();
+    if (IsMoving() && Time().Now < _leftAt + timeToStepIn)
+        movePassengersInwards();
+}
+
+/// The platform fills its shaft, so the floor around it would hold back anyone who stands at the rim.
+void ArenaLift::movePassengersInwards() const
+{
+    constexpr float room = 1, speed = 4;
+    const Vector3 farthest(RestrictPlayerToLocalPosX - room, 0, RestrictPlayerToLocalPosZ - room);
+    for (FirstPersonMover* player : CharacterTracker::Instance()->GetAllPlayers())
+    {
+        const Vector3 offset = (player->Position() - Position()).Flat(),
+                      way = Max(-farthest, Min(offset, farthest)) - offset;
+        if (way.Length() > 0 && IsPositionInsideElevatorXZ(player->Position(), 0) &&
+            (TheSession().IsServer() || player->IsMainPlayer()))
+            player->Self().SetPosition(player->Position() + way.Unit() * std::min(way.Length(), speed * Time().Step));
+    }
+}
+
 void ArenaLift::onMovingStarted()
 {
+    _leftAt = Time().Now;
     if (hasClientsToTell())
     {
         auto started = ArenaLiftStartedEvent::Create(GlobalTargets::AllClients);

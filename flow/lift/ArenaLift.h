@@ -22,7 +22,8 @@ public:
     Ref<Collider> LiftFloorCollider;
     /// Where a player is placed if the lift has left without them.
     Ref<Object> PlayerSpawnPoint;
-    /// Distances from the centre of the lift to its edges, within which a player counts as inside.
+    /// Distances from the centre of the lift to its edges, within which a player counts as inside. A ride begins by
+    /// moving players at the edges inwards.
     float RestrictPlayerToLocalPosX = 0, RestrictPlayerToLocalPosZ = 0;
     float LiftFloorLocalY = 0;
 
@@ -45,6 +46,7 @@ public:
     bool AreAllPlayersInTheLift(float padding = 0) const;
 
     int GetUniqueIndex() const override { return -500; }
+    void OnPhysicsStep() override;
 
 protected:
     void onArrivedAtEndPos() override;
@@ -59,10 +61,12 @@ private:
     void announceRide() const;
     Routine accompanyRide(float seconds);
     void stopHum();
+    void movePassengersInwards() const;
     void fetchPlayersLeftBehind() const;
 
     ArenaLiftPosition _targetPosition = ArenaLiftPosition::StartArea;
     Running _ride;
+    double _leftAt = -10;
     Ref<WorldAudioSource> _liftHumAudio;
 };
 

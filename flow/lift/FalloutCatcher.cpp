@@ -35,7 +35,7 @@ void FalloutCatcher::Describe(TypeOf<FalloutCatcher>& type)
 
 void FalloutCatcher::OnTriggerStay(Collider& other)
 {
-    constexpr float aroundShaft = 2;
+    constexpr float aroundShaft = 1;
     const RigidBody* body = other.Body();
     Character* robot = body ? body->Find<Character>() : nullptr;
     if (!robot || !robot->IsAlive() || robot->As<BattleCruiserController>())

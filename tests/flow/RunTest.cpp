@@ -230,6 +230,19 @@ TEST_F(RunTest, NobodyIsLeftBehindOrFallsForEver)
     EXPECT_EQ(lift().GetTargetPosition(), ArenaLiftPosition::UpgradeRoom) << "they have not bought any upgrades yet";
 }
 
+TEST_F(RunTest, TheLiftTakesAnyoneWhoStandsOnItsPlatform)
+{
+    goOnWithClones(0);
+    Game.RideUp();
+    Game.Win();
+    Game.RunFor(1);
+    Game.Player().Self().SetPosition(lift().Position() + Vector3(-5.9f, 0.1f, 5.9f));
+    Game.WaitFor(
+        "the lift to leave", [] { return lift().GetTargetPosition() == ArenaLiftPosition::UpgradeRoom; }, 2);
+    Game.WaitFor("its arrival", [] { return !lift().IsMoving(); });
+    EXPECT_NEAR(Game.Player().Position().Y, lift().Position().Y, 0.5f);
+}
+
 TEST_F(RunTest, LeaningOnTheWallOfTheLiftIsNotLeavingIt)
 {
     goOnWithClones(0);

@@ -169,14 +169,14 @@ void rideDown(Pilot& pilot)
     pilot.WaitFor("the lift to leave", isLeaving);
 }
 
-/// If the robot has been thrown off the departing lift, it jumps down after it.
+/// If the robot has been thrown off the departing lift, or hangs at the rim of its shaft, it jumps down after it.
 void followLift(Pilot& pilot)
 {
     const FirstPersonMover* robot = pilot.Robot();
     const Vector3 deck = arenaLift().GetLiftPosition();
     const bool isLeftBehind = robot && arenaLift().GetLiftTarget() != ArenaLiftPosition::Arena &&
                               robot->Position().Y > deck.Y + 2 &&
-                              !arenaLift().IsPositionInsideElevatorXZ(robot->Position(), 0);
+                              !arenaLift().IsPositionInsideElevatorXZ(robot->Position(), -1);
     if (isLeftBehind)
         return pilot.Legs.WalkTowards(*robot, {deck.X, robot->Position().Y, deck.Z});
     const bool isRiding = robot && arenaLift().Lift->IsCurrentlyMoving();
