@@ -84,7 +84,10 @@ Routine readLevelAhead()
 void GameFlowManager::StartStoryModeGame(bool resetData)
 {
     _gameMode = GameMode::Story;
-    if (resetData || LevelManager::Instance()->IsRunBehindStory())
+    const bool hasNoRun = !resetData && LevelManager::Instance()->IsRunOutsideStory();
+    if (hasNoRun) // only the start of a chapter gives the player everything that it needs
+        MetagameProgressManager::Instance()->ResetToStartOfChapter();
+    if (resetData || hasNoRun || LevelManager::Instance()->IsRunBehindStory())
         ResetGameDataToStart();
     MetagameProgressManager::Instance()->MigrateMetagameProgressFromOldVersions();
     startSingplayerGameFromTitleScreen();

@@ -128,6 +128,7 @@ void LevelManager::ResetCurrentLevelToStart()
 }
 
 bool LevelManager::IsRunBehindStory() const { return _choice->IsRunBehindStory(); }
+bool LevelManager::IsRunOutsideStory() const { return _choice->IsRunOutsideStory(); }
 
 void LevelManager::PickNextLevel(LevelTags onlyIncludeLevelsWithTags, LevelTags excludeLevelsWithTags)
 {

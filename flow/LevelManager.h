@@ -62,6 +62,8 @@ public:
     /// True if the story is already in a later chapter than the run, because the player left during the last scene of a
     /// chapter.
     bool IsRunBehindStory() const;
+    /// True if the run has no place in the story, for example because its save could not be read.
+    bool IsRunOutsideStory() const;
     /// Chooses the run's next level and makes it the current one. If there is none, the current level stays.
     void PickNextLevel(LevelTags onlyIncludeLevelsWithTags = LevelTags::None,
                        LevelTags excludeLevelsWithTags = LevelTags::None);

@@ -175,4 +175,10 @@ bool LevelChoice::IsRunBehindStory() const
     return placeOf(GameDataManager::Instance()->GetCurrentLevelID()) < placeOf(GetStoryStartLevelID());
 }
 
+bool LevelChoice::IsRunOutsideStory() const
+{
+    return std::ranges::none_of(_lists.OfMode(), [run = GameDataManager::Instance()->GetCurrentLevelID()](
+                                                     const auto& level) { return level->LevelID == run; });
+}
+
 } // namespace tarnwick

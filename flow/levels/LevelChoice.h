@@ -31,6 +31,8 @@ public:
     std::string GetStoryStartLevelID() const;
     /// True if the run's current level comes before that one, so its chapter is over.
     bool IsRunBehindStory() const;
+    /// True if the run's current level is not in the list, for example because its save could not be read.
+    bool IsRunOutsideStory() const;
 
 private:
     std::string getAnyLevelID(const LevelFilter& filter) const;

@@ -69,6 +69,15 @@ void MetagameProgressManager::resetTo(MetagameProgress progress)
     saveData();
 }
 
+void MetagameProgressManager::ResetToStartOfChapter()
+{
+    using enum MetagameProgress;
+    for (const MetagameProgress begin : {P10_ConqueredBattlecruiser, P7_CompletedTowerAssault,
+                                         P5_DestroyedAlphaCentauri, P2_FirstHumanEscaped, P0_None})
+        if (CurrentProgressHasReached(begin))
+            return resetTo(begin);
+}
+
 void MetagameProgressManager::SetLastLevelAndGameModeDiedOn(const std::string& levelID, GameMode gameMode)
 {
     _data.LastLevelDiedOn = levelID;

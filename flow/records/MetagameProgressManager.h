@@ -54,6 +54,8 @@ public:
     void ResetToChapter3() { resetTo(MetagameProgress::P5_DestroyedAlphaCentauri); }
     void ResetToChapter4() { resetTo(MetagameProgress::P7_CompletedTowerAssault); }
     void ResetToChapter5() { resetTo(MetagameProgress::P10_ConqueredBattlecruiser); }
+    /// Resets to the chapter that the player is in.
+    void ResetToStartOfChapter();
     bool HasBeatChapter1() const { return HighestProgressReached(MetagameProgress::P2_FirstHumanEscaped); }
     bool HasBeatChapter2() const { return HighestProgressReached(MetagameProgress::P5_DestroyedAlphaCentauri); }
     bool HasBeatChapter3() const { return HighestProgressReached(MetagameProgress::P7_CompletedTowerAssault); }

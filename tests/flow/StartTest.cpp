@@ -100,6 +100,28 @@ TEST(Start, RunAndSettingsAreThereAgain)
     std::filesystem::remove_all(saves);
 }
 
+TEST(Start, AStoryWhoseRunCannotBeReadGoesOnAtTheStartOfItsChapter)
+{
+    using enum MetagameProgress;
+    for (const auto& [reached, begin, level] :
+         {std::tuple(P1_EmperorArrived, P0_None, "Story1"), {P4_HarvestStarted, P2_FirstHumanEscaped, "Story11"},
+          {P6_EnteredFleetBeacon, P5_DestroyedAlphaCentauri, "Story21"},
+          {P9_ArrivedInSolarSystem, P7_CompletedTowerAssault, "Story22"},
+          {P11_StartedSpaceCombat, P10_ConqueredBattlecruiser, "Story23"}})
+    {
+        TestApp app;
+        for (const char* file : {"/StoryModeData.json", "/StoryModeData.json.bak"})
+            Files::WriteText(app.Settings.Saves + file, "{");
+        AddGame(app);
+        app.World.LoadScene("Gameplay");
+        app.Frames(3);
+        MetagameProgressManager::Instance()->SetProgress(reached);
+        GameFlowManager::Instance()->StartStoryModeGame(false);
+        EXPECT_EQ(GameDataManager::Instance()->GetCurrentLevelID(), level);
+        EXPECT_EQ(MetagameProgressManager::Instance()->GetProgress(), begin) << level;
+    }
+}
+
 TEST(Start, ASaveFolderThatTakesNothingStopsNobody)
 {
     TestApp app;
