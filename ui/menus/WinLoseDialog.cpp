@@ -7,9 +7,11 @@
 #include "core/settings/KeptOption.h"
 #include "engine/animation/Animator.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
 #include "flow/GameFlowManager.h"
 #include "flow/GameModeManager.h"
+#include "flow/records/GameDataManager.h"
 #include "level/sections/LevelSectionManager.h"
 #include "presentation/photo/PhotoManager.h"
 #include "story/CutSceneManager.h"
@@ -41,6 +43,7 @@ void WinLoseDialog::Describe(TypeOf<WinLoseDialog>& type)
     type.Field("BuyGameButton", &T::BuyGameButton);
     type.Field("BuyGameWidth", &T::BuyGameWidth);
     type.Field("Background", &T::Background);
+    type.Field("Description", &T::Description);
     type.Field("ElementToHideInPhotoMode", &T::ElementToHideInPhotoMode);
     type.Method("OnRestartButtonClicked", &T::OnRestartButtonClicked);
     type.Method("OnMenuButtonClicked", &T::OnMenuButtonClicked);
@@ -76,6 +79,9 @@ void WinLoseDialog::showLossNow()
     Find<Animator>()->Play("Intro");
     Button->Self().SetActive(true);
     refreshPhotoModeVisibility();
+    const bool hadMindsLeft = GameModeManager::ConsciousnessTransferToKillerEnabled() &&
+                              GameDataManager::Instance()->GetNumConsciousnessTransfersLeft() > 0;
+    Description->Text = Translated(hadMindsLeft ? "runLostWithoutBody" : "runLostDescription");
     if (GameVersionManager::IsDemoVersion() && !addressOfShop().empty())
     {
         BuyGameButton->SetActive(true);
