@@ -16,6 +16,30 @@ bool AIDriveBy::ShouldStartDriveByCharge() const
            !specialMoves().IsUsingSpecialAbility();
 }
 
+/// An obstacle would hold it for as long as its opponent stays where he is.
+bool AIDriveBy::isHeldUp()
+{
+    constexpr float way = 2;
+    constexpr double patience = 1;
+    if ((_mind.Position() - _placeReached).Flat().Length() > way) // a low obstacle makes it bob up and down
+        noteProgress();
+    return now() - _timeReached > patience;
+}
+
+void AIDriveBy::noteProgress()
+{
+    _placeReached = _mind.Position();
+    _timeReached = now();
+}
+
+void AIDriveBy::endCharge()
+{
+    _isDoingDriveByCharge = false;
+    _timeToStartNextDriveByCharge = after(_mind.WaitBetweenDriveBys);
+    if (_mind.DriveByUsesJetpack)
+        footwork().UseJetpackFor(0);
+}
+
 Vector3 AIDriveBy::TryCharge(const Vector3& positionDiff)
 {
     if (!opponent() || footwork().IsWaitingForPlayerToComeNear())
@@ -28,6 +52,7 @@ Vector3 AIDriveBy::TryCharge(const Vector3& positionDiff)
     if (ShouldStartDriveByCharge())
     {
         _isDoingDriveByCharge = true;
+        noteProgress();
         _driveByOffsetMultiplier = Chance().Value() > 0.5f ? 1 : -1;
         _timeLeftToDriveByAfterPassingPlayer = _mind.DriveByTimeToRunAfterPassingPlayer;
         if (_mind.DriveByUsesJetpack)
@@ -35,6 +60,8 @@ Vector3 AIDriveBy::TryCharge(const Vector3& positionDiff)
         if (_mind.DriveByUsesKick)
             attacks().KickForDriveBy();
     }
+    if (_isDoingDriveByCharge && isHeldUp())
+        endCharge();
     if (!_isDoingDriveByCharge)
         return positionDiff;
     const float aside = static_cast<float>(_driveByOffsetMultiplier) * _mind.DriveByDistanceFromPlayer;
@@ -49,12 +76,7 @@ float AIDriveBy::TryDisengage(const AIBearing& bearing)
         return bearing.RelativeRotation;
     _timeLeftToDriveByAfterPassingPlayer -= Time().Step;
     if (_timeLeftToDriveByAfterPassingPlayer < 0)
-    {
-        _isDoingDriveByCharge = false;
-        _timeToStartNextDriveByCharge = after(_mind.WaitBetweenDriveBys);
-        if (_mind.DriveByUsesJetpack)
-            footwork().UseJetpackFor(0);
-    }
+        endCharge();
     return 0;
 }
 

@@ -20,12 +20,18 @@ public:
 
 private:
     bool ShouldStartDriveByCharge() const;
+    bool isHeldUp();
+    void noteProgress();
+    void endCharge();
 
     double _timeToStartNextDriveByCharge = 0;
     bool _isDoingDriveByCharge = false;
     /// The side on which it passes: 1 for right, -1 for left.
     int _driveByOffsetMultiplier = 1;
     float _timeLeftToDriveByAfterPassingPlayer = 0;
+    /// Where and when the charge last got any further.
+    Vector3 _placeReached;
+    double _timeReached = 0;
 };
 
 } // namespace tarnwick

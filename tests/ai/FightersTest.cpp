@@ -155,6 +155,19 @@ TEST_F(FightersTest, AChargeRunsPastAndEndsAndSoDoesOneThatLosesItsTarget)
     EXPECT_TRUE(ring.RunUntil([&] { return !robot.IsJetpackEngaged(); }, 1));
 }
 
+TEST_F(FightersTest, AChargeEndsAtAnObstacle)
+{
+    ring.Block({0, 15, 8}, {100, 30, 2});
+    FirstPersonMover& robot = ring.Spawn(EnemyType::KickBot2, {0, 0, 25});
+    auto& mind = *robot.Find<AISwordsmanController>();
+    mind.AllowStrafing = false;
+    mind.WaitBetweenDriveBys = {0.5f, 0.5f};
+    mind.SetEnabled(false);
+    mind.SetEnabled(true);
+    ASSERT_TRUE(ring.RunUntil([&] { return robot.IsJetpackEngaged(); }, 1));
+    EXPECT_TRUE(ring.RunUntil([&] { return !robot.IsJetpackEngaged(); }, 4));
+}
+
 TEST_F(FightersTest, ItDashesOnlyIntoStrokesFromAfar)
 {
     ring.Player->MakeImmuneToDamage();
