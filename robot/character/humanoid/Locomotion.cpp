@@ -261,8 +261,9 @@ void Locomotion::keepApart(const CommandStep& step)
     for (const Ref<Character>& each : CharacterTracker::Instance()->GetAllLivingCharacters())
     {
         Character* other = each;
-        if (!other || other == &_robot || other->CollisionRadius <= 0 || !other->Self().IsActive())
-            continue;
+        if (!other || other == &_robot || other == _its.Riding.GetRider() || other->CollisionRadius <= 0 ||
+            !other->Self().IsActive())
+            continue; // its rider moves along, so a robot on the floor would never get away from him
         const Vector3 there = placeOf(*other, step) - _robot.Position();
         if (!nearest || there.SquaredLength() < way.SquaredLength())
             nearest = other, way = there;

@@ -133,15 +133,18 @@ TEST_F(RidingTest, AnEnemyRidesARaptorUntilThePlayerTamesIt)
     EXPECT_FALSE(raptor.HasCharacterRiding());
     raptor.DisableAI();
     App.RunFor(1);
-    raptor.SendFalling({0, 0, 1}, 0.1f, 3, 0.5f, &player);
+    raptor.SendFalling({0, 0, 1}, 0.1f, 1, 0.5f, &player);
     App.RunFor(1);
     player.Self().SetPosition(raptor.Position() + Vector3(3, 0, 0));
     ASSERT_TRUE(saddle(raptor).CanBeMountedBy(player));
     player.StartRiding(saddle(raptor));
-    player.SetVerticalMovement(1); // this also makes it stand up
     const Vector3 start = raptor.Position();
+    App.RunFor(2);
+    EXPECT_LT(Distance(raptor.Position(), start), 1) << "it is still lying there";
+    player.SetVerticalMovement(1); // this also makes it stand up
     App.RunFor(8);
-    EXPECT_GT(Distance(raptor.Position(), start), 20);
+    EXPECT_GT(Distance(raptor.Position(), start), 4 * raptor.MaxSpeed);
+    EXPECT_LT(Distance(raptor.Position(), start), 8 * raptor.MaxSpeed);
     EXPECT_TRUE(player.IsRidingOtherCharacter() && raptor.IsPlayerTeam);
 }
 
