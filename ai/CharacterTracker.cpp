@@ -23,6 +23,12 @@ bool isEnemy(const Character& character) { return !character.IsPlayerTeam && !ch
 bool isActiveEnemy(const Character& character) { return isEnemy(character) && character.Self().IsActive(); }
 bool isDrivenByAPerson(const Character& character) { return character.IsAliveAndNotAIControlled(); }
 bool isAlivePlayer(const Character& character) { return character.IsAlivePlayer(); }
+/// A mount's own rider would always be its closest ally.
+bool isRiderOf(const Character& mount, const Character& character)
+{
+    const auto* robot = dynamic_cast<const FirstPersonMover*>(&mount);
+    return robot && robot->GetCharacterRidingUs() == &character;
+}
 float degreesApart(float a, float b) { return std::abs(DeltaAngle(a, b)); }
 
 // These consider only robots of class T.
@@ -299,7 +305,8 @@ Character* CharacterTracker::GetClosestLivingAllyTo(const Character& askingChara
     return nearestWho(_livingCharacters, askingCharacter.Position(),
                       [&](Character& one)
                       {
-                          return &one != &askingCharacter && one.IsOnSameTeamAndNeutrality(askingCharacter) &&
+                          return &one != &askingCharacter && !isRiderOf(askingCharacter, one) &&
+                                 one.IsOnSameTeamAndNeutrality(askingCharacter) &&
                                  (filterByType == EnemyType::None || one.CharacterType == filterByType) &&
                                  (excludeType == EnemyType::None || one.CharacterType != excludeType);
                       });
