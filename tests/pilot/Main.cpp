@@ -139,7 +139,7 @@ int main(int count, char** words)
         std::cout << line << "\n";
     for (const std::string& line : pilot.Eyes.Report())
         std::cout << line << "\n";
-    if (!orders->InRealTime)
+    if (!orders->InRealTime && !orders->Strays) // whoever strays also stares at walls
         std::ranges::copy(pilot.Eyes.Complaints(), std::back_inserter(pilot.Errors));
     for (const std::string& error : pilot.Errors)
         std::cerr << error << "\n";

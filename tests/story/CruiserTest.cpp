@@ -1,5 +1,6 @@
 #include "ai/CharacterTracker.h"
 #include "combat/weapons/WeaponModel.h"
+#include "engine/ui/Label.h"
 #include "flow/GameFlowManager.h"
 #include "flow/records/GameDataManager.h"
 #include "flow/records/MetagameProgressManager.h"
@@ -12,6 +13,7 @@
 #include "ui/GameUIRoot.h"
 #include "ui/menus/WinLoseDialog.h"
 #include "ui/story/EndChapterPanel.h"
+#include "ui/widgets/MenuHelpers.h"
 #include "voxel/Volume.h"
 #include "voxel/VoxelMaterialManager.h"
 #include <gtest/gtest.h>
@@ -83,6 +85,28 @@ TEST(CruiserTest, ADefeatAndARestartOfTheProgramLeadBackToTheLastCheckpoint)
     waitForBody("the body of a new game");
     expectToStandInTheBarracks();
     EXPECT_EQ(program->Errors, std::vector<std::string>());
+}
+
+TEST(CruiserTest, WhoeverFallsWithMindsLeftReadsThatThereWasNoOtherBody)
+{
+    for (const int minds : {0, 2})
+    {
+        Gameplay game;
+        MetagameProgressManager::Instance()->ResetToChapter4();
+        GameFlowManager::Instance()->StartStoryModeGame(true);
+        game.WaitFor("the first body", [] { return CharacterTracker::Instance()->GetPlayerRobot(); });
+        game.RunFor(1.5);
+        MetagameProgressManager::Instance()->SetProgress(MetagameProgress::P8_SpawnedInBattleCruiser);
+        GameDataManager::Instance()->SetNumConsciousnessTransfersLeft(minds);
+        for (Character* enemy : CharacterTracker::Instance()->GetEnemyCharacters())
+            enemy->Kill(nullptr, DamageSourceType::Lava, 1);
+        game.RunFor(0.5);
+        game.KillPlayer();
+        const WinLoseDialog& panel = *GameUIRoot::Instance()->WinLoseDialog;
+        game.WaitFor("the end", [&] { return panel.IsOpen(); });
+        EXPECT_EQ(panel.Description->Text, Translated(minds > 0 ? "runLostWithoutBody" : "runLostDescription"));
+        EXPECT_EQ(game.Errors, std::vector<std::string>());
+    }
 }
 
 TEST(CruiserTest, APlayerWhoDiesJustBeforeTheLastFilmHasNotWon)
