@@ -30,6 +30,7 @@
 #include "match/MultiplayerPlayerInfoState.h"
 #include "net/schema/ArmourEvents.h"
 #include "net/schema/EntityTemplateTable.h"
+#include "online/BanOrWarningMessage.h"
 #include "online/MultiplayerMatchmakingManager.h"
 #include "tests/support/game/BackendOfTest.h"
 #include "tests/support/game/MenusApp.h"
@@ -482,6 +483,12 @@ TEST_P(ScreensAt, NothingIsCutOffOrInTheWay)
     look("MultiplayerInviteCodeUI", [&] { root.MultiplayerInviteCodeUI->ShowWithCode("AB12", false); });
     root.MultiplayerInviteCodeUI->Hide();
     look("ServerDisconnectedScreen", [&] { root.ServerDisconnectedScreen->Show(); });
+    const BanOrWarningMessage ban{.PlayerAction = "Insults",
+                                  .GameMode = GameMode::BattleRoyale,
+                                  .NumDays = 28,
+                                  .BanDateTime = "2027-09-28T00:00:00Z"};
+    look("ServerDisconnectedScreen",
+         [&] { root.ServerDisconnectedScreen->Reason->Text = ban.GetTranslatedBanMessage(); });
     EXPECT_EQ(Game.Errors, std::vector<std::string>());
 }
 
