@@ -63,6 +63,16 @@ bool Character::IsPlayer() const { return IsPlayerTeam && !IsNeutral && !IsDetac
 
 bool Character::IsMainPlayer() const { return CharacterTracker::Instance()->GetPlayer() == this; }
 
+bool Character::IsOnSameTeam(const Character& character) const
+{
+    if (IsPlayerTeam != character.IsPlayerTeam)
+        return false;
+    if (!GameModeManager::IsNonCoopMultiplayer())
+        return true;
+    const std::string player = GetPlayFabID(), other = character.GetPlayFabID();
+    return player.empty() || other.empty() || player == other;
+}
+
 std::string Character::GetPlayFabID() const { return IsDetached() ? std::string() : State()->PlayFabID.Get(); }
 
 bool Character::IsBeingSpectated() const

@@ -96,7 +96,8 @@ public:
     bool IsPlayer() const;
     bool IsAlivePlayer() const { return IsPlayerTeam && !IsNeutral && IsAliveAndNotAIControlled(); }
     bool IsMainPlayer() const;
-    bool IsOnSameTeam(const Character& character) const { return IsPlayerTeam == character.IsPlayerTeam; }
+    /// Players carry the same flag in every mode. In duels and last bot standing, they fight each other all the same.
+    bool IsOnSameTeam(const Character& character) const;
     bool IsOnSameTeamAndNeutrality(const Character& character) const
     {
         return IsOnSameTeam(character) && IsNeutral == character.IsNeutral;
