@@ -57,14 +57,19 @@ void MultiplayerMatchManager::OnStarted()
     events.AddEventListener(
         GlobalEvents::PlayerDisconnected,
         Callback<std::string>(*this, [this](const std::string& playFabID) { onPlayerDisconnected(playFabID); }));
-    events.AddEventListener(GlobalEvents::LevelCleanupStarted,
-                            Callback<>(*this, [this] { _armorEventsWaitingForEntity.clear(); }));
+    events.AddEventListener(GlobalEvents::LevelCleanupStarted, Callback<>(*this,
+                                                                          [this]
+                                                                          {
+                                                                              _armorEventsWaitingForEntity.clear();
+                                                                              _weldsWaitingForEntity.clear();
+                                                                          }));
 }
 
 void MultiplayerMatchManager::OnFrame()
 {
     std::erase_if(_armorEventsWaitingForEntity,
                   [this](const Hold<ArmorAppliedEvent>& event) { return tryApplyArmor(*event); });
+    std::erase_if(_weldsWaitingForEntity, [this](const Hold<ArmorWeldedEvent>& event) { return tryWeldArmor(*event); });
     _server->OnFrame();
 }
 

@@ -124,6 +124,7 @@ public:
     void OnEvent(ArenaLiftArrivedEvent& event) override;
     void OnEvent(ArenaLiftStartedEvent& event) override;
     void OnEvent(ArmorAppliedEvent& event) override;
+    void OnEvent(ArmorWeldedEvent& event) override;
     void OnEvent(BlockSwordEvent& event) override;
     void OnEvent(CreateCoopSpawnVFXEvent& event) override;
     void OnEvent(DebugServerLogEvent& event) override;
@@ -140,8 +141,9 @@ private:
     Routine waitThenShowUpgradeUI();
     void onPlayerStartedSelectingUpgrades(const std::string& playFabID);
     void onPlayerDisconnected(const std::string& playFabID);
-    /// Returns false if the robot does not exist yet.
+    // These return false if the robot does not exist yet.
     bool tryApplyArmor(const ArmorAppliedEvent& event);
+    bool tryWeldArmor(const ArmorWeldedEvent& event);
     /// These return the player who sent a request to this server, or null. hostBehind also returns null if that player
     /// is not the host.
     MultiplayerPlayerInfoState* senderOf(const NetworkEvent& event) const;
@@ -154,8 +156,9 @@ private:
     bool _hasClientDisconnected = false;
     bool _hasSentClientCharacterCustomizationEventToServer = false;
     Running _customization;
-    /// Events whose robots are not ready yet.
+    // Events whose robots are not ready yet.
     std::vector<Hold<ArmorAppliedEvent>> _armorEventsWaitingForEntity;
+    std::vector<Hold<ArmorWeldedEvent>> _weldsWaitingForEntity;
 };
 
 } // namespace tarnwick

@@ -35,6 +35,7 @@
 #include "story/garbage/GarbageManager.h"
 #include "upgrades/ArmorManager.h"
 #include "upgrades/UpgradeManager.h"
+#include "upgrades/abilities/GiveArmorAbility.h"
 
 namespace tarnwick
 {
@@ -282,6 +283,29 @@ bool MultiplayerMatchManager::tryApplyArmor(const ArmorAppliedEvent& event)
         return false;
     ArmorManager::Instance()->ApplyArmorTo(*wearer, true);
     DispatchEvent(GlobalEvents::MultiplayerArmorApplied);
+    return true;
+}
+
+void MultiplayerMatchManager::OnEvent(ArmorWeldedEvent& event)
+{
+    if (!tryWeldArmor(event))
+        _weldsWaitingForEntity.emplace_back(event);
+}
+
+bool MultiplayerMatchManager::tryWeldArmor(const ArmorWeldedEvent& event)
+{
+    const CharacterTracker& robots = *CharacterTracker::Instance();
+    Character* wearer = robots.GetCharacterWithNetworkID(event.WearerNetworkID);
+    if (!wearer || (wearer->IsAlive() && !wearer->IsInitialized()))
+        return false;
+    if (!wearer->IsAlive())
+        return true;
+    const auto part = event.BodyPartType.As<MechBodyPartType>();
+    const FirstPersonMover* welder = humanoidWithID(event.WelderNetworkID);
+    if (const GiveArmorAbility* ability = welder ? welder->GetAbility<GiveArmorAbility>() : nullptr)
+        ability->WeldOn(*wearer, part);
+    else
+        ArmorManager::Instance()->AddArmorPiecesTo(*wearer, part);
     return true;
 }
 

@@ -66,12 +66,16 @@ MechBodyPartType ArmorManager::GetNextBodyPartTypeLackingArmor(Character& charac
 
 std::vector<ArmorPiece*> ArmorManager::AddOneArmorPieceTo(Character& character)
 {
+    return AddArmorPiecesTo(character, GetNextBodyPartTypeLackingArmor(character));
+}
+
+std::vector<ArmorPiece*> ArmorManager::AddArmorPiecesTo(Character& character, MechBodyPartType bodyPartType)
+{
     std::vector<ArmorPiece*> fitted;
-    const MechBodyPartType bare = GetNextBodyPartTypeLackingArmor(character);
-    if (bare == MechBodyPartType::None)
+    if (bodyPartType == MechBodyPartType::None)
         return fitted;
     for (const Ref<Object>& pattern : character.GetArmorTemplatesUsed())
-        if (const ArmorPiece& piece = *pattern->Find<ArmorPiece>(); piece.ShieldingBodyPart == bare)
+        if (const ArmorPiece& piece = *pattern->Find<ArmorPiece>(); piece.ShieldingBodyPart == bodyPartType)
             fitArmor(piece, character, fitted);
     character.OnAttemptedToAddArmorPieces();
     return fitted;

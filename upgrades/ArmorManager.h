@@ -27,6 +27,8 @@ public:
     /// Adds the pieces for the next type of body part that has no armour, and returns them. Returns an empty list if
     /// there is none.
     std::vector<ArmorPiece*> AddOneArmorPieceTo(Character& character);
+    /// Adds the pieces for all parts of that type that have none, and returns them.
+    std::vector<ArmorPiece*> AddArmorPiecesTo(Character& character, MechBodyPartType bodyPartType);
     MechBodyPartType GetNextBodyPartTypeLackingArmor(Character& character) const;
     /// Shatters the armour without a sound.
     void RemoveArmorFrom(Character& character);

@@ -14,6 +14,15 @@ public:
     Id NetworkID{this, "NetworkID"};
 };
 
+/// A robot welds armour onto a friend, on all parts of one type that have none.
+class ArmorWeldedEvent final : public GlobalEvent<ArmorWeldedEvent, 92, RaisedBy::Server>
+{
+public:
+    Id WearerNetworkID{this, "WearerNetworkID"};
+    Int BodyPartType{this, "BodyPartType"};
+    Id WelderNetworkID{this, "WelderNetworkID"};
+};
+
 /// A piece of armour is knocked off.
 class DestroyArmorPieceEvent final : public GlobalEvent<DestroyArmorPieceEvent, 13, RaisedBy::Server>
 {

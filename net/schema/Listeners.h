@@ -19,6 +19,8 @@ class FireSpreadEvent;
 using IFireSpreadEventListener = Listener<FireSpreadEvent>;
 class ArmorAppliedEvent;
 using IArmorAppliedEventListener = Listener<ArmorAppliedEvent>;
+class ArmorWeldedEvent;
+using IArmorWeldedEventListener = Listener<ArmorWeldedEvent>;
 class DestroyArmorPieceEvent;
 using IDestroyArmorPieceEventListener = Listener<DestroyArmorPieceEvent>;
 class CreateAndDrawArrowEvent;
@@ -149,7 +151,7 @@ using EventsForAll = NetworkEvents<
     ClientRequestsUpgradeBotRelease, ArenaLiftStartedEvent, BombDropperStartEvent, ClientThinksEnemyDiedEvent,
     ClientGarbageInfoEvent, ServerRequestsGarbageInfoEvent, ClientCustomizeCoopGameEvent, CreateCoopSpawnVFXEvent,
     ClientEmoteEvent, ClientCustomizeCharacterEvent, ArenaLiftArrivedEvent, ClientPicksChallengeEvent, MatchInstance,
-    DestructibleBlockDestroyedEvent>;
+    DestructibleBlockDestroyedEvent, ArmorWeldedEvent>;
 using EventsOfEntities = NetworkEvents<SendFallingEvent, AntiSpawnCampRepulsionEvent, CreateKickVFXEvent, DashEvent>;
 
 } // namespace tarnwick

@@ -3,6 +3,7 @@
 #include "ai/EnemyFactory.h"
 #include "core/foundation/GameVersionManager.h"
 #include "core/foundation/GlobalEventManager.h"
+#include "editor/challenges/ChallengeManager.h"
 #include "engine/base/Text.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Texture.h"
@@ -35,9 +36,12 @@
 #include "ui/GameUIRoot.h"
 #include "ui/editor/ChallengeCompleteScreen.h"
 #include "ui/results/EndlessCoopResultScreen.h"
+#include "ui/upgrades/UpgradeUI.h"
 #include "upgrades/ArmorManager.h"
 #include "upgrades/UpgradeDescription.h"
 #include "upgrades/UpgradeManager.h"
+#include "upgrades/UpgradeStation.h"
+#include "upgrades/abilities/GiveArmorAbility.h"
 #include "upgrades/abilities/VoxelVolumeConstructor.h"
 #include <cstdlib>
 #include <gtest/gtest.h>
@@ -479,6 +483,73 @@ TEST_F(CoopRunTest, WhoeverComesLateSeesWhatIsLeftOfTheOthersArmour)
     join("bob", GameMode::EndlessCoop, GameRequestType::RandomEndlessCoop);
     waitForRobots();
     EXPECT_EQ(at("bob", armour), atServer(armour));
+}
+
+TEST_F(CoopRunTest, WhatIsWeldedOnInAFightProtectsOnEveryPeer)
+{
+    serve("EndlessCoop");
+    join("ada", GameMode::EndlessCoop, GameRequestType::RandomEndlessCoop);
+    join("bob", GameMode::EndlessCoop, GameRequestType::RandomEndlessCoop);
+    waitForRobots();
+    atServer(
+        []
+        {
+            MultiplayerPlayerInfoManager::Instance()->SetUpgradeLevel("ada", UpgradeType::EnergyCapacity, 3);
+            MultiplayerPlayerInfoManager::Instance()->SetUpgradeLevel("ada", UpgradeType::GiveArmor, 1);
+        });
+    const NetworkId bob = atServer([&] { return robotOf("bob")->GetNetworkID(); });
+    const auto platesOf = [](NetworkId id)
+    {
+        return [id]
+        {
+            std::vector<std::string> parts;
+            if (const Character* robot = CharacterTracker::Instance()->GetCharacterWithNetworkID(id))
+                for (const MechBodyPart* part : robot->GetAllBodyParts())
+                    if (part->IsProtectedByArmor())
+                        parts.push_back(part->GetBodyPartID().Name);
+            std::ranges::sort(parts);
+            return parts;
+        };
+    };
+    for (int plates = 0; plates < 3; ++plates)
+    {
+        const auto before = atServer(platesOf(bob));
+        waitFor("a plate",
+                [&]
+                {
+                    at("ada", [] { CharacterTracker::Instance()->GetPlayerRobot()->SetUseAbilityButtonDown(true); });
+                    return atServer(platesOf(bob)) != before;
+                });
+        ticks(40);
+        for (const char* peer : {"ada", "bob"})
+            EXPECT_EQ(at(peer, platesOf(bob)), atServer(platesOf(bob))) << peer;
+    }
+
+    // The same among enemies.
+    const NetworkId friendOfWelder = atServer(
+        []
+        {
+            EnemyFactory& factory = *EnemyFactory::Instance();
+            const Character& wearer = *factory.SpawnEnemy(EnemyType::Swordsman1, {3, 0.1f, 40}, {})->Find<Character>();
+            Character& welder = *factory.SpawnEnemy(EnemyType::FleetAnalysisBot2, {0, 0.1f, 40}, {})->Find<Character>();
+            welder.As<FirstPersonMover>()->MaxOutCurrentEnergy();
+            return wearer.GetNetworkID();
+        });
+    ticks(60);
+    atServer(
+        []
+        {
+            for (Character* each :
+                 CharacterTracker::Instance()->GetAllLivingCharactersOfType(EnemyType::FleetAnalysisBot2))
+                each->As<FirstPersonMover>()->GetAbility<GiveArmorAbility>()->TryActivateAbility(Time().ServerFrame);
+        });
+    ticks(20);
+    EXPECT_GT(atServer(platesOf(friendOfWelder)).size(), 0u);
+    for (const char* peer : {"ada", "bob"})
+        EXPECT_EQ(at(peer, platesOf(friendOfWelder)), atServer(platesOf(friendOfWelder))) << peer;
+    join("cleo", GameMode::EndlessCoop, GameRequestType::RandomEndlessCoop);
+    waitForRobots();
+    EXPECT_EQ(at("cleo", platesOf(bob)), atServer(platesOf(bob)));
 }
 
 TEST_F(CoopRunTest, AllPeersKnowAlliesAndBrokenFences)

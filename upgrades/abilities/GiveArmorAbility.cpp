@@ -1,6 +1,8 @@
 #include "upgrades/abilities/GiveArmorAbility.h"
 #include "ai/AIController.h"
 #include "ai/CharacterTracker.h"
+#include "engine/session/Session.h"
+#include "net/schema/ArmourEvents.h"
 #include "presentation/effects/MoveLocalToZero.h"
 #include "robot/model/CharacterModel.h"
 #include "upgrades/ArmorManager.h"
@@ -35,9 +37,21 @@ void GiveArmorAbility::TryActivateAbility(int serverFrame)
     if (!ally || armour.HasFullArmor(ally) || !canPay(_upgrade->EnergyCost))
         return;
     pay(_upgrade->EnergyCost);
-    for (ArmorPiece* piece : armour.AddOneArmorPieceTo(*ally))
-        sendFromMouth(*piece);
+    if (!TheSession().IsClient())
+    {
+        const MechBodyPartType bare = armour.GetNextBodyPartTypeLackingArmor(*ally);
+        WeldOn(*ally, bare);
+        if (!TheSession().IsSinglePlayer())
+            ArmorWeldedEvent::Post(GlobalTargets::AllClients, ally->GetNetworkID(), static_cast<int>(bare),
+                                   _owner->GetNetworkID());
+    }
     SetIsUsingAbility(true, serverFrame);
+}
+
+void GiveArmorAbility::WeldOn(Character& ally, MechBodyPartType bodyPartType) const
+{
+    for (ArmorPiece* piece : ArmorManager::Instance()->AddArmorPiecesTo(ally, bodyPartType))
+        sendFromMouth(*piece);
 }
 
 void GiveArmorAbility::sendFromMouth(ArmorPiece& piece) const

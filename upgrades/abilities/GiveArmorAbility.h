@@ -1,4 +1,5 @@
 #pragma once
+#include "net/schema/MechBodyPartID.h"
 #include "upgrades/Ability.h"
 
 namespace tarnwick
@@ -6,7 +7,8 @@ namespace tarnwick
 
 class ArmorPiece;
 
-/// Gives an ally one more piece of armour, which flies out of the user's mouth.
+/// Gives an ally one more piece of armour, which flies out of the user's mouth. In a match, the server decides who gets
+/// which piece.
 class GiveArmorAbility : public Ability
 {
 public:
@@ -14,6 +16,9 @@ public:
     float ArmorMoveTime = 0.5f;
 
     static void Describe(TypeOf<GiveArmorAbility>& type);
+
+    /// Adds the pieces on this peer only.
+    void WeldOn(Character& ally, MechBodyPartType bodyPartType) const;
 
     void Initialize(const AbilityUpgrade& abilityUpgrade, FirstPersonMover& owner) override;
     void TryActivateAbility(int serverFrame) override;
