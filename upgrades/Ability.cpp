@@ -67,6 +67,7 @@ void AbilityUpgrade::Describe(TypeOf<AbilityUpgrade>& type)
 {
     type.Base<UpgradeDescription>();
     type.Field("AbilityTemplate", &AbilityUpgrade::AbilityTemplate);
+    type.Field("KeyHint", &AbilityUpgrade::KeyHint);
 }
 
 void FlameBreathUpgrade::Describe(TypeOf<FlameBreathUpgrade>& type)

@@ -63,6 +63,8 @@ class AbilityUpgrade : public UpgradeDescription
 {
 public:
     Ref<Ability> AbilityTemplate;
+    /// What its key does, as a localisation id.
+    std::string KeyHint;
 
     static void Describe(TypeOf<AbilityUpgrade>& type);
 };

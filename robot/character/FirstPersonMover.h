@@ -239,6 +239,8 @@ public:
     // Abilities and energy.
     bool HasAbility(UpgradeType upgradeType) const;
     bool HasSeveralAbilities() const { return abilities().size() > 1; }
+    /// Null if the robot has no ability.
+    const Ability* GetCurrentAbility() const;
     bool CurrentAbilityIs(UpgradeType upgradeType) const;
     bool IsUsingAbility(UpgradeType upgradeType) const;
     bool IsUsingAnyAbility() const;

@@ -268,6 +268,7 @@ float FirstPersonMover::GetNockedArrowRotation() const { return _its->Ranged.Get
 
 const std::vector<Ref<Ability>>& FirstPersonMover::abilities() const { return _its->Abilities.All(); }
 bool FirstPersonMover::HasAbility(UpgradeType upgradeType) const { return _its->Abilities.Has(upgradeType); }
+const Ability* FirstPersonMover::GetCurrentAbility() const { return _its->Abilities.Current(); }
 bool FirstPersonMover::CurrentAbilityIs(UpgradeType upgradeType) const
 {
     return _its->Abilities.CurrentIs(upgradeType);

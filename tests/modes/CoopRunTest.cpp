@@ -552,6 +552,41 @@ TEST_F(CoopRunTest, WhatIsWeldedOnInAFightProtectsOnEveryPeer)
     EXPECT_EQ(at("cleo", platesOf(bob)), atServer(platesOf(bob)));
 }
 
+TEST_F(CoopRunTest, WhoeverComesLateSeesWhichAbilityTheOthersUse)
+{
+    serve("EndlessCoop");
+    join("ada", GameMode::EndlessCoop, GameRequestType::RandomEndlessCoop);
+    join("bob", GameMode::EndlessCoop, GameRequestType::RandomEndlessCoop);
+    waitForRobots();
+    const auto selected = []
+    {
+        Character* robot = CharacterTracker::Instance()->TryGetLivingCharacterWithPlayFabID("ada");
+        const Ability* ability = robot ? robot->As<FirstPersonMover>()->GetCurrentAbility() : nullptr;
+        return ability ? ability->GetUpgradeType() : UpgradeType::None;
+    };
+    const auto allSee = [&](UpgradeType wanted)
+    {
+        EXPECT_EQ(atServer(selected), wanted);
+        for (const auto& [id, game] : clients)
+            EXPECT_EQ(at(id, selected), wanted) << id;
+    };
+    for (UpgradeType bought : {UpgradeType::GiveArmor, UpgradeType::FlameBreath, UpgradeType::SummonAlly})
+    {
+        atServer([&] { MultiplayerPlayerInfoManager::Instance()->SetUpgradeLevel("ada", bought, 1); });
+        ticks(20);
+        allSee(UpgradeType::GiveArmor);
+    }
+    join("cleo", GameMode::EndlessCoop, GameRequestType::RandomEndlessCoop);
+    waitForRobots();
+    for (UpgradeType wanted :
+         {UpgradeType::GiveArmor, UpgradeType::FlameBreath, UpgradeType::SummonAlly, UpgradeType::GiveArmor})
+    {
+        allSee(wanted);
+        at("ada", [] { CharacterTracker::Instance()->GetPlayerRobot()->SetNextAbilityButtonDown(true); });
+        ticks(20);
+    }
+}
+
 TEST_F(CoopRunTest, AllPeersKnowAlliesAndBrokenFences)
 {
     serve("CoopInvite");

@@ -2,12 +2,14 @@
 
 #include "ai/CharacterTracker.h"
 #include "core/input/InputManager.h"
+#include "core/localization/LocalizedTextField.h"
 #include "core/settings/SettingsManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/session/Session.h"
 #include "modes/MatchLeader.h"
 #include "net/schema/UpgradeType.h"
 #include "robot/character/FirstPersonMover.h"
+#include "upgrades/Ability.h"
 
 namespace tarnwick
 {
@@ -16,6 +18,8 @@ void ControlsHintPanel::Describe(TypeOf<ControlsHintPanel>& type)
 {
     type.Field("RaptorInstructions", &ControlsHintPanel::RaptorInstructions);
     type.Field("LaserInstructions", &ControlsHintPanel::LaserInstructions);
+    type.Field("NextAbilityInstructions", &ControlsHintPanel::NextAbilityInstructions);
+    type.Field("AbilityText", &ControlsHintPanel::AbilityText);
 }
 
 void ControlsHintPanel::OnFrame()
@@ -41,13 +45,19 @@ Object* ControlsHintPanel::wantedHint() const
         return nullptr;
     if (player->IsRidingOtherCharacter())
         return RaptorInstructions;
-    return player->HasUpgrade(UpgradeType::EnergyLaser) ? LaserInstructions.Get() : nullptr;
+    const bool needsHint = player->HasUpgrade(UpgradeType::EnergyLaser) || player->HasSeveralAbilities();
+    return needsHint && player->GetCurrentAbility() ? LaserInstructions.Get() : nullptr;
 }
 
 void ControlsHintPanel::showOnly(const Object* hint)
 {
     for (Object* each : {RaptorInstructions.Get(), LaserInstructions.Get()})
         each->SetActive(each == hint);
+    const FirstPersonMover* player = CharacterTracker::Instance()->GetPlayerRobot();
+    const Ability* ability = player && LaserInstructions->IsActiveSelf() ? player->GetCurrentAbility() : nullptr;
+    NextAbilityInstructions->SetActive(ability && player->HasSeveralAbilities());
+    if (ability)
+        AbilityText->ChangeIDAndTryLocalize(ability->GetDefinition().KeyHint);
 }
 
 } // namespace tarnwick

@@ -5,11 +5,15 @@
 namespace tarnwick
 {
 
-/// Shows players during the game what their laser, or the robot they ride, can do.
+class LocalizedTextField;
+
+/// Shows players during the game what the key for their ability, or the robot they ride, can do.
 class ControlsHintPanel : public Component
 {
 public:
-    Ref<Object> RaptorInstructions, LaserInstructions;
+    Ref<Object> RaptorInstructions, LaserInstructions, NextAbilityInstructions;
+    /// In the LaserInstructions, which serve all abilities.
+    Ref<LocalizedTextField> AbilityText;
 
     static void Describe(TypeOf<ControlsHintPanel>& type);
 

@@ -46,11 +46,22 @@ void Abilities::Refresh()
         ability.Initialize(*definition, _robot);
         _abilities.emplace_back(ability);
     }
-    if (_abilities.empty() || _currentAbility)
+    if (_abilities.empty())
         return;
+    // Peers can learn of several purchases at once, or in another sequence, so the order must not depend on it.
+    std::ranges::sort(_abilities, {},
+                      [](const Ref<Ability>& ability)
+                      { return ability ? ability->GetUpgradeType() : UpgradeType::None; });
+    constexpr double mostBetweenMessages = 1;
     if (FirstPersonMoverState* shared = ownState())
-        shared->CurrentAbilityIndex = 0;
-    onCurrentAbilityIndexChanged();
+    {
+        const auto selected = std::ranges::find(_abilities, _currentAbility);
+        shared->CurrentAbilityIndex =
+            selected == _abilities.end() ? 0 : static_cast<int>(selected - _abilities.begin());
+    }
+    else if (_currentAbility && Time().Now > _timeOfIndexChange + mostBetweenMessages)
+        return; // if it has moved in the list, its new index is still to come
+    selectReplicated();
 }
 
 void Abilities::Execute(const CommandStep& step)
@@ -95,6 +106,12 @@ void Abilities::Listen(FirstPersonMoverState& state)
 }
 
 void Abilities::onCurrentAbilityIndexChanged()
+{
+    _timeOfIndexChange = Time().Now;
+    selectReplicated();
+}
+
+void Abilities::selectReplicated()
 {
     const FirstPersonMoverState* shared = state();
     if (!shared || _abilities.empty())

@@ -19,7 +19,7 @@ public:
     void Execute(const CommandStep& step);
     void StopUsing();
 
-    /// In the order of their upgrades.
+    /// Sorted by the type of their upgrades, which is the same order on every peer.
     const std::vector<Ref<Ability>>& All() const { return _abilities; }
     /// Can be null.
     Ability* Current() const { return _currentAbility; }
@@ -41,10 +41,12 @@ private:
     void selectNextAbility();
     Routine followAbilityAtEndOfFrame();
     void onCurrentAbilityIndexChanged();
+    void selectReplicated();
     void onUsingCurrentAbilityChanged();
 
     std::vector<Ref<Ability>> _abilities;
     Ref<Ability> _currentAbility;
+    double _timeOfIndexChange = 0;
 };
 
 } // namespace tarnwick
