@@ -47,6 +47,12 @@ bool ArenaLiftManager::IsEnRouteToArena() const
 {
     return GetLiftTarget() == ArenaLiftPosition::Arena && Lift->IsMoving();
 }
+bool ArenaLiftManager::IsLiftWaitingBelow() const
+{
+    constexpr float depth = 5;
+    // Clients do not know the target of a lift that has been placed somewhere.
+    return !Lift || (Lift->PlayerSpawnPoint->Position().Y < -depth && !Lift->IsCurrentlyMoving());
+}
 Vector3 ArenaLiftManager::GetLiftPosition() const { return Lift ? Lift->Position() : Vector3(); }
 bool ArenaLiftManager::AreAllPlayersInTheLift() const { return Lift && Lift->AreAllPlayersInTheLift(); }
 bool ArenaLiftManager::IsAnyoneInTheLift() const { return Lift && Lift->IsAnyoneInTheLift(); }

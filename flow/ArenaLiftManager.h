@@ -36,6 +36,8 @@ public:
     /// Where the lift is, or where it is going.
     ArenaLiftPosition GetLiftTarget() const;
     bool IsEnRouteToArena() const;
+    /// True if it stands still below the arena. Also true without a lift.
+    bool IsLiftWaitingBelow() const;
     Vector3 GetLiftPosition() const;
 
     // Whether characters are in the lift's shaft, at any height.

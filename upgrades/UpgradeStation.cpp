@@ -15,6 +15,7 @@
 #include "engine/session/Session.h"
 #include "engine/ui/FollowWorldPosition.h"
 #include "engine/ui/Label.h"
+#include "flow/ArenaLiftManager.h"
 #include "flow/CloneManager.h"
 #include "flow/GameFlowManager.h"
 #include "flow/GameModeManager.h"
@@ -173,9 +174,10 @@ bool UpgradeStation::HasLivingGrabbedPlayer() const { return _grabbedPlayer && _
 bool UpgradeStation::notActivatable() const
 {
     const ArenaCoopManager* coop = ArenaCoopManager::Instance();
+    const ArenaLiftManager* lift = ArenaLiftManager::Instance();
     return (GameFlowManager::Instance()->HasRoundStarted() && !IsArmorOnly && !GameModeManager::IsCoop()) ||
            !Self().IsActive() || GameModeManager::IsInLevelEditor() || !GameModeManager::IsUpgradeBotUsed() ||
-           (coop && coop->IsTooLateToGetUpgrades());
+           (coop && (coop->IsTooLateToGetUpgrades() || (!IsArmorOnly && lift && !lift->IsLiftWaitingBelow())));
 }
 
 float UpgradeStation::GetHorizontalActivationDistanceToPlayer(const FirstPersonMover& player) const
@@ -517,6 +519,20 @@ void UpgradeStation::PerformUpgradeAndimationAndReleasePlayer()
 {
     _playUpgradeAnimationOnUIClosed = true;
     startReleasingPlayerWithUpgradeBotAnimation();
+}
+
+void UpgradeStation::ReleasePlayerWithNoAnimation()
+{
+    _playUpgradeAnimationOnUIClosed = false; // a client sets this whenever its player buys something
+    startReleasingPlayerWithUpgradeBotAnimation();
+}
+
+void UpgradeStation::ServerLetGo()
+{
+    if (!isMultiplayerServer() || !_isHoldingPlayer)
+        return;
+    _multiplayerController->ServerReleaseGrabbedPlayer(false);
+    ReleasePlayerWithNoAnimation();
 }
 
 void UpgradeStation::ServerReleaseAnyGrabbedPlayer()

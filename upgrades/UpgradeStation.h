@@ -80,7 +80,9 @@ public:
     // Called by its controller in a co-op game.
     void SetMultiplayerController(MultiplayerUpgradeBotController* controller);
     void PerformUpgradeAndimationAndReleasePlayer();
-    void ReleasePlayerWithNoAnimation() { startReleasingPlayerWithUpgradeBotAnimation(); }
+    void ReleasePlayerWithNoAnimation();
+    /// On the server. Puts the player down at once, even in the middle of an animation.
+    void ServerLetGo();
     void ServerReleaseAnyGrabbedPlayer();
     /// Called at the request of a client. Does nothing unless the robot being held belongs to that client.
     void ServerReleasePlayerOf(const Connection* sender, bool useWelding);

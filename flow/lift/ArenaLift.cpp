@@ -15,6 +15,7 @@
 #include "story/garbage/GarbageManager.h"
 #include "ui/mobile/MobileCtrLib.h"
 #include "upgrades/UpgradeManager.h"
+#include "upgrades/UpgradeStation.h"
 
 namespace tarnwick
 {
@@ -108,6 +109,10 @@ void ArenaLift::onArrivedAtEndPos()
 
 void ArenaLift::fetchPlayersLeftBehind() const
 {
+    // The room below is switched off now, and with it the animations that put players down.
+    for (UpgradeStation* station : UpgradeManager::Instance()->CoopUpgradeStations)
+        if (station)
+            station->ServerLetGo();
     constexpr float tooLow = 1.5f;
     const Vector3 aboard = PlayerSpawnPoint->Position();
     for (FirstPersonMover* player : CharacterTracker::Instance()->GetAllPlayers())

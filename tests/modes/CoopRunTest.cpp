@@ -587,6 +587,71 @@ TEST_F(CoopRunTest, WhoeverComesLateSeesWhichAbilityTheOthersUse)
     }
 }
 
+TEST_F(CoopRunTest, NobodyHangsAtAStationThatTheLiftHasLeft)
+{
+    openRun();
+    join("bob", GameMode::EndlessCoop, GameRequestType::CoopInviteCodeJoin);
+    waitForRobots();
+    startFirstLevel();
+    rideDown();
+    const auto goToStation = [this]
+    {
+        atServer(
+            [this]
+            {
+                const Vector3 place = UpgradeManager::Instance()->CoopUpgradeStations.front()->PressETarget->Position();
+                robotOf("bob")->Self().SetPosition({place.X, robotOf("bob")->Position().Y, place.Z});
+            });
+        ticks(10);
+    };
+    const auto press = [this]
+    {
+        at("bob", [] { CharacterTracker::Instance()->GetPlayerRobot()->SetUseKeyDown(true); });
+        ticks(10);
+    };
+    const auto isHeld = []
+    {
+        return std::ranges::any_of(UpgradeManager::Instance()->CoopUpgradeStations,
+                                   [](const UpgradeStation* each) { return each->GetGrabbedPlayer(); });
+    };
+    const auto isFreeInArena = [&]
+    {
+        waitForRun("the fight", [](ArenaCoopManager& run) { return run.IsCombatActive(); });
+        ticks(30);
+        EXPECT_FALSE(atServer(isHeld) || at("bob", isHeld) || at("ada", isHeld));
+        EXPECT_FALSE(at("bob", [] { return UpgradeUI::OfScene()->IsVisible(); }));
+        EXPECT_GT(robotOf("bob")->Position().Y, -1);
+        EXPECT_FALSE(robotOf("bob")->IsImmuneToDamage());
+        const Vector3 start = robotOf("bob")->Position();
+        clients.at("bob")->Hold(Key::W);
+        ticks(40);
+        clients.at("bob")->Release(Key::W);
+        EXPECT_GT(Distance(robotOf("bob")->Position(), start), 1) << "he cannot move";
+    };
+
+    goToStation();
+    atServer([] { ArenaLiftManager::Instance()->SendLiftToArena(); });
+    for (int i = 0; i < 12; ++i)
+    {
+        press();
+        EXPECT_FALSE(atServer(isHeld)) << i;
+    }
+    isFreeInArena();
+
+    // The lift leaves while he is being held and has just bought something.
+    win();
+    rideDown();
+    goToStation();
+    press();
+    ASSERT_TRUE(atServer(isHeld));
+    waitFor("his screen", [&] { return at("bob", [] { return UpgradeUI::OfScene()->IsVisible(); }); });
+    atServer([] { ArenaLiftManager::Instance()->SendLiftToArena(); });
+    ticks(150);
+    at("bob", [] { DispatchEvent(GlobalEvents::MultiplayerUpgradesAwaitingServerConfirmationChanged); });
+    at("bob", [] { UpgradeUI::OfScene()->Hide(); });
+    isFreeInArena();
+}
+
 TEST_F(CoopRunTest, AllPeersKnowAlliesAndBrokenFences)
 {
     serve("CoopInvite");
