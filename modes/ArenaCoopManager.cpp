@@ -186,6 +186,9 @@ void ArenaCoopManager::Attached()
     state.ActiveChallengeID.AddCallback(this, &T::onActiveChallengeIDChanged);
     if (TheSession().IsServer())
         return _referee->Begin();
+    // A player who comes back after the victory must know what has been won before the callbacks celebrate it.
+    if (!state.ActiveChallengeID.Get().empty())
+        followChallenge();
     addClientEventListeners();
     UpgradeManager::Instance()->RefreshUpgradeStationsVisibility();
     if (GameUIRoot* panels = GameUIRoot::Instance())
@@ -307,7 +310,14 @@ void ArenaCoopManager::onUpgradeTimerStartTimeChanged()
 
 void ArenaCoopManager::onActiveChallengeIDChanged()
 {
-    ChallengeManager::Instance()->SetActiveCoopChallenge(State()->ActiveChallengeID);
+    if (_challengeID != State()->ActiveChallengeID.Get())
+        followChallenge();
+}
+
+void ArenaCoopManager::followChallenge()
+{
+    _challengeID = State()->ActiveChallengeID;
+    ChallengeManager::Instance()->SetActiveCoopChallenge(_challengeID);
 }
 
 } // namespace tarnwick

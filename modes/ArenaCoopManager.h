@@ -101,11 +101,14 @@ private:
     void onArenaPreviewCameraActiveChanged();
     void onUpgradeTimerStartTimeChanged();
     void onActiveChallengeIDChanged();
+    void followChallenge();
     void celebrateOnClient();
 
     const std::unique_ptr<CoopReferee> _referee;
     /// For this client only. The first victory, in the waiting room, is not announced.
     bool _hasWonOneLevel = false;
+    /// The challenge that this peer plays.
+    std::string _challengeID;
 };
 
 } // namespace tarnwick

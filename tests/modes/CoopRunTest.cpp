@@ -972,13 +972,18 @@ TEST_F(CoopRunTest, AChallengeEndsWithItsLastLevel)
     {
         rideDown();
         rideUp();
+        if (isLast())
+            leave("bob"); // he has lost the line, and comes back after the victory
         win();
     }
+    join("bob", GameMode::CoopChallenge, GameRequestType::CoopChallengeInviteJoin);
     ticks(60);
+    for (const char* id : {"ada", "bob"})
+        EXPECT_TRUE(at(id, [] { return ChallengeManager::Instance()->HasCompletedChallenge("CountdownCoop"); })) << id;
     for (const char* id : {"ada", "bob"})
         EXPECT_TRUE(at(id, [] { return GameUIRoot::Instance()->ChallengeCompleteScreen->Self().IsActive(); })) << id;
     picture("ChallengeWon");
-    fell("ada"), fell("bob"); // which has no effect
+    fell("ada"); // which has no effect
     ticks(300);
     EXPECT_FALSE(atServer([] { return ArenaCoopManager::Instance()->HasLostGame(); }));
 }
