@@ -401,11 +401,16 @@ float MultiplayerPlayerInfoManager::GetTimeLeftForLocalPlayerToSelectUpgrades() 
     if (const BattleRoyaleManager* match = BattleRoyaleManager::Instance();
         match && match->IsProgress(BattleRoyaleMatchProgress::InWaitingArea))
         return static_cast<float>(match->GetSecondsToGameStart());
-    const PlayerInfoState* player = GameModeManager::ShouldAutoCloseUpgradeSpawnPoints() ? localRecord() : nullptr;
-    if (!player || player->TimeStartedSelectingUpgrades <= 0)
+    const PlayerInfoState* player = localRecord();
+    return player ? GetTimeLeftToSelectUpgrades(*player) : -1;
+}
+
+float MultiplayerPlayerInfoManager::GetTimeLeftToSelectUpgrades(const PlayerInfoState& player) const
+{
+    if (!GameModeManager::ShouldAutoCloseUpgradeSpawnPoints() || player.TimeStartedSelectingUpgrades <= 0)
         return -1;
     return MultiplayerMatchManager::Instance()->MaxTimeToSelectUpgrades -
-           (TimeManager::GetTavrinServerTime() - player->TimeStartedSelectingUpgrades);
+           (TimeManager::GetTavrinServerTime() - player.TimeStartedSelectingUpgrades);
 }
 
 // --- Joining and leaving ---

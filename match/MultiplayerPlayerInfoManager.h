@@ -129,8 +129,9 @@ public:
     /// Gives a sword to players who can afford one. Their remaining points are lost.
     void GiveAllPlayersWithSkillPointsDefaultUpgradesAndSetConfirmed();
     void SetUpgradeSelectingStartTimeToNow(const std::string& playFabID);
-    /// In seconds. Negative if the time is up, and -1 if there is no time limit.
+    // In seconds. Negative if the time is up, and -1 if there is no time limit.
     float GetTimeLeftForLocalPlayerToSelectUpgrades() const;
+    float GetTimeLeftToSelectUpgrades(const PlayerInfoState& player) const;
 
     // Players joining and leaving, on the server.
     /// Creates a record for the player, with a team of their own. Players who come back get their progress back. An

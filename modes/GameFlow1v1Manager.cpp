@@ -22,6 +22,7 @@
 #include "ui/online/MultiplayerInviteCodeUI.h"
 #include "ui/upgrades/UpgradeUI.h"
 #include "ui/widgets/MenuHelpers.h"
+#include <cmath>
 
 namespace tarnwick
 {
@@ -67,6 +68,8 @@ bool GameFlow1v1Manager::IsRequiredNumberOfPlayersPresent() const
 
 std::string GameFlow1v1Manager::DescribeWait() const
 {
+    if (IsProgress(MatchProgress1v1::SelectingUpgrades) || IsProgress(MatchProgress1v1::Fighting))
+        return describeOpponentsChoice();
     if (!IsProgress(MatchProgress1v1::NotStarted))
         return {};
     const bool isHost = MultiplayerMatchmakingManager::Instance()->IsLocalPlayerHostOfCustomMatch();
@@ -81,6 +84,19 @@ std::string GameFlow1v1Manager::DescribeWait() const
     if (isGuest && !_hasDispatchedMatchStarted) // until the guest has loaded the level, the host may have chosen
         return MultiplayerMatchManager::Instance()->HasLoadedCurrentLevel() ? WaitingWords::HostChoosesRules() : "";
     return Format(Translated("waitBegins"), other);
+}
+
+/// Players also choose upgrades in the middle of a duel, whenever they come back.
+std::string GameFlow1v1Manager::describeOpponentsChoice() const
+{
+    const MultiplayerPlayerInfoManager& players = *MultiplayerPlayerInfoManager::Instance();
+    if (!players.HasLocalPlayerConfirmedUpgrades())
+        return {};
+    for (MultiplayerPlayerInfoState* player : players.GetPresentPlayerInfoStates())
+        if (player != players.GetLocalPlayerInfoState() && player->State()->TimeStartedSelectingUpgrades > 0)
+            return Format(Translated("waitUpgrades"), WaitingWords::NameOf(*player),
+                          std::max(0L, std::lrint(players.GetTimeLeftToSelectUpgrades(*player->State()))));
+    return {};
 }
 
 // --- Result ---

@@ -82,6 +82,7 @@ private:
     void refreshMusic() const;
     void refreshWaitingCamera();
     void reportStart();
+    std::string describeOpponentsChoice() const;
     const MultiplayerPlayerInfoState* winner() const;
 
     const std::unique_ptr<DuelReferee> _referee;

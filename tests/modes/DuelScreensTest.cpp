@@ -60,7 +60,14 @@ TEST_F(DuelScreensTest, TheHostOfAPrivateDuelSeesItToTheRematch)
 
     GameApp* bob = Peers.Join("小明");
     ASSERT_TRUE(until([&] { return panels.UpgradeUI->IsVisible(); }));
-    confirm("Quillon"), confirm("小明");
+    confirm("Quillon");
+    const Label& notice = *display.NoticeInDuel->FindBelow<Label>(Look::Everywhere);
+    ASSERT_TRUE(until([&] { return notice.Self().IsActive(); }, 3));
+    EXPECT_TRUE(notice.Text.starts_with("小明 is still choosing upgrades… ")) << notice.Text;
+    ticks(60);
+    picture("OpponentChooses");
+    confirm("小明");
+    EXPECT_TRUE(until([&] { return !notice.Self().IsActive(); }, 3));
     ASSERT_TRUE(reaches(MatchProgress1v1::Fighting));
     const PlayerStatusPanel1v1& status = *display.PlayerStatsPanel;
     const auto clones = [&] { return status.CloneIconHolder1->ChildCount() + status.CloneIconHolder2->ChildCount(); };

@@ -13,6 +13,7 @@ namespace tarnwick
 void Multiplayer1v1UI::Describe(TypeOf<Multiplayer1v1UI>& type)
 {
     type.Field("WaitingOnOpponentLabel", &Multiplayer1v1UI::WaitingOnOpponentLabel);
+    type.Field("NoticeInDuel", &Multiplayer1v1UI::NoticeInDuel);
     type.Field("WinUI", &Multiplayer1v1UI::WinUI);
     type.Field("PlayerStatsPanel", &Multiplayer1v1UI::PlayerStatsPanel);
 }
@@ -32,6 +33,7 @@ void Multiplayer1v1UI::Hide()
 {
     InteractableBehaviour::Hide();
     WaitingOnOpponentLabel->SetActive(false);
+    NoticeInDuel->SetActive(false);
     WinUI->SetVisible(false);
     PlayerStatsPanel->SetVisible(false);
 }
@@ -44,6 +46,7 @@ void Multiplayer1v1UI::refreshUIVisibility()
     if ((TheSession().IsServer() && !TheSession().IsSinglePlayer()) || !duel)
         return;
     WaitingOnOpponentLabel->SetActive(duel->IsProgress(MatchProgress1v1::NotStarted));
+    NoticeInDuel->SetActive(!duel->IsProgress(MatchProgress1v1::NotStarted) && !duel->IsMatchSettled());
     PlayerStatsPanel->RefreshShouldBeVisible();
     if (WinUI->Self().IsActiveSelf() != duel->IsMatchSettled())
         WinUI->SetVisible(duel->IsMatchSettled());

@@ -14,6 +14,8 @@ class Multiplayer1v1UI : public InteractableBehaviour
 {
 public:
     Ref<Object> WaitingOnOpponentLabel;
+    /// For the time after that, in which the opponent may still be choosing upgrades.
+    Ref<Object> NoticeInDuel;
     Ref<Multiplayer1v1ResultScreen> WinUI;
     Ref<PlayerStatusPanel1v1> PlayerStatsPanel;
 
