@@ -107,6 +107,40 @@ TEST_F(PlayersOfOthersTest, WhoIsBannedReadsWhyBesideTheWayIntoOnlineGames)
     EXPECT_EQ(Game.Element("WhyNot/Title").Find<Label>()->Text, "Banned from multiplayer");
 }
 
+TEST_F(PlayersOfOthersTest, WhoeverIsUnblockedInTheSettingsIsSoInThePauseMenu)
+{
+    LogIn(1);
+    list().Hide();
+    const std::shared_ptr<LocalNetwork> network = LocalNetwork::Make();
+    GameFlowManager::Instance()->StartConnectingToMultiplayerGame(GameMode::BattleRoyale);
+    TheSession().StartServer(network->Server(), "here");
+    Game.Frames(2);
+    EscMenu& menu = *Game.Root().EscMenu;
+    menu.Show();
+    PlayerInfoState& record =
+        *TheSession().Instantiate(EntityTemplateTable::PlayerInfoState).Find<MultiplayerPlayerInfoState>()->State();
+    record.PlayFabID = std::string("0"), record.DisplayName = std::string("Nought");
+    Game.Frames(20);
+    Object& row = menu.BlockListMultiplayerUI->BlockListEntriesContainer->Child(0);
+    Game.Tap(MenusApp::MiddleOf(*row.FindNamed("Options")));
+    Game.Frames(15);
+    EXPECT_TRUE(row.FindNamed("Blocked")->IsActive());
+
+    list().Show();
+    press("BlockListSettingsUI/Row 1/Blocked");
+    press("MessageMenu/Disable");
+    list().Hide();
+    Game.Frames(2);
+    EXPECT_TRUE(row.FindNamed("Unblocked")->IsActive() && !row.FindNamed("Blocked")->IsActive());
+    menu.Hide();
+    menu.Show();
+    Game.Tap(MenusApp::MiddleOf(*row.FindNamed("Options")));
+    Game.Frames(15);
+    Game.Tap(MenusApp::MiddleOf(*row.FindNamed("Unblocked")));
+    Game.Frames(15);
+    EXPECT_EQ(Game.Element("MessageMenu/Heading").Find<Label>()->Text, "Block Nought?");
+}
+
 TEST_F(PlayersOfOthersTest, WhoPlaysCanBeReportedAndBlocked)
 {
     LogIn(0);

@@ -39,6 +39,12 @@ void BlockUserButton::Initialize(const std::string& playfabId, const std::string
     _unblockUserButton->Self().SetActive(false);
 }
 
+void BlockUserButton::follow()
+{
+    if (!_player.PlayfabId.empty())
+        showFace();
+}
+
 void BlockUserButton::showFace()
 {
     const BlockListData* list = MultiplayerLoginManager::Instance()->GetLocalPlayerBlockList();

@@ -27,8 +27,12 @@ public:
                                      const std::function<void(const BlockListData&)>& whenRead);
 
     void OnCreated() override;
+    void OnEnabled() override { follow(); }
+    void OnFrame() override { follow(); }
 
 private:
+    /// The list can also change in the settings.
+    void follow();
     void onClicked();
     void change(const BlockListData::Entry& player, bool isBlocked);
     void showFace();
