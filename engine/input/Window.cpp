@@ -32,6 +32,17 @@ void remember(const std::string& name, const Resolution& chosen)
     kept.Set(name + ".width", chosen.Width);
     kept.Set(name + ".height", chosen.Height);
 }
+
+#if defined(SDL_VIDEO_DRIVER_X11)
+int (*endProgram)(Display*, XErrorEvent*) = nullptr;
+
+/// A window manager can replace the frame around the window at any time, for example when the resolution changes. SDL
+/// may then still ask for the old frame, and Xlib's own handler would end the program.
+int onScreenError(Display* display, XErrorEvent* error)
+{
+    return error->error_code == BadWindow ? 0 : endProgram(display, error);
+}
+#endif
 } // namespace
 
 Window::Window(const std::string& title, int width, int height)
@@ -44,6 +55,10 @@ Window::Window(const std::string& title, int width, int height)
 #endif
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
         throw std::runtime_error("there is no display");
+#if defined(SDL_VIDEO_DRIVER_X11)
+    if (const auto former = XSetErrorHandler(&onScreenError); former != &onScreenError)
+        endProgram = former;
+#endif
     const Resolution chosen = remembered(sizeOfWindow);
     if (SDL_DisplayMode screen; chosen.Width > 0 && chosen.Height > 0 && SDL_GetDesktopDisplayMode(0, &screen) == 0 &&
                                 chosen.Width <= screen.w && chosen.Height <= screen.h)
