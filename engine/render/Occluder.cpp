@@ -19,19 +19,19 @@ void Occluder::OnDisabled() { Strike(Shown::Here().Occluders, *this); }
 
 void Occluder::Update(std::span<Occluder* const> all)
 {
-    constexpr float gap = 0.3f;
+    // A lid that is only a little lower than the floor is seen through the hole, and must not be hidden by the floor.
+    constexpr float step = 0.01f, gap = 0.3f;
     for (Occluder* occluder : all)
     {
         const Matrix& at = occluder->Self().Drawn();
         const Vector3 hole = at.Point({occluder->HoleCentre.X, 0, occluder->HoleCentre.Y});
-        occluder->_isOpen = occluder->HoleSize.X > 0 &&
-                            std::ranges::none_of(all,
-                                                 [&](const Occluder* lid)
-                                                 {
-                                                     return lid != occluder && lid->Size.X >= occluder->HoleSize.X &&
-                                                            lid->Size.Y >= occluder->HoleSize.Y &&
-                                                            Distance(lid->Self().Drawn().Origin, hole) < gap;
-                                                 });
+        const auto isClosedBy = [&](const Occluder* lid)
+        {
+            const Vector3 way = lid->Self().Drawn().Origin - hole;
+            return lid != occluder && lid->Size.X >= occluder->HoleSize.X && lid->Size.Y >= occluder->HoleSize.Y &&
+                   way.Length() < gap && std::abs(Dot(at.Y, way)) < step;
+        };
+        occluder->_isOpen = occluder->HoleSize.X > 0 && std::ranges::none_of(all, isClosedBy);
     }
 }
 

@@ -10,7 +10,8 @@ namespace tarnwick
 {
 
 /// An opaque floor. Anything that is completely behind it, as seen from the camera, need not be drawn. It extends along
-/// the x and z axes of its object and may have a hole. The hole counts as closed while another occluder is in it.
+/// the x and z axes of its object and may have a hole. The hole counts as closed while another occluder is level with
+/// the floor in it.
 class Occluder : public Component
 {
 public:

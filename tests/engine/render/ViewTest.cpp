@@ -296,8 +296,13 @@ TEST(Occluder, HidesWhatLiesBehindItButForAnOpenHole)
     EXPECT_FALSE(hides({0, 1, -10}, eye)) << "it stands there";
     EXPECT_FALSE(hides({0, -5, 120}, eye)) << "beyond the edge";
     EXPECT_FALSE(hides(room, eye)) << "seen through the hole";
-    deck.SetPosition({0, 0.1f, 20});
+    deck.SetPosition({0, 0, 20});
     EXPECT_TRUE(hides(room, eye));
+    for (const float depth : {0.02f, 0.2f, 0.29f})
+    {
+        deck.SetPosition({0, -depth, 20});
+        EXPECT_FALSE(hides({0, -2 - depth, 20}, eye)) << "the deck itself, " << depth << " below the floor";
+    }
 }
 
 TEST(ParticleSystem, LivesWithoutAWindow)
