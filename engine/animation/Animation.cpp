@@ -75,7 +75,8 @@ void Animation::OnTickAnimators()
 void Animation::OnAnimate()
 {
     _tweens->Advance(_app.Time);
-    for (size_t i = 0, count = _animators.size(); i < count; ++i)
+    const size_t count = _animators.size();
+    for (size_t i = 0; i < count; ++i)
         if (Animator* animator = _animators[i])
         {
             if (animator->Rate == AnimatorRate::Frame)
@@ -85,6 +86,11 @@ void Animation::OnAnimate()
             else if (animator->_isNew) // created between two ticks, and about to be drawn
                 animator->advance(*this, 0);
         }
+    // An event of a clip may have switched on others, which are also about to be drawn. There is a limit in case they
+    // switch each other on again and again.
+    for (size_t i = count, most = 2 * count + 100; i < _animators.size() && i < most; ++i)
+        if (Animator* animator = _animators[i]; animator && animator->_isNew)
+            animator->advance(*this, 0);
     std::erase(_animators, nullptr);
     std::erase(_legs, nullptr);
 }

@@ -207,6 +207,25 @@ TEST_F(AnimatorTest, EveryEventIsRaisedInOrder)
     EXPECT_EQ(Heard(), "12121");
 }
 
+TEST_F(AnimatorTest, WhatAnEventSwitchesOnIsFirstDrawnInItsOwnFirstPose)
+{
+    Write("Panel.animator", R"({ "states": { "Intro": { "clip": { "keys": [ { "Arm": [50, 0, 0] } ] } } } })");
+    for (const AnimatorRate rate : {AnimatorRate::Tick, AnimatorRate::Frame, AnimatorRate::Unscaled})
+    {
+        Object& panel = App.World.Create("Panel");
+        panel.SetActive(false);
+        Object& part = App.World.Create("Arm", &panel);
+        Animator& own = panel.Add<Animator>();
+        own.Rate = rate;
+        own.Controller = App.Resources.Load<AnimatorController>("Panel");
+        Animated->Rate = AnimatorRate::Frame;
+        Hears->Handler = [&] { panel.SetActive(true); };
+        Animated->Play("Strike", 0.45f);
+        ASSERT_TRUE(App.RunUntil([&] { return panel.IsActive(); }, 1));
+        EXPECT_NEAR(part.LocalEuler().X, 50, 0.01f) << static_cast<int>(rate);
+    }
+}
+
 TEST_F(AnimatorTest, TheLastEventComesOnceAtAnySpeed)
 {
     for (float speed = 0.7f; speed < 3; speed += 0.037f)
