@@ -195,6 +195,7 @@ Routine GameFlowManager::spawnLevelAsyncAndStart(bool isRestart)
     if (!placePlayerInLevel())
         co_return;
     co_await dispatchGameRestarted();
+    co_await EndOfFrame(); // a film that begins now has its first picture by then
     GameUIRoot::Instance()->ChapterLoadingScreen->TryHideLoadingScreen();
     if (isRestart)
         cleanupAfterRestart();
