@@ -4,6 +4,8 @@
 #include "core/util/Tags.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
+#include "flow/ArenaLiftManager.h"
+#include "flow/lift/ArenaLift.h"
 #include "level/hazards/MovingPlatform.h"
 #include "presentation/effects/MoveLocalToZero.h"
 #include "presentation/photo/PhotoManager.h"
@@ -45,7 +47,9 @@ constexpr float returnSpeed = 5;
 /// The same for its way down to look through a door, and back up.
 constexpr float dropSpeed = 12;
 /// The same for its way to a place behind a wall, and back.
-constexpr float swingSpeed = 8;
+constexpr float swingSpeed = 8, swingSpeedInLift = 4;
+/// The lift's shaft ends so far below the arena that the camera can already look over its edge.
+constexpr float endOfShaft = 4;
 /// With a wreck, it also swings to any place that is further away than this.
 constexpr float longestLeap = 0.5f;
 /// A wreck may move this far away from the middle of the picture before the camera follows it.
@@ -86,6 +90,13 @@ bool hasRoomAt(const Vector3& place)
                 .Get<Physics>()
                 .First(Cast::Along(place, Vector3::Up(), 0.001f).Ball(eyeRadius).In(walls))
                 .Who;
+}
+
+/// True if there is room for a camera at that place in the shaft of the arena's lift, at any height.
+bool isInShaft(const Vector3& place)
+{
+    constexpr float beyondRobots = 0.4f;
+    return ArenaLiftManager::Instance()->IsPositionInsideElevatorXZ(place, beyondRobots);
 }
 
 bool standsInLift(const Vector3& feet)
@@ -177,9 +188,14 @@ void PlayerCameraMover::OnLateFrame()
     Arm arm = findLowArm(usual).value_or(usual);
     arm.Pull = findWayOutOfScenery(arm, right * shoulder);
     const std::optional<Way> wayBefore = _wayThrough;
-    arm = findWayThroughWalls(usual, arm, right * shoulder).value_or(arm);
+    const bool rodeBefore = std::exchange(_ridesLift, isInMovingLift());
+    if (_ridesLift)
+        arm = findArmInLift(usual);
+    else
+        arm = findWayThroughWalls(usual, arm, right * shoulder).value_or(arm);
+    const bool isElsewhere = _wayThrough != wayBefore || (_ridesLift && !rodeBefore);
     const float drop = behind.Y - arm.Eye.Y;
-    if (_wayThrough != wayBefore)
+    if (isElsewhere)
         _pull = arm.Pull, _drop = drop, _squeeze = 0; // it swings there instead
     giveWay(_pull, arm.Pull);
     if (CameraRoot)
@@ -192,7 +208,7 @@ void PlayerCameraMover::OnLateFrame()
     giveWay(_squeeze, _wayThrough ? 0 : findSqueeze(drawnIn, aside));
     const Vector3 place = boom.Inverse().Point(drawnIn + aside * (1 - _squeeze));
     const Vector3 before = _lastView ? _lastView->Eye : Self().LocalPosition();
-    if (_wayThrough != wayBefore || (_wreck && Distance(before, place + _swing) > longestLeap))
+    if (isElsewhere || (_wreck && Distance(before, place + _swing) > longestLeap))
         _swing = before - place;
     swing(boom, place);
     if (isMoved())
@@ -211,7 +227,7 @@ void PlayerCameraMover::OnLateFrame()
 /// if something that cannot fade out would hide its robot on the way.
 void PlayerCameraMover::swing(const Matrix& boom, const Vector3& place)
 {
-    _swing = _swing * (1 - Clamp01(swingSpeed * Time().UnscaledDelta));
+    _swing = _swing * (1 - Clamp01((_ridesLift ? swingSpeedInLift : swingSpeed) * Time().UnscaledDelta));
     if (_swing.Length() < 0.01f || !CameraRoot)
         return void(_swing = {});
     // Surfaces are only seen from their front: those of a floor from the camera, those of a wall around it from
@@ -394,14 +410,26 @@ Vector3 PlayerCameraMover::findAnchor(const Vector3& eye) const
     return anchor;
 }
 
+/// Above a wall, a camera that looks down at a wreck would see little but the top of that wall. Returns how far it must
+/// be pulled in to stay in front.
+float PlayerCameraMover::findWallBelow(const Vector3& anchor, const Vector3& eye) const
+{
+    constexpr float highWall = 4;
+    const float height = body().Y + highWall, away = (eye - anchor).Flat().Length();
+    const std::optional<float> room =
+        roomAlong({anchor.X, height, anchor.Z}, {eye.X, height, eye.Z}, ShortenedDistanceAddition);
+    return room ? Distance(anchor, eye) * Clamp01(1 - (*room - ShortenedDistanceAddition) / away) : 0;
+}
+
 /// The pull is 0 if nothing is in the way. If the robot sinks through a floor, the camera does not stay behind the
 /// edge, but moves above the hole.
 PlayerCameraMover::Arm PlayerCameraMover::reach(const Vector3& anchor, const Vector3& eye) const
 {
     const std::optional<float> room = roomAlong(anchor, eye, ShortenedDistanceAddition);
-    const float most = Distance(anchor, eye) - MinDistanceFromCenter,
-                pull = room ? std::max(0.0f, std::min(Distance(anchor, eye) - *room + ShortenedDistanceAddition, most))
-                            : 0;
+    const float most = Distance(anchor, eye) - MinDistanceFromCenter;
+    float pull = room ? std::max(0.0f, std::min(Distance(anchor, eye) - *room + ShortenedDistanceAddition, most)) : 0;
+    if (_wreck)
+        pull = std::max(pull, std::min(findWallBelow(anchor, eye), most));
     if (!CameraRoot)
         return {anchor, eye, pull};
     // On a lift, the rig is not at the same height as the head; see Character.
@@ -457,6 +485,31 @@ float PlayerCameraMover::findWayOutOfScenery(const Arm& arm, const Vector3& asid
             Distance(at(given), head) > neck && seesRobot(at(given)) && !_scenery.IsInside(at(given)))
             return given;
     return arm.Pull;
+}
+
+bool PlayerCameraMover::isInMovingLift() const
+{
+    constexpr float highestJump = 8;
+    const ArenaLiftManager* manager = ArenaLiftManager::Instance();
+    const ArenaLift* lift = manager ? manager->Lift.Get() : nullptr;
+    if (!lift || !CameraRoot || _wreck || !lift->IsMoving())
+        return false;
+    const Vector3 feet = CenteredCameraRoot->Drawn().Origin;
+    const float height = feet.Y - lift->Self().Drawn().Origin.Y;
+    const bool isAlmostThere = lift->GetTargetPosition() == ArenaLiftPosition::Arena &&
+                               lift->UpPosition->Position().Y - lift->Position().Y < endOfShaft;
+    return lift->IsPositionInsideElevatorXZ(feet, 1) && height > -1 && height < highestJump && !isAlmostThere;
+}
+
+/// The lift passes rooms and ceilings. The camera stays in its shaft all the way, as if that had no openings.
+PlayerCameraMover::Arm PlayerCameraMover::findArmInLift(const Arm& usual)
+{
+    _wayThrough.reset();
+    const auto isInside = [&](float given) { return isInShaft(MoveTowards(usual.Eye, usual.Anchor, given)); };
+    Arm arm = usual;
+    if (!isInside(usual.Pull))
+        arm.Pull = leastThat(isInside, usual.Pull, Distance(usual.Eye, usual.Anchor));
+    return arm;
 }
 
 /// In a doorway, the only free position may be right at its robot's neck. In that case the camera stays behind the
@@ -558,7 +611,8 @@ float PlayerCameraMover::findSqueeze(const Vector3& from, const Vector3& aside) 
     const auto seesRobot = [&](float given)
     {
         const Vector3 eye = from + aside * (1 - given);
-        return !roomAlong(head, eye, 0, sightRadius) && !roomAlong(shoulder, eye, 0, sightRadius);
+        return (!_ridesLift || isInShaft(eye)) && !roomAlong(head, eye, 0, sightRadius) &&
+               !roomAlong(shoulder, eye, 0, sightRadius);
     };
     return seesRobot(squeeze) ? squeeze : leastThat(seesRobot, squeeze, 1);
 }

@@ -83,12 +83,15 @@ private:
     float avoidWhatComes(const Arm& usual) const;
     static Vector3 placeOn(const Arm& arm, const Vector3& aside);
     Vector3 findAnchor(const Vector3& eye) const;
+    float findWallBelow(const Vector3& anchor, const Vector3& eye) const;
     Arm reach(const Vector3& anchor, const Vector3& eye) const;
     /// Empty if the camera could not see further from there.
     std::optional<Arm> findLowArm(const Arm& usual);
     void lookAround(const Camera& camera, const Vector3& eye);
     float findWayOutOfScenery(const Arm& arm, const Vector3& aside);
     std::optional<Arm> findWayThroughWalls(const Arm& usual, const Arm& arm, const Vector3& aside);
+    bool isInMovingLift() const;
+    Arm findArmInLift(const Arm& usual);
     float skipNeck(const Arm& arm, const Vector3& aside) const;
     float glideDown(const Vector3& low, float drop);
     float findSqueeze(const Vector3& from, const Vector3& aside) const;
@@ -122,6 +125,7 @@ private:
     std::optional<View> _lastView;
     /// Only set while the camera looks through walls.
     std::optional<Way> _wayThrough;
+    bool _ridesLift = false;
     /// How far it still is from its place, in its parent's space, after that place has moved behind a wall or back.
     Vector3 _swing;
     float _widening = 0; // in degrees
