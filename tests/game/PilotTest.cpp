@@ -24,6 +24,7 @@ TEST(PilotTest, ItPlaysFromTheTitleScreenThroughALevelAndBuysAnUpgrade)
     game.World.LoadScene("Gameplay");
     pilot.Fly(FlyEndless);
     EXPECT_EQ(pilot.Errors, std::vector<std::string>());
+    EXPECT_EQ(pilot.Eyes.Complaints(), std::vector<std::string>());
     EXPECT_EQ(pilot.Summary(), "1 levels won, 0 deaths, 0 errors");
     EXPECT_EQ(GameDataManager::Instance()->GetNumberOfLevelsWon(), 1);
     EXPECT_EQ(GameDataManager::Instance()->GetAvailableSkillPoints(), 0);

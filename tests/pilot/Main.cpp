@@ -5,6 +5,7 @@
 #include "tests/support/VirtualScreen.h"
 #include "tests/support/game/pilot/PilotEars.h"
 #include "tests/support/game/pilot/PilotEditor.h"
+#include "tests/support/game/pilot/PilotFlashes.h"
 #include "tests/support/game/pilot/PilotModes.h"
 #include "tests/support/game/pilot/PilotStory.h"
 #include <iostream>
@@ -25,11 +26,9 @@ const std::map<std::string, std::string_view> kinds = {
 const std::map<std::string, WeaponType> weapons = {
     {"bow", WeaponType::Bow}, {"hammer", WeaponType::Hammer}, {"spear", WeaponType::Spear}};
 
-const std::map<std::string_view, bool PilotOrders::*> flags = {{"--unhurt", &PilotOrders::Unhurt},
-                                                               {"--still", &PilotOrders::Still},
-                                                               {"--stray", &PilotOrders::Strays},
-                                                               {"--returns", &PilotOrders::Returns},
-                                                               {"--faults", &PilotOrders::OnlyFaults}};
+const std::map<std::string_view, bool PilotOrders::*> flags = {
+    {"--unhurt", &PilotOrders::Unhurt},   {"--still", &PilotOrders::Still},       {"--stray", &PilotOrders::Strays},
+    {"--returns", &PilotOrders::Returns}, {"--faults", &PilotOrders::OnlyFaults}, {"--flashes", &PilotOrders::Flashes}};
 
 std::optional<PilotOrders> readOrders(std::span<char*> words)
 {
@@ -71,6 +70,8 @@ std::optional<PilotOrders> readOrders(std::span<char*> words)
             orders.Seed = static_cast<uint64_t>(*number);
         else if (option == "--levels" && number > 0)
             orders.Levels = *number;
+        else if (option == "--minutes" && number > 0)
+            orders.Minutes = *number;
         else
             return {};
     }
@@ -100,8 +101,10 @@ int main(int count, char** words)
     orders->InRealTime = kinds.contains(mode->first) && kinds.at(mode->first) == match;
     orders->Tell = [](const std::string& line) { std::cout << line << std::endl; };
 
-    const bool wantsPictures = !orders->Pictures.empty();
-    TestApp game({.Window = wantsPictures && HasVirtualScreen()});
+    const bool wantsPictures = !orders->Pictures.empty() || orders->Flashes;
+    // Each frame is drawn to find flashes. A small window is enough for that.
+    const int width = orders->Flashes ? 640 : 1280;
+    TestApp game({.Window = wantsPictures && HasVirtualScreen(), .Width = width, .Height = width * 9 / 16});
     setenv("XDG_CACHE_HOME", game.Settings.Saves.c_str(), 1); // stores exported files with its saves
     if (wantsPictures && !game.Find<Renderer>())
     {
@@ -113,6 +116,7 @@ int main(int count, char** words)
     Pilot pilot(game, *orders);
     AddGame(game);
     const PilotEars* ears = orders->Sound.empty() ? nullptr : &game.Add<PilotEars>(orders->Sound);
+    const PilotFlashes* flashes = orders->Flashes ? &game.Add<PilotFlashes>(orders->Pictures) : nullptr;
     try
     {
         if (orders->Tier != DifficultyTier::None)
@@ -139,6 +143,11 @@ int main(int count, char** words)
         std::cout << line << "\n";
     for (const std::string& line : pilot.Eyes.Report())
         std::cout << line << "\n";
+    if (flashes)
+    {
+        std::cout << flashes->Report() << "\n";
+        std::ranges::copy(flashes->Found(), std::back_inserter(pilot.Errors));
+    }
     if (!orders->InRealTime && !orders->Strays) // whoever strays also stares at walls
         std::ranges::copy(pilot.Eyes.Complaints(), std::back_inserter(pilot.Errors));
     for (const std::string& error : pilot.Errors)

@@ -58,6 +58,9 @@ void Pilot::Fly(void (*mode)(Pilot&))
     {
         mode(*this);
     }
+    catch (const TimeIsUp&)
+    {
+    }
     catch (const std::exception& reason)
     {
         if (Errors.empty())
@@ -173,6 +176,7 @@ void Pilot::Frame()
     watchRobots();
     const Character* body = Robot() ? Robot() : static_cast<const Character*>(PilotShip::Own());
     body ? Eyes.Look(*body, builtLevel()) : Eyes.Blink();
+    Eyes.Follow(_body ? _body.Get() : nullptr, builtLevel());
     if (_frames % (FramesASecond / 2) == 0)
         readLabels();
     if (_frames % (secondsBetweenLooks * FramesASecond) == 0)
@@ -183,6 +187,9 @@ void Pilot::Frame()
 
     if (!Errors.empty())
         throw GaveUp(Errors[0]);
+    constexpr int secondsAMinute = 60;
+    if (Orders.Minutes && _frames >= *Orders.Minutes * secondsAMinute * FramesASecond)
+        throw TimeIsUp();
     if (SecondsSinceItMovedOn() >= mostSecondsWithoutProgress)
     {
         const Vector3 here = _body ? _body->Position() : Vector3();

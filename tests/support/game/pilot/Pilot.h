@@ -26,6 +26,8 @@ struct PilotOrders
     bool InRealTime = false;
     /// Stops after winning this many levels, or when the run is over. If null, each mode has its own default.
     std::optional<int> Levels;
+    /// Ends the flight after this much game time. If null, it goes on to its end.
+    std::optional<int> Minutes;
     /// Makes the robot invulnerable. This is the only thing that the pilot changes in the game other than by input.
     bool Unhurt = false;
     /// In a ship, the pilot turns and shoots, but does not move.
@@ -55,6 +57,9 @@ struct PilotOrders
     bool OnlyDraws = false;
     /// Takes pictures only when the camera is at fault; see PilotEyes.
     bool OnlyFaults = false;
+    /// Looks for patches of the picture that only change for some frames; see PilotFlashes. The game needs a window for
+    /// that.
+    bool Flashes = false;
     /// A file to record what the pilot hears; see PilotEars.
     std::string Sound;
     /// Empty for the game's default.
@@ -137,6 +142,9 @@ public:
     void PressLabel(const std::string& textID);
 
 private:
+    struct TimeIsUp
+    {
+    };
     const Button* findButton(const std::function<bool(const Button&)>& fits) const;
     void dismissTutorial();
     void hear(const LogEntry& entry);

@@ -5,6 +5,8 @@
 #include "robot/character/FirstPersonMover.h"
 #include "robot/character/PlayerCameraManager.h"
 #include "robot/character/PlayerCameraMover.h"
+#include "ui/GameUIRoot.h"
+#include "ui/hud/ChapterLoadingScreen.h"
 
 namespace tarnwick
 {
@@ -18,6 +20,9 @@ constexpr float shipSize = 7;
 constexpr int columns = 8, rows = 6;
 constexpr int framesASecond = 60;
 constexpr size_t worstPlaces = 12;
+/// A camera that is farther away in the next frame has jumped. If it jumps back within so many frames, it is a fault.
+constexpr float leap = 1.5f;
+constexpr int framesOfFlash = 20;
 /// Limits: shares of the time spent steering, and the longest uninterrupted fault. Flights of less than three minutes
 /// may have as many faults as one of three minutes.
 constexpr double mostLost = 0.005, mostFaulty = 0.01;
@@ -69,6 +74,41 @@ void PilotEyes::Stretch::Count(bool isFaulty, const std::string& where)
     Frames = isFaulty ? Frames + 1 : 0;
     if (Frames > Longest)
         Longest = Frames, Where = where;
+}
+
+void PilotEyes::Follow(const Character* player, const std::string& level)
+{
+    const Camera* camera = Camera::Main();
+    const GameUIRoot* panels = GameUIRoot::Instance();
+    if (!camera || (panels && panels->ChapterLoadingScreen && panels->ChapterLoadingScreen->Self().IsActive()))
+        return void(_lastView = {});
+    const Object* parent = camera->Self().Parent();
+    const View before =
+        std::exchange(_lastView, {camera, parent, player, camera->Self().Drawn().Origin, camera->Self().LocalPosition(),
+                                  player ? player->Self().Drawn().Origin : Vector3()});
+    if (!before.Through)
+        return;
+    // A camera does not jump if it only goes along with its robot, or turns with it.
+    Vector3 way = _lastView.Eye - before.Eye;
+    const auto subtract = [&](const Vector3& rest)
+    {
+        if (rest.Length() < way.Length())
+            way = rest;
+    };
+    if (player && player == before.Player)
+        subtract(_lastView.Eye - _lastView.Body - (before.Eye - before.Body));
+    if (parent && camera == before.Through && parent == before.Parent)
+        subtract(parent->Drawn().Direction(_lastView.InParent - before.InParent));
+    if (way.Length() < leap)
+        return;
+    const int64_t frame = Time().FrameCount;
+    const Jump last = std::exchange(_lastJump, {frame, way});
+    if (last.Frame == 0 || frame - last.Frame > framesOfFlash || Dot(last.Way.Unit(), way.Unit()) > -0.5f)
+        return;
+    const auto metres = [](const Vector3& jump) { return ToText(std::round(jump.Length() * 10) / 10); };
+    _jumps.push_back(Format("The camera jumps {0} m to and {1} m fro within {2} frames, in second {3}, in {4} at {5}.",
+                            metres(last.Way), metres(way), static_cast<int>(frame - last.Frame),
+                            static_cast<int>(Time().UnscaledNow), level, camera->Self().Path()));
 }
 
 void PilotEyes::Blink() { _lostFor.Frames = _faultyFor.Frames = 0; }
@@ -159,7 +199,7 @@ std::vector<std::string> PilotEyes::Report() const
 
 std::vector<std::string> PilotEyes::Complaints() const
 {
-    std::vector<std::string> complaints;
+    std::vector<std::string> complaints = _jumps;
     const double frames = std::max(_frames, shortestFlight);
     if (_lost > mostLost * frames || _faulty > mostFaulty * frames)
         complaints.push_back("The camera is at fault too often.");

@@ -6,13 +6,17 @@
 namespace tarnwick
 {
 
+class Camera;
 class Character;
 
 /// Watches what the player would see of their own robot or ship while steering it. Detects when something hides it,
-/// when the camera is inside something or too close, and when an object fills the picture.
+/// when the camera is inside something or too close, and when an object fills the picture. Also notices a camera that
+/// jumps away and back, whoever it belongs to.
 class PilotEyes
 {
 public:
+    /// Call it in every frame, with the player's robot or ship if it has one. A single jump is a cut and no fault.
+    void Follow(const Character* player, const std::string& level);
     /// Call it in every frame in which the player steers.
     void Look(const Character& player, const std::string& level);
     /// Call it in all frames in which the player does not steer. It ends any fault in progress.
@@ -49,12 +53,29 @@ private:
         std::map<std::string, int> Culprits;
     };
 
+    struct View
+    {
+        const Camera* Through = nullptr;
+        const Object* Parent = nullptr;
+        const Character* Player = nullptr;
+        Vector3 Eye, InParent, Body;
+    };
+    struct Jump
+    {
+        int64_t Frame = 0;
+        Vector3 Way;
+    };
+
     DrawnThings _drawn;
     int _frames = 0, _lost = 0, _faulty = 0;
     int _counts[Faults] = {};
     /// `_lostFor` counts the first three faults, `_faultyFor` all of them.
     Stretch _lostFor, _faultyFor;
     std::map<std::string, Place> _places;
+    View _lastView;
+    Jump _lastJump;
+    /// Where and when the camera has jumped to and fro.
+    std::vector<std::string> _jumps;
 };
 
 } // namespace tarnwick
