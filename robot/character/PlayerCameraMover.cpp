@@ -34,6 +34,8 @@ constexpr float neck = 4.5f, longestOnNeck = 0.07f;
 /// if there is one less than `wallAhead` in front of the robot. It only puts up with this for a moment, and not for a
 /// whole ride in the lift either.
 constexpr float overhead = 2.5f, longestOverhead = 0.15f, wallAhead = 4;
+/// It never leaps further than this to a place where it would not stay.
+constexpr float longestLeapIn = 3;
 /// Closer than this, it sees its robot from inside. That must not happen even for a moment.
 constexpr float insideHead = 2.5f;
 /// Minimum time behind a wall that it looks through, in seconds.
@@ -531,8 +533,12 @@ std::optional<PlayerCameraMover::Arm> PlayerCameraMover::findWayThroughWalls(con
     const bool isCramped = isOnNeck || isOverhead;
     const float seconds = Time().UnscaledDelta;
     _crampedFor = isCramped ? _crampedFor + seconds : 0, _freeFor = isCramped ? 0 : _freeFor + seconds;
+    // If a door closes behind its robot, the camera stays where it is, instead of leaping in and out again.
+    constexpr float slowTurn = 2; // in degrees per frame
+    const bool turns = !_lastView || std::abs(DeltaAngle(_lastView->Angles.Y, CameraRoot->Euler().Y)) > slowTurn;
+    const bool wouldLeap = isCramped && !turns && arm.Pull - _pull > longestLeapIn;
     if (_wayThrough ? _freeFor > shortestStay
-                    : _crampedFor < (isOnNeck ? longestOnNeck : longestOverhead) && distance > insideHead)
+                    : _crampedFor < (isOnNeck ? longestOnNeck : longestOverhead) && distance > insideHead && !wouldLeap)
         return _wayThrough.reset(), std::nullopt;
 
     const std::array parts = visibleParts(aside.Unit());
