@@ -94,6 +94,25 @@ TEST_F(FlightTest, KicksAndChargesInFlight)
     // after a time in which a kick on foot would have ended
     EXPECT_TRUE(App.RunUntil([&] { return victim.IsFalling(); }, 1.5));
 }
+
+TEST_F(FlightTest, AStraightStrokeInFlightCutsWhoIsAhead)
+{
+    for (const float distance : {7.0f, 9.0f})
+    {
+        FirstPersonMover& striker = SpawnPlayer({{U::SwordUnlock}, {U::Jetpack}, {U::EnergyCapacity, 3}}, {0, 0, -10});
+        const Ref<FirstPersonMover> victim = Spawn({}, {0, 0, 10}, 180);
+        striker.IsPlayerTeam = true;
+        striker.SetJetPackKeyHeld(true);
+        App.RunUntil([&] { return victim->Position().Z - striker.Position().Z < distance; });
+        striker.SetAttackKeyDown(true);
+        App.Frames();
+        EXPECT_EQ(Upper(striker), "StrikeChargeForward");
+        EXPECT_TRUE(App.RunUntil([&] { return !victim || !victim->IsAlive(); }, 0.7)) << distance;
+        striker.Self().DestroyNow();
+        if (victim)
+            victim->Self().DestroyNow();
+    }
+}
 } // namespace
 
 } // namespace tarnwick
