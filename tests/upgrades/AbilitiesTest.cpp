@@ -106,12 +106,14 @@ TEST_F(AbilitiesTest, AShortBreathLastsUntilItsLeastEnergyIsGone)
 TEST_F(AbilitiesTest, ARobotBurnsAwayInTheFlames)
 {
     FirstPersonMover& robot = user(FlameBreath);
-    const Ref<FirstPersonMover> victim = enemy({0, 0, 8});
+    // A guard against arrows does not help, and sends no flames back.
+    const Ref<FirstPersonMover> victim = Spawn({{SwordUnlock}, {BlockSwords}, {BlockArrows, 2}}, {0, 0, 8}, 180);
     robot.SetUseAbilityButtonHeld(true);
     press(robot);
     EXPECT_TRUE(App.RunUntil([&] { return !victim || !victim->IsAlive(); }, 6));
     EXPECT_EQ(victim->GetKilledByDamageSourceType(), DamageSourceType::FlameBreath);
     EXPECT_EQ(victim->GetKiller(), &robot);
+    EXPECT_TRUE(robot.IsAlive());
 }
 
 // --- Energy laser ---
