@@ -2,6 +2,7 @@
 #include "ai/behaviours/AIComposableBehaviourController.h"
 #include "ai/behaviours/AttackAIBehaviour.h"
 #include "combat/ProjectileManager.h"
+#include "combat/effects/AttackManager.h"
 #include "combat/projectiles/ArrowProjectile.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "robot/body/MechBodyPart.h"
@@ -240,6 +241,17 @@ TEST_F(AbilitiesTest, WhatADeadSummonerHasBegunDiesWithHim)
     robot.Kill(nullptr, DamageSourceType::Sword, 1);
     App.Frames(2);
     EXPECT_EQ(alive(), 0);
+}
+
+TEST_F(AbilitiesTest, TheCubesOfASummonerWhoIsRemovedDisappear)
+{
+    FirstPersonMover& robot = user(SummonAlly);
+    press(robot);
+    const PooledTemplate& cubes = AttackManager::Instance()->ConstructionCubePool;
+    ASSERT_TRUE(App.RunUntil([&] { return cubes.GetNumActiveObjects() > 3; }, 3));
+    robot.Self().Destroy(); // as when a level starts again
+    App.Frames(3);
+    EXPECT_EQ(cubes.GetNumActiveObjects(), 0);
 }
 
 TEST_F(AbilitiesTest, BeyondTheLimitASummonerPaysForNothing)

@@ -61,8 +61,8 @@ void ConstructionCube::OnFrame()
 
 void ConstructionCube::whirl()
 {
-    if (!_targetTransform)
-        return;
+    if (!_targetTransform) // the robot that was building is gone, for example because the level starts again
+        return DisableAndReturnToPool();
     const Vector3 back = _targetTransform->Position() - Position();
     if (back.Length() > IdleOrbitDistance)
     {
