@@ -60,6 +60,20 @@ TEST_F(GrenadeTest, ItLandsOnTheFirstTouchAfterItHasLeftTheHand)
     EXPECT_TRUE(lost->State()->HasExploded) << "below the world it goes off by itself";
 }
 
+TEST_F(GrenadeTest, AThrownBombGoesOffWhereItLands)
+{
+    for (const Vector3& velocity : {Vector3(0, 3, 28), Vector3(0, 12, 12)})
+    {
+        const Ref<Grenade> bomb = Projectiles.CreateMortarProjectile(nullptr);
+        bomb->Self().SetPosition({0, 3, 0});
+        bomb->Throw(velocity);
+        ASSERT_TRUE(Range.RunUntil([&]() -> bool { return bomb->State()->HasLanded; }, 3));
+        const Vector3 place = bomb->Position();
+        ASSERT_TRUE(Range.RunUntil([&]() -> bool { return bomb->State()->HasExploded; }, 2));
+        EXPECT_LT(Distance(bomb->Position(), place), 0.5f);
+    }
+}
+
 TEST_F(GrenadeTest, ABombThrowsOverAndWoundsThoseNearIt)
 {
     // Shrapnel flies in random directions, but it cannot miss all four robots.
