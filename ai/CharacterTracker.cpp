@@ -85,6 +85,20 @@ T* nearestWho(const CharacterList& list, const Vector3& point, Fits fits)
     return leastBy<T>(list, [&](T& one) { return fits(one) ? SquaredDistance(one.Position(), point) : noCandidate; });
 }
 
+/// True if `one` follows the leader, directly or through others.
+bool follows(const Character& one, const Character& leader, size_t mostSteps)
+{
+    const Character* next = &one;
+    while (next && mostSteps-- > 0)
+    {
+        const AIController* mind = next->Find<AIController>();
+        next = mind ? mind->GetTargetAllyCharacter() : nullptr;
+        if (next == &leader)
+            return true;
+    }
+    return false;
+}
+
 bool mayBeAimedAtBy(const Character& asker, const Character& other)
 {
     return !other.IsOnSameTeam(asker) && other.Self().IsActiveSelf() && !other.IsNeutral;
@@ -300,7 +314,7 @@ int CharacterTracker::GetAlliedCharacterCount(const Character& askingCharacter, 
 }
 
 Character* CharacterTracker::GetClosestLivingAllyTo(const Character& askingCharacter, EnemyType filterByType,
-                                                    EnemyType excludeType) const
+                                                    EnemyType excludeType, bool excludeFollowers) const
 {
     return nearestWho(_livingCharacters, askingCharacter.Position(),
                       [&](Character& one)
@@ -308,7 +322,8 @@ Character* CharacterTracker::GetClosestLivingAllyTo(const Character& askingChara
                           return &one != &askingCharacter && !isRiderOf(askingCharacter, one) &&
                                  one.IsOnSameTeamAndNeutrality(askingCharacter) &&
                                  (filterByType == EnemyType::None || one.CharacterType == filterByType) &&
-                                 (excludeType == EnemyType::None || one.CharacterType != excludeType);
+                                 (excludeType == EnemyType::None || one.CharacterType != excludeType) &&
+                                 !(excludeFollowers && follows(one, askingCharacter, _livingCharacters.size()));
                       });
 }
 

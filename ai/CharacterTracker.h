@@ -90,9 +90,10 @@ public:
 
     // Queries relative to one robot. Its allies are on the same team, and neutral only if it is neutral as well.
     int GetAlliedCharacterCount(const Character& askingCharacter, EnemyType enemyType) const;
-    /// EnemyType::None does not filter anything.
+    /// EnemyType::None does not filter anything. Without `excludeFollowers`, robots count even if they follow the
+    /// asking one, directly or through others.
     Character* GetClosestLivingAllyTo(const Character& askingCharacter, EnemyType filterByType = EnemyType::None,
-                                      EnemyType excludeType = EnemyType::None) const;
+                                      EnemyType excludeType = EnemyType::None, bool excludeFollowers = false) const;
     /// Excludes neutral robots, and robots whose AI is asleep or set to be ignored.
     Character* GetClosestLivingActiveOpponentOf(const Character& askingCharacter, bool excludePlayer) const;
     /// Considers other active robots that have a collision radius.

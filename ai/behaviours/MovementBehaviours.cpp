@@ -66,9 +66,10 @@ void AssignClosestAllyToFollowBehaviour::UpdateBehaviour(Character&, const Vecto
     if (const Character* present = _controller->GetTargetAllyCharacter(); present && present->IsAttachedAndAlive())
         return;
     const CharacterTracker& everybody = *CharacterTracker::Instance();
-    Character* ally = everybody.GetClosestLivingAllyTo(*_character, FollowType, DontFollowType);
+    // Robots that follow one another would never get to their opponent.
+    Character* ally = everybody.GetClosestLivingAllyTo(*_character, FollowType, DontFollowType, true);
     if (!ally)
-        ally = everybody.GetClosestLivingAllyTo(*_character, EnemyType::None, DontFollowType);
+        ally = everybody.GetClosestLivingAllyTo(*_character, EnemyType::None, DontFollowType, true);
     if (!ally)
         return;
     ally->GetEscortSlotTracker().AddEscortingCharacter(*_character);

@@ -40,7 +40,7 @@ private:
 };
 
 /// Finds an ally to escort if the robot has none: the nearest one of FollowType, otherwise the nearest one of any type
-/// except DontFollowType.
+/// except DontFollowType. Never one that follows this robot.
 class AssignClosestAllyToFollowBehaviour : public AIBehaviour
 {
 public:

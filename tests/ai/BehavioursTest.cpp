@@ -112,6 +112,19 @@ TEST_F(BehavioursTest, EscortsSpreadRoundTheirLeaderAndCloseRanks)
     EXPECT_NEAR(apart(0, 2), 180, 10);
 }
 
+TEST_F(BehavioursTest, RobotsThatFollowTheirAlliesDoNotFollowOneAnother)
+{
+    auto& assign = behaviour<AssignClosestAllyToFollowBehaviour>();
+    auto& circle = behaviour<CircleAroundAllyBehaviour>();
+    circle.FollowRadius = 5, circle.RotationSpeedRad = 0.5f, circle.DistanceToScaleVelocity = 1;
+    std::vector<const FirstPersonMover*> robots;
+    for (const float x : {-6.0f, 0.0f, 6.0f})
+        robots.push_back(&robotWith({x, 0, 40}, {assign, circle}, 8));
+    ring.RunFor(6);
+    for (const FirstPersonMover* robot : robots)
+        EXPECT_LT(Distance(robot->Position(), ring.Player->Position()), 20) << "one leads, and the others come with it";
+}
+
 TEST_F(BehavioursTest, AJumperJumpsAtOnceAndThenRests)
 {
     auto& jump = behaviour<JumpOccasionallyBehaviour>();
