@@ -15,6 +15,8 @@
 #include "modes/lastbot/UpgradeDropRobotStationSpawner.h"
 #include "net/schema/EntityTemplateTable.h"
 #include "tests/support/game/GameApp.h"
+#include "upgrades/Ability.h"
+#include "upgrades/UpgradeManager.h"
 #include <gtest/gtest.h>
 #include <set>
 
@@ -79,6 +81,25 @@ TEST_F(LastBotRulesTest, UpgradesFallInTurnAndWaitForAFreePlace)
     EXPECT_TRUE(drops.HasMostUpgradeDrops("ada", 2));
     EXPECT_FALSE(drops.HasMostUpgradeDrops("bob", 1));
     EXPECT_EQ(drops.GetDropClaimCount(""), 0);
+}
+
+TEST_F(LastBotRulesTest, WhoeverWinsTheLaserHasTheEnergyToFireIt)
+{
+    const auto& bundles = BattleRoyaleUpgradeDropManager::Instance()->UpgradeAlternatives;
+    const auto bundle = std::ranges::find(bundles, "LASER", &UpgradeTypeAndLevelList::Description);
+    ASSERT_NE(bundle, bundles.end());
+    float cost = 0;
+    int energy = 0;
+    for (const UpgradeTypeAndLevel& one : bundle->Upgrades)
+    {
+        const UpgradeDescription* upgrade = UpgradeManager::Instance()->GetUpgrade(one.UpgradeType, one.Level);
+        if (const auto* laser = dynamic_cast<const EnergyLaserUpgrade*>(upgrade))
+            cost = laser->EnergyCost;
+        if (const auto* capacity = dynamic_cast<const SingleValueUpgrade*>(upgrade))
+            energy = std::max(energy, capacity->Value);
+    }
+    EXPECT_GT(cost, 0);
+    EXPECT_GE(static_cast<float>(energy), cost);
 }
 
 TEST_F(LastBotRulesTest, TheBorderClosesEvenly)
