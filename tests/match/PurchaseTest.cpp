@@ -85,6 +85,14 @@ TEST_F(PurchaseTest, NobodyBuysWhatDoesNotExistOrForSomebodyElse)
     EXPECT_EQ(has(0, Dash), 0);
 }
 
+TEST_F(PurchaseTest, SlowMotionIsNotForSaleWhereTimeCannotSlowDownAndNothingRequiresIt)
+{
+    Match.In(0, [] { players().SetUpgradeLevel("ada", BowUnlock, 1); });
+    ASSERT_TRUE(Match.Until([&] { return has(1, BowUnlock) == 1; }));
+    EXPECT_FALSE(order(AimTime));
+    EXPECT_TRUE(order(SeekingArrows));
+}
+
 TEST_F(PurchaseTest, WhatIsTakenFromOthersNeverLowersALevel)
 {
     Match.In(

@@ -275,8 +275,8 @@ TEST_F(UpgradeRoomTest, NoIconCoversAnotherOrLeavesTheScreen)
     } cases[] = {{.Icons = 52},
                  {GameMode::Story, MetagameProgress::P0_None, 39},
                  {GameMode::Story, MetagameProgress::P2_FirstHumanEscaped, 46},
-                 {GameMode::MultiplayerDuel, MetagameProgress::P0_None, 48},
-                 {GameMode::EndlessCoop, MetagameProgress::P0_None, 51},
+                 {GameMode::MultiplayerDuel, MetagameProgress::P0_None, 47},
+                 {GameMode::EndlessCoop, MetagameProgress::P0_None, 50},
                  {.Icons = 58, .WithHidden = true}};
     for (const auto& layout : cases)
     {
