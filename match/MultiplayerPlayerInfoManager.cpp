@@ -307,14 +307,16 @@ void MultiplayerPlayerInfoManager::SetUpgradeLevel(const std::string& playFabID,
 
 bool MultiplayerPlayerInfoManager::AnyoneHasUpgradeThatIsNotTheLocalPlayer(UpgradeType upgradeType) const
 {
-    if (TheSession().IsServer())
-        return false;
-    const std::string local = localPlayFabID();
+    return !TheSession().IsServer() && HasAnyoneElseUpgrade(localPlayFabID(), upgradeType);
+}
+
+bool MultiplayerPlayerInfoManager::HasAnyoneElseUpgrade(const std::string& playFabID, UpgradeType upgradeType) const
+{
     return std::ranges::any_of(_playerInfoStates,
                                [&](const Entry& entry)
                                {
                                    const UpgradeLevels* his = GetUpgradeDictionary(entry.Player);
-                                   return entry.PlayFabID != local && his && his->contains(upgradeType);
+                                   return entry.PlayFabID != playFabID && his && his->contains(upgradeType);
                                });
 }
 

@@ -100,6 +100,7 @@ public:
     void SetUpgradeLevel(const std::string& playFabID, UpgradeType upgradeType, int level);
     /// For use on clients.
     bool AnyoneHasUpgradeThatIsNotTheLocalPlayer(UpgradeType upgradeType) const;
+    bool HasAnyoneElseUpgrade(const std::string& playFabID, UpgradeType upgradeType) const;
     bool HasPlayerStateWithUpgrades(const std::string& playFabID) const;
     bool HasPlayerStateWithUpgradesForConnection(const Connection& connection) const
     {

@@ -190,9 +190,9 @@ bool UpgradeManager::IsUpgradeLockedByCurrentMetagameProgress(const UpgradeDescr
            !MetagameProgressManager::Instance()->CurrentProgressHasReached(upgradeDescription.RequiredMetagameProgress);
 }
 
-bool UpgradeManager::IsUpgradeDisabled(const UpgradeDescription& upgradeDescription)
+bool UpgradeManager::IsUpgradeDisabled(const UpgradeDescription& upgradeDescription, const std::string& playFabID)
 {
-    return ChallengeManager::Instance()->IsUpgradeDisabledForChallenge(upgradeDescription) ||
+    return ChallengeManager::Instance()->IsUpgradeDisabledForChallenge(upgradeDescription, playFabID) ||
            (GameModeManager::UsesEndlessLevelEditorPlaytestLevel() &&
             WorkshopLevelManager::Instance()->PlaytestDisablesUpgrade(upgradeDescription));
 }
@@ -201,7 +201,7 @@ bool UpgradeManager::CanUpgrade(const UpgradeDescription& upgradeDescription, co
 {
     const UpgradeDescription& upgrade = upgradeDescription;
     if (!upgrade.IsUpgradeCurrentlyVisible() || GetAvailableSkillPoints(playFabID) < upgrade.GetSkillPointCost() ||
-        IsUpgradeDisabled(upgrade) || IsUpgradeLockedByChallengeCompletion(upgrade) ||
+        IsUpgradeDisabled(upgrade, playFabID) || IsUpgradeLockedByChallengeCompletion(upgrade) ||
         IsUpgradeLockedByLifetimeMetagameProgress(upgrade))
         return false;
     auto isMet = [&](const UpgradeDescription* requirement)

@@ -68,7 +68,7 @@ public:
     bool IsUpgradeLockedByLifetimeMetagameProgress(const UpgradeDescription& upgradeDescription) const;
     bool IsUpgradeLockedByCurrentMetagameProgress(const UpgradeDescription& upgradeDescription) const;
     /// True if it is disabled by the challenge that is being played or playtested.
-    static bool IsUpgradeDisabled(const UpgradeDescription& upgradeDescription);
+    static bool IsUpgradeDisabled(const UpgradeDescription& upgradeDescription, const std::string& playFabID = {});
     bool CanUpgrade(const UpgradeDescription& upgradeDescription, const std::string& playFabID = {}) const;
     bool HasAnyUpgradesAvailable(const std::string& playFabID = {}) const;
 

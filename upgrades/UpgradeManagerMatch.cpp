@@ -53,7 +53,13 @@ void UpgradeManager::forgetOrders(Test&& test)
 
 void UpgradeManager::onMultiplayerUpgradesUpdated()
 {
-    forgetOrders([this](const Order& order) { return IsUnlocked(order.Upgrade.UpgradeType, order.Upgrade.Level); });
+    // The server refuses what somebody else's purchase has just disabled. The player can spend the points at once.
+    forgetOrders(
+        [this](const Order& order)
+        {
+            return IsUnlocked(order.Upgrade.UpgradeType, order.Upgrade.Level) ||
+                   ChallengeManager::Instance()->IsUpgradeDisabledForChallenge(order.Upgrade);
+        });
 }
 
 // --- The server ---

@@ -1,6 +1,5 @@
 #include "editor/challenges/ChallengeDefinition.h"
 #include "editor/challenges/ChallengeManager.h"
-#include "engine/session/Session.h"
 #include "engine/ui/Sprite.h"
 #include "flow/GameModeManager.h"
 #include "match/MultiplayerPlayerInfoManager.h"
@@ -18,18 +17,18 @@ bool isAmong(const std::vector<UpgradeTypeAndLevel>& upgrades, const UpgradeDesc
 }
 
 /// For challenges in which each player may have only one weapon: true if the player has another one, or if somebody
-/// else has this one. Not checked on the server, which grants what clients were allowed to order.
-bool isWeaponTaken(UpgradeType weapon)
+/// else has this one. The server checks it again for each order, because two players can order the same weapon at the
+/// same time.
+bool isWeaponTaken(UpgradeType weapon, const std::string& playFabID)
 {
     const ChallengeManager& challenges = *ChallengeManager::Instance();
-    if (TheSession().IsServer() || !challenges.HasGameplayModifier(GameplayModifierType::OneWeaponPerPlayer) ||
+    const std::string buyer = playFabID.empty() ? MultiplayerLoginManager::Instance()->GetLocalPlayFabID() : playFabID;
+    if (buyer.empty() || !challenges.HasGameplayModifier(GameplayModifierType::OneWeaponPerPlayer) ||
         !GameModeManager::IsMultiplayer() || !challenges.IsUpgradeAWeapon(weapon))
         return false;
-    const UpgradeManager& upgrades = *UpgradeManager::Instance();
-    const std::string player = MultiplayerLoginManager::Instance()->GetLocalPlayFabID();
-    return (upgrades.HasLocalPlayerOneOfTheseUpgrades(challenges.UpgradesThatCountAsWeapons) &&
-            upgrades.GetPlayerUpgradeLevel(weapon, player) == 0) ||
-           MultiplayerPlayerInfoManager::Instance()->AnyoneHasUpgradeThatIsNotTheLocalPlayer(weapon);
+    const auto has = [&](UpgradeType one) { return UpgradeManager::Instance()->GetPlayerUpgradeLevel(one, buyer) > 0; };
+    return (!has(weapon) && std::ranges::any_of(challenges.UpgradesThatCountAsWeapons, has)) ||
+           MultiplayerPlayerInfoManager::Instance()->HasAnyoneElseUpgrade(buyer, weapon);
 }
 } // namespace
 
@@ -57,17 +56,19 @@ bool ChallengeDefinition::HasGameplayModifier(GameplayModifierType gameplayModif
     return std::ranges::find(GameplayModifiers, gameplayModifier) != GameplayModifiers.end();
 }
 
-bool ChallengeDefinition::IsUpgradeDisabled(const UpgradeDescription& upgradeDescription) const
+bool ChallengeDefinition::IsUpgradeDisabled(const UpgradeDescription& upgradeDescription,
+                                            const std::string& playFabID) const
 {
-    return isAmong(DisabledUpgrades, upgradeDescription) || isWeaponTaken(upgradeDescription.UpgradeType) ||
-           isAnyParentDisabled(upgradeDescription);
+    return isAmong(DisabledUpgrades, upgradeDescription) || isWeaponTaken(upgradeDescription.UpgradeType, playFabID) ||
+           isAnyParentDisabled(upgradeDescription, playFabID);
 }
 
-bool ChallengeDefinition::IsUpgradeDisabled(const UpgradeTypeAndLevel& upgradeTypeAndLevel) const
+bool ChallengeDefinition::IsUpgradeDisabled(const UpgradeTypeAndLevel& upgradeTypeAndLevel,
+                                            const std::string& playFabID) const
 {
     const UpgradeDescription* upgrade =
         UpgradeManager::Instance()->GetUpgrade(upgradeTypeAndLevel.UpgradeType, upgradeTypeAndLevel.Level);
-    return upgrade && IsUpgradeDisabled(*upgrade);
+    return upgrade && IsUpgradeDisabled(*upgrade, playFabID);
 }
 
 bool ChallengeDefinition::IsUpgradeRemovedFromStartUpgrades(const UpgradeTypeAndLevel& upgradeTypeAndLevel) const
@@ -77,10 +78,11 @@ bool ChallengeDefinition::IsUpgradeRemovedFromStartUpgrades(const UpgradeTypeAnd
     return upgrade && isAmong(RemovedFromStartUpgrades, *upgrade);
 }
 
-bool ChallengeDefinition::isAnyParentDisabled(const UpgradeDescription& upgradeDescription) const
+bool ChallengeDefinition::isAnyParentDisabled(const UpgradeDescription& upgradeDescription,
+                                              const std::string& playFabID) const
 {
-    return (upgradeDescription.Requirement && IsUpgradeDisabled(*upgradeDescription.Requirement)) ||
-           (upgradeDescription.Requirement2 && IsUpgradeDisabled(*upgradeDescription.Requirement2));
+    return (upgradeDescription.Requirement && IsUpgradeDisabled(*upgradeDescription.Requirement, playFabID)) ||
+           (upgradeDescription.Requirement2 && IsUpgradeDisabled(*upgradeDescription.Requirement2, playFabID));
 }
 
 } // namespace tarnwick

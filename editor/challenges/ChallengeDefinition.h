@@ -45,13 +45,14 @@ public:
     static void Describe(TypeOf<ChallengeDefinition>& type);
 
     bool HasGameplayModifier(GameplayModifierType gameplayModifier) const;
-    /// Also true if an upgrade that it requires is disabled.
-    bool IsUpgradeDisabled(const UpgradeDescription& upgradeDescription) const;
-    bool IsUpgradeDisabled(const UpgradeTypeAndLevel& upgradeTypeAndLevel) const;
+    /// Also true if an upgrade that it requires is disabled. In some challenges it depends on the player's other
+    /// upgrades, and on those of their friends. An empty id stands for the local player.
+    bool IsUpgradeDisabled(const UpgradeDescription& upgradeDescription, const std::string& playFabID = {}) const;
+    bool IsUpgradeDisabled(const UpgradeTypeAndLevel& upgradeTypeAndLevel, const std::string& playFabID = {}) const;
     bool IsUpgradeRemovedFromStartUpgrades(const UpgradeTypeAndLevel& upgradeTypeAndLevel) const;
 
 private:
-    bool isAnyParentDisabled(const UpgradeDescription& upgradeDescription) const;
+    bool isAnyParentDisabled(const UpgradeDescription& upgradeDescription, const std::string& playFabID) const;
 };
 
 } // namespace tarnwick

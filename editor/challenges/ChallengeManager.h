@@ -83,9 +83,9 @@ public:
     /// Picks a new random upgrade on each call.
     std::vector<UpgradeTypeAndLevel> GetStartUpgrades() const;
     template <class Upgrade>
-    bool IsUpgradeDisabledForChallenge(const Upgrade& upgrade) const
+    bool IsUpgradeDisabledForChallenge(const Upgrade& upgrade, const std::string& playFabID = {}) const
     {
-        return _currentChallenge && _currentChallenge->IsUpgradeDisabled(upgrade);
+        return _currentChallenge && _currentChallenge->IsUpgradeDisabled(upgrade, playFabID);
     }
     bool IsUpgradeRemovedFromStartUpgrades(const UpgradeTypeAndLevel& upgrade) const
     {

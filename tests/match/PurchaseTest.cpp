@@ -1,3 +1,4 @@
+#include "editor/challenges/ChallengeManager.h"
 #include "match/MultiplayerPlayerInfoManager.h"
 #include "match/MultiplayerPlayerInfoState.h"
 #include "net/schema/MatchEvents.h"
@@ -91,6 +92,39 @@ TEST_F(PurchaseTest, SlowMotionIsNotForSaleWhereTimeCannotSlowDownAndNothingRequ
     ASSERT_TRUE(Match.Until([&] { return has(1, BowUnlock) == 1; }));
     EXPECT_FALSE(order(AimTime));
     EXPECT_TRUE(order(SeekingArrows));
+}
+
+TEST_F(PurchaseTest, OfTwoWhoOrderTheSameWeaponOneGetsItAndTheOtherCanChooseAgain)
+{
+    Match.In(0, [&] { players().AddPlayer(*TheSession().Connections()[1], {"bob", "Bob"}); });
+    Match.In(2, [] { MultiplayerLoginManager::Instance()->OnLoggedIn("bob"); });
+    Match.In(0, [&] { players().IncreaseSkillPoints("bob", 6); });
+    const auto pointsOfBob = [&] { return Match.In(2, [] { return shop().GetAvailableSkillPoints(); }); };
+    ASSERT_TRUE(Match.Until([&] { return pointsOfBob() == 6; }));
+    for (int peer : {0, 1, 2})
+        Match.In(peer, [] { ChallengeManager::Instance()->SetActiveCoopChallenge("SpecialistsCoop"); });
+    Match.In(0,
+             []
+             {
+                 for (const char* player : {"ada", "bob"})
+                     players().SetUpgradeLevel(player, SwordUnlock, 0); // nobody starts this challenge with a sword
+             });
+    Match.RunFor(0.5);
+    const auto orderForBob = [&](UpgradeType kind)
+    {
+        return Match.In(2, [&]
+                        { return shop().TryRequestMultiplayerUpgradeFromServer(*shop().GetUpgrade(kind, 1), false); });
+    };
+    EXPECT_TRUE(order(Hammer) && orderForBob(Hammer));
+    EXPECT_TRUE(Match.Until([&] { return has(1, Hammer) == 1; }));
+    Match.RunFor(0.5);
+    EXPECT_EQ(Match.In(0, [] { return shop().GetPlayerUpgradeLevel(Hammer, "bob"); }), 0);
+    EXPECT_EQ(pointsOfBob(), 6);
+    EXPECT_FALSE(orderForBob(Hammer));
+    EXPECT_TRUE(orderForBob(SpearUnlock));
+    EXPECT_TRUE(
+        Match.Until([&] { return Match.In(0, [] { return shop().GetPlayerUpgradeLevel(SpearUnlock, "bob"); }) == 1; }));
+    EXPECT_TRUE(order(Hammer, 2)) << "nobody else has it";
 }
 
 TEST_F(PurchaseTest, WhatIsTakenFromOthersNeverLowersALevel)
