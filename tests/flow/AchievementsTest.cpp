@@ -66,6 +66,28 @@ TEST_F(AchievementsTest, CountWhatTheyAskForUntilTheyAreDone)
     EXPECT_NE(saved.find(R"("Swords100":100)"), std::string::npos) << saved;
 }
 
+TEST_F(AchievementsTest, AnEnemyOnTheFloorIsNotHighInTheAir)
+{
+    const GameplayAchievement& lesson = *Achievements.GetAchievement("MidAir");
+    const auto killFromAbove = [&](float height)
+    {
+        Floor.Player->TriggerJump({0, 18, 0});
+        ASSERT_TRUE(Floor.RunUntil([&] { return Floor.Player->IsJumping(); }));
+        FirstPersonMover& enemy = Floor.Spawn(EnemyType::Swordsman1, {0, 0, 12});
+        Floor.Frames(5);
+        Floor.Player->Self().SetPosition({0, 10, 0});
+        // The feet of a robot on the floor are often a little too low.
+        enemy.Self().SetPosition({0, height, 12});
+        enemy.Kill(Floor.Player.Get(), DamageSourceType::Sword, 1);
+        Floor.Frames(5);
+    };
+    killFromAbove(-0.02f);
+    EXPECT_FALSE(lesson.IsComplete());
+    Floor.RunFor(3);
+    killFromAbove(10);
+    EXPECT_TRUE(lesson.IsComplete());
+}
+
 TEST_F(AchievementsTest, UpgradesCountByTheBestRun)
 {
     GameFlowManager::Instance()->SetGameMode(GameMode::Endless);
