@@ -103,11 +103,11 @@ TEST(Start, RunAndSettingsAreThereAgain)
 TEST(Start, AStoryWhoseRunCannotBeReadGoesOnAtTheStartOfItsChapter)
 {
     using enum MetagameProgress;
-    for (const auto& [reached, begin, level] :
-         {std::tuple(P1_EmperorArrived, P0_None, "Story1"), {P4_HarvestStarted, P2_FirstHumanEscaped, "Story11"},
-          {P6_EnteredFleetBeacon, P5_DestroyedAlphaCentauri, "Story21"},
-          {P9_ArrivedInSolarSystem, P7_CompletedTowerAssault, "Story22"},
-          {P11_StartedSpaceCombat, P10_ConqueredBattlecruiser, "Story23"}})
+    for (const auto& [reached, begin, level] : {std::tuple(P1_EmperorArrived, P0_None, "Story1"),
+                                                {P4_HarvestStarted, P2_FirstHumanEscaped, "Story11"},
+                                                {P6_EnteredFleetBeacon, P5_DestroyedAlphaCentauri, "Story21"},
+                                                {P9_ArrivedInSolarSystem, P7_CompletedTowerAssault, "Story22"},
+                                                {P11_StartedSpaceCombat, P10_ConqueredBattlecruiser, "Story23"}})
     {
         TestApp app;
         for (const char* file : {"/StoryModeData.json", "/StoryModeData.json.bak"})

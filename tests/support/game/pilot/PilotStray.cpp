@@ -29,7 +29,8 @@ bool PilotStray::Frame()
     if (--_framesLeft <= 0)
     {
         _isAstray = !_isAstray;
-        constexpr float soonest = 1, latest = 15, shortest = 0.4f, longest = 7;
+        // Ships recover quickly. If it forgot them for longer, it would never win.
+        const float soonest = 1, latest = 15, shortest = 0.4f, longest = robot ? 7 : 2;
         const float seconds = _isAstray ? _chance.Float(shortest, longest) : _chance.Float(soonest, latest);
         _framesLeft = RoundToInt(seconds * Pilot::FramesASecond);
         if (_isAstray)
