@@ -66,6 +66,8 @@ struct HumansInTowerTest : testing::Test
     void goOn()
     {
         UseLevelList({"Tower||Tower||||LevelEditor"});
+        GameFlowManager::Instance()->SetGameMode(GameMode::Story);
+        run().SetCurrentLevelID("Tower"); // without a level of the story, the chapter would begin anew
         GameFlowManager::Instance()->StartStoryModeGame(false);
         Game.WaitFor("the two humans", [] { return ally() || CutSceneManager::Instance()->IsInCutscene(); });
     }
