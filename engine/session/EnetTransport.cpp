@@ -4,6 +4,7 @@
 #include <enet/enet.h>
 #include <map>
 #include <optional>
+#include <random>
 #include <ranges>
 #include <utility>
 
@@ -107,7 +108,11 @@ struct EnetTransport::Inside
         }
         if (place)
         {
-            enet_peer_reset(&Host->peers[*place]);
+            ENetPeer& peer = Host->peers[*place];
+            enet_peer_reset(&peer);
+            // Only someone who receives the answer knows its number, so nobody can finish a handshake under a false
+            // address.
+            peer.outgoingReliableSequenceNumber = static_cast<enet_uint16>(std::random_device()());
             Began[*place] = Host->totalReceivedPackets;
         }
         return true;

@@ -78,6 +78,17 @@ TEST(EnetTransport, UnfinishedHandshakesKeepNobodyOut)
         if (i % 100 == 0)
             serve();
     }
+    // Under a false address, they do not see the server's answers, but may guess them.
+    for (uint16_t place = 1; place < 4095; ++place)
+        for (int session = 0; session < 4; ++session)
+        {
+            const std::array<uint8_t, 10> answer{
+                static_cast<uint8_t>(session << 4 | place >> 8), static_cast<uint8_t>(place), 1, 0xFF, 0, 1, 0, 1};
+            sendto(stranger, answer.data(), answer.size(), 0, reinterpret_cast<sockaddr*>(&here), sizeof here);
+            if (place % 25 == 0)
+                serve();
+        }
+    EXPECT_EQ(there, 1);
     close(stranger);
     late->Open();
     EXPECT_TRUE(Await([&] { return there == 2; }, [&] { late->Next(notice), serve(); }));
