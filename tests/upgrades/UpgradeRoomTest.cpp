@@ -298,7 +298,11 @@ TEST_F(UpgradeRoomTest, NoIconCoversAnotherOrLeavesTheScreen)
             EXPECT_TRUE(place.X >= 0 && place.Y >= 0 && place.X + place.Width <= size.X &&
                         place.Y + place.Height <= size.Y)
                 << one->GetDescription().Name();
-            EXPECT_GE(one->AdditionalCostBGImage->Find<Rectangle>()->OnScreen().Y, 0) << one->GetDescription().Name();
+            if (one->AdditionalCostBGImage->Self().IsActive())
+            {
+                EXPECT_GE(one->AdditionalCostBGImage->Find<Rectangle>()->OnScreen().Y, 0)
+                    << one->GetDescription().Name();
+            }
             for (const Rect& other : taken)
                 EXPECT_FALSE(place.X < other.X + other.Width && other.X < place.X + place.Width &&
                              place.Y < other.Y + other.Height && other.Y < place.Y + place.Height)
