@@ -103,6 +103,20 @@ size_t placeAhead(const FirstPersonMover& robot, size_t from = 0)
     return from;
 }
 
+/// Returns the last switch before that place, if it still exists. A pilot who has fallen, or woken up in another body,
+/// may have missed it.
+std::optional<size_t> switchBefore(size_t place)
+{
+    constexpr float sameHall = 120;
+    for (size_t i = place; i-- > 0;)
+        if (throughTheShip[i].IsUsed)
+            return throughTheShip[place].Where.Z - throughTheShip[i].Where.Z < sameHall &&
+                           hasSomethingToUse(throughTheShip[i].Where)
+                       ? std::optional(i)
+                       : std::nullopt;
+    return {};
+}
+
 void goAboard(Pilot& pilot, size_t& index, Ref<FirstPersonMover>& body)
 {
     constexpr double secondsBetweenSurveys = 2;
@@ -111,6 +125,7 @@ void goAboard(Pilot& pilot, size_t& index, Ref<FirstPersonMover>& body)
     const double began = Time().Now;
     const PlaceAboard& place = throughTheShip[index];
     bool isElsewhere = false;
+    std::optional<size_t> missed;
     pilot.WaitFor(
         Format("its arrival at {0}", place.Name),
         [&]
@@ -121,6 +136,11 @@ void goAboard(Pilot& pilot, size_t& index, Ref<FirstPersonMover>& body)
             if (!robot)
                 return false;
             isElsewhere = body && body != robot;
+            constexpr double patience = 40;
+            if (Time().Now > began + patience && !pilot.Legs.CanReach(robot->Position(), place.Where))
+                missed = switchBefore(index);
+            if (missed)
+                return true;
             const bool isThere = (robot->Position() - place.Where).Flat().Length() < place.Near;
             return isElsewhere || (place.IsInTheWay ? !whatStandsAt(place.Where)
                                                     : isThere && (!place.IsUsed || hasSomethingToUse(place.Where)));
@@ -146,6 +166,11 @@ void goAboard(Pilot& pilot, size_t& index, Ref<FirstPersonMover>& body)
             pilot.Legs.WalkTowards(*robot, place.Where);
         });
     pilot.Hands.Step(0, 0);
+    if (missed)
+    {
+        index = *missed;
+        return;
+    }
     if (place.IsUsed && !isElsewhere)
     {
         pilot.Wait(0.3);
