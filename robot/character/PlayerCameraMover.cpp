@@ -199,6 +199,7 @@ void PlayerCameraMover::OnLateFrame()
     const float drop = behind.Y - arm.Eye.Y;
     if (isElsewhere)
         _pull = arm.Pull, _drop = drop, _squeeze = 0; // it swings there instead
+    const float pullBefore = _pull;
     giveWay(_pull, arm.Pull);
     if (CameraRoot)
         _pull = skipNeck(arm, right * shoulder);
@@ -210,7 +211,13 @@ void PlayerCameraMover::OnLateFrame()
     giveWay(_squeeze, _wayThrough ? 0 : findSqueeze(drawnIn, aside));
     const Vector3 place = boom.Inverse().Point(drawnIn + aside * (1 - _squeeze));
     const Vector3 before = _lastView ? _lastView->Eye : Self().LocalPosition();
-    if (isElsewhere || (_wreck && Distance(before, place + _swing) > longestLeap))
+    // It may have to leap in, but never leaps back out, unless its robot suddenly looks up or down.
+    constexpr float longestLeapOut = 1, slowTilt = 2;
+    const bool leapsOut = CameraRoot && _lastView && _pull < pullBefore &&
+                          Distance(before, place + _swing) > longestLeapOut &&
+                          std::abs(DeltaAngle(_lastView->Angles.X, CameraRoot->Euler().X)) < slowTilt &&
+                          !roomAlong(CameraRoot->Drawn().Origin, boom.Point(before), 0);
+    if (isElsewhere || leapsOut || (_wreck && Distance(before, place + _swing) > longestLeap))
         _swing = before - place;
     swing(boom, place);
     if (isMoved())
