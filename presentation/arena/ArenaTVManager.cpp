@@ -153,9 +153,12 @@ bool ArenaTVManager::isAnyWatched() const
                                       });
 }
 
-void ArenaTVManager::OnFrame()
+/// Late, when it is known which camera shows this frame.
+void ArenaTVManager::OnLateFrame()
 {
-    if (Time().UnscaledNow < _timeOfNextPicture || !isAnyWatched())
+    // After a cut, the last picture may be old, or there may be none yet.
+    const bool isCut = std::exchange(_lastWatcher, Camera::Main()) != Camera::Main();
+    if ((Time().UnscaledNow < _timeOfNextPicture && !isCut) || !isAnyWatched())
         return;
     _timeOfNextPicture = Time().UnscaledNow + 1 / PicturesPerSecond;
     if (ArenaCameraManager* cameras = ArenaCameraManager::Instance())

@@ -72,7 +72,7 @@ public:
 
     void OnCreated() override;
     void OnStarted() override;
-    void OnFrame() override;
+    void OnLateFrame() override;
 
 private:
     bool isAnyWatched() const;
@@ -82,6 +82,7 @@ private:
     std::vector<Ref<Camera>> _camerasWithRenderTexturesToCleanUpOnExit;
     std::vector<Ref<MeshRenderer>> _renderersWithRenderTexturesToCleanUpOnExit;
     double _timeOfNextPicture = 0;
+    Ref<Camera> _lastWatcher;
 };
 
 /// Sets the size of the textures into which cameras draw for the screens.

@@ -8,6 +8,7 @@
 #include "presentation/arena/ArenaCameraManager.h"
 #include "presentation/arena/ArenaCameraTarget.h"
 #include "presentation/arena/ArenaCustomizationManager.h"
+#include "presentation/arena/ArenaTVManager.h"
 #include "presentation/arena/ArrowBlinker.h"
 #include "presentation/arena/LevelCameras.h"
 #include "presentation/arena/LevelEditorArenaSettings.h"
@@ -20,6 +21,18 @@ namespace tarnwick
 
 namespace
 {
+/// Changes the camera once, later in the frame than the stadium has its turn.
+class Director : public Component
+{
+public:
+    std::function<void()> Cut;
+    void OnFrame() override
+    {
+        if (Cut)
+            std::exchange(Cut, nullptr)();
+    }
+};
+
 class StadiumTest : public testing::Test
 {
 protected:
@@ -148,6 +161,28 @@ TEST_F(StadiumTest, TheGreatScreensShowTheCommentatorsInTheirBooth)
     parts.push_back(&piece("Commentators"));
     for (const MeshRenderer* part : parts)
         EXPECT_TRUE(cameras.ArenaCamera->Layers >> part->Self().Layer() & 1) << part->Self().Path();
+}
+
+TEST_F(StadiumTest, AfterACutTheGreatScreensShowNoOldPicture)
+{
+    Camera& filming = *ArenaCameraManager::Instance()->ArenaCamera;
+    const Vector3 screen = app.World.All<ArenaTV>().at(0)->ScreenRenderer->Box().Centre();
+    const auto makeEye = [&]
+    {
+        Object& eye = app.World.Create("Eye");
+        eye.Tag = "MainCamera";
+        eye.SetPosition(screen - Vector3(0, 0, 20));
+        eye.Add<Camera>();
+        return Ref<Object>(eye);
+    };
+    const Ref<Object> first = makeEye();
+    app.Frames();
+    EXPECT_TRUE(filming.TakeRequest());
+    app.Frames();
+    EXPECT_FALSE(filming.TakeRequest()) << "fifteen pictures a second are enough";
+    app.World.Create("Director").Add<Director>().Cut = [&] { first->DestroyNow(), makeEye(); };
+    app.Frames();
+    EXPECT_TRUE(filming.TakeRequest());
 }
 
 TEST_F(StadiumTest, TheLevelsLastCameraFilmsUntilItIsGone)
