@@ -117,6 +117,15 @@ void PlayerAllyManager::BuildAlly(bool isFirstHuman, OutsideArenaSpawnPoint* spa
         CutSceneManager::Instance()->StartConstructionSequence(*ally, true);
 }
 
+void PlayerAllyManager::CompleteAlly()
+{
+    _timeToRespawnAlly = NotScheduled;
+    if (const std::optional<bool> isFirst = missingHuman())
+        BuildAlly(*isFirst, nullptr);
+    if (auto* ally = dynamic_cast<FirstPersonMover*>(CharacterTracker::Instance()->GetPlayerAlly()))
+        CutSceneManager::Instance()->FinishBusinessConstruction(*ally);
+}
+
 void PlayerAllyManager::SetHumansFree()
 {
     CharacterTracker& everybody = *CharacterTracker::Instance();

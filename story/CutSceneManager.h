@@ -53,6 +53,8 @@ public:
     /// Builds the robot in the start area or, if `isBusinessConstruction` is set, at the nearest
     /// OutsideArenaSpawnPoint. The player gets control at the end, or immediately if there is no machinery.
     void StartConstructionSequence(FirstPersonMover& player, bool isBusinessConstruction);
+    /// Ends the construction of a robot at an OutsideArenaSpawnPoint at once.
+    void FinishBusinessConstruction(FirstPersonMover& robot);
     /// A construction that goes wrong and never ends.
     void StartFatalBusinessConstructionSequence(FirstPersonMover& player);
 

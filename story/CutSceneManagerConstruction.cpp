@@ -119,6 +119,17 @@ void CutSceneManager::StartConstructionSequence(FirstPersonMover& player, bool i
         announceHumanByName();
 }
 
+void CutSceneManager::FinishBusinessConstruction(FirstPersonMover& robot)
+{
+    ConstructionProps* props = propsWornBy(robot);
+    if (!props)
+        return;
+    _constructionRoutine.Stop();
+    props->RestoreLegsAnimator();
+    props->RestoreUpperAnimator();
+    robot.GetCharacterModel()->DestroyConstructionProps();
+}
+
 void CutSceneManager::StartFatalBusinessConstructionSequence(FirstPersonMover& player)
 {
     handSwordTo(player);

@@ -163,7 +163,8 @@ void Story3_EndCutscene::OnTriggerEnter(Collider& other)
 void Story3_EndCutscene::startEndSequence(FirstPersonMover& player)
 {
     Find<Collider>()->SetEnabled(false);
-    const PlayerAllyManager& humans = *PlayerAllyManager::Instance();
+    PlayerAllyManager& humans = *PlayerAllyManager::Instance();
+    humans.CompleteAlly();
     _transferredPlayerIsFirstHuman = humans.IsFirstEscapedHuman(player);
     if (HumanNameLabel)
         HumanNameLabel->Text = humans.GetHumanFullName(player);

@@ -333,6 +333,24 @@ Story3End as mainframe at 0 0 45 ActivationTrigger=@summit
     EXPECT_FALSE(GameFlowManager::Instance()->HasLostRound());
 }
 
+TEST_F(HumansInTowerTest, ReachTheMainframeTogetherEvenIfOneHasJustDied)
+{
+    goOnBehindGate(std::string(hideout) + R"(
+AITriggerArea as summit at 30 0 -20 size 6 6 6
+Story3End as mainframe at 0 0 45 ActivationTrigger=@summit
+)");
+    Game.WaitForControl();
+    put({30, 0.1f, -20});
+    ally()->Kill(nullptr, DamageSourceType::Sword, 1);
+    Game.RunFor(0.2);
+    put({0, 0.1f, 41});
+    Game.RunFor(0.2);
+    ASSERT_TRUE(CutSceneManager::Instance()->IsInCutscene());
+    EXPECT_FALSE(ally()->GetCharacterModel()->ConstructionProps) << "no machinery in the film";
+    Game.RunFor(8);
+    EXPECT_FALSE(ally()->IsAIEnabled()) << "he does not walk out of the film";
+}
+
 TEST_F(HumansInTowerTest, RememberTheMainframeAndAreBackAgain)
 {
     goOnBehindGate(std::string(hideout) + R"(
