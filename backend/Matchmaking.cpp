@@ -12,7 +12,7 @@ namespace tarnwick
 
 namespace
 {
-constexpr int64_t secondsToStart = 60, secondsOfTicket = 60;
+constexpr int64_t secondsToStart = 60, secondsToJoin = 5, secondsOfTicket = 60;
 constexpr std::string_view onlyRegion = "EUWest";
 
 /// The text becomes part of a command, which can be a script.
@@ -136,12 +136,15 @@ Node BackendService::matchmake(const Asker& asker, const BackendRequest& request
 
 /// Among the servers that nobody has joined, this is one of the address that has started most of them lately, and of
 /// those the oldest. So whoever keeps starting servers cannot keep others from getting one. An address that has started
-/// several in vain must wait, because each start slows down the matches on this machine.
+/// several in vain must wait, because each start slows down the matches on this machine. Anybody else gets the time to
+/// join the server that was started for them.
 const HostedGame* BackendService::findUnneeded(const Asker& asker) const
 {
     const auto count = [this](const std::string& address) { return std::ceil(_startedInVain.CountOf(address, Now())); };
     const double own = count(asker.Address);
-    const std::vector<const HostedGame*> unused = _games.NeverJoined();
+    std::vector<const HostedGame*> unused = _games.NeverJoined();
+    std::erase_if(unused, [&](const HostedGame* game)
+                  { return count(game->StartedFor) < 2 && Now() - game->Started < secondsToJoin; });
     const auto found = std::ranges::max_element(
         unused, {}, [&](const HostedGame* game) { return std::pair(count(game->StartedFor), -game->Started); });
     return found != unused.end() && own < 2 && own < count((*found)->StartedFor) ? *found : nullptr;

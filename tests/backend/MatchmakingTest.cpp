@@ -322,6 +322,10 @@ TEST_F(BackendMatchmaking, NobodyTakesAllServersAndARestartForgetsNone)
     EXPECT_FALSE(mustEnd(lobbies[1], ""));
     EXPECT_TRUE(mustEnd(lobbies[2], "")) << "the oldest server of the address with most of them";
     EXPECT_FALSE(mustEnd(newest, ""));
+    EXPECT_NE(startFrom(*backend.Service, "10.0.0.4"), none);
+    EXPECT_EQ(startFrom(*backend.Service, "10.0.0.5"), none) << "the others are still on their way to theirs";
+    backend.Time += 5;
+    EXPECT_NE(startFrom(*backend.Service, "10.0.0.5"), none);
 
     BackendService restarted(settings);
     restarted.Now = backend.Service->Now;
