@@ -102,8 +102,13 @@ void PilotEyes::Follow(const Character* player, const std::string& level)
     if (way.Length() < leap)
         return;
     const int64_t frame = Time().FrameCount;
-    const Jump last = std::exchange(_lastJump, {frame, way});
-    if (last.Frame == 0 || frame - last.Frame > framesOfFlash || Dot(last.Way.Unit(), way.Unit()) > -0.5f)
+    // Seen from its robot, which may turn round between two jumps.
+    const Matrix axes = parent ? parent->Drawn() : Matrix();
+    const Vector3 seen(Dot(axes.X, way), Dot(axes.Y, way), Dot(axes.Z, way));
+    const Jump last = std::exchange(_lastJump, {frame, way, seen, parent});
+    const float likeness =
+        parent == last.Parent ? Dot(last.Seen.Unit(), seen.Unit()) : Dot(last.Way.Unit(), way.Unit());
+    if (last.Frame == 0 || frame - last.Frame > framesOfFlash || likeness > -0.5f)
         return;
     const auto metres = [](const Vector3& jump) { return ToText(std::round(jump.Length() * 10) / 10); };
     _jumps.push_back(Format("The camera jumps {0} m to and {1} m fro within {2} frames, in second {3}, in {4} at {5}.",

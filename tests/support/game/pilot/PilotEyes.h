@@ -63,7 +63,9 @@ private:
     struct Jump
     {
         int64_t Frame = 0;
-        Vector3 Way;
+        /// In the world, and along the axes of the camera's parent.
+        Vector3 Way, Seen;
+        const Object* Parent = nullptr;
     };
 
     DrawnThings _drawn;
