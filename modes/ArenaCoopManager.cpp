@@ -115,6 +115,7 @@ bool ArenaCoopManager::HasServerSpawnedLevelBeyondWaitingRoom() const
 
 // --- The server ---
 
+bool ArenaCoopManager::CanNewPlayersJoin() const { return !_referee->HasWonChallenge(); }
 bool ArenaCoopManager::IsOpenForMatchmaking() const { return !_referee->HasMarkedGameAsInProgress(); }
 
 void ArenaCoopManager::SetHasRoundStarted(bool value)

@@ -70,8 +70,9 @@ public:
     /// Creates a clone for a player who dies when nobody else is left.
     void CreateSharedClone();
     void OnLevelDefeatedServer();
-    /// Players can join at any time. Latecomers appear in the lift.
-    bool CanNewPlayersJoin() const override { return true; }
+    /// Players can join at any time, and latecomers appear in the lift. But nobody joins a challenge that has been won:
+    /// they would get the credit without having played.
+    bool CanNewPlayersJoin() const override;
     bool IsOpenForMatchmaking() const override;
 
     // Requests from clients, on the server.

@@ -238,7 +238,7 @@ void CoopReferee::Advance()
         OnRulesReceived(); // nobody is left to choose the settings
     if (!_run.IsWaitingToStartInviteMatch() && !_playersAwaitingSkillPoints.empty())
         giveSkillpointsToNewPlayers();
-    if (_run.HasLostGame() || hasWonChallenge())
+    if (_run.HasLostGame() || HasWonChallenge())
         return endOrBeginAgain();
     if (!_run.IsMatchStarted())
         wait();
@@ -503,8 +503,7 @@ void CoopReferee::OnWantsToPlayAgain(const std::string& playFabID)
         _rematch.Want(playFabID);
 }
 
-/// True after the last level of a challenge. No level follows, so the lift stays up and dead players do not return.
-bool CoopReferee::hasWonChallenge() const
+bool CoopReferee::HasWonChallenge() const
 {
     return _run.IsMatchStarted() && GameModeManager::IsCoopChallenge() && GameFlowManager::Instance()->HasWonRound() &&
            ChallengeManager::Instance()->IsOnLastLevelOfChallenge();

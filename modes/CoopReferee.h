@@ -30,6 +30,8 @@ public:
     bool HasSpawnedLevelBeyondWaitingRoom() const { return _hasSpawnedLevelBeyondWaitingRoom; }
     /// True if a public challenge has progressed so far that no new players are sent into it.
     bool HasMarkedGameAsInProgress() const { return _hasMarkedGameAsInProgress; }
+    /// True after the last level of a challenge. No level follows, so the lift stays up and dead players do not return.
+    bool HasWonChallenge() const;
     void OnRulesReceived();
     void OnChallengePicked(const std::string& challengeID);
     void OnLevelDefeated();
@@ -61,7 +63,6 @@ private:
     void refreshHasLostGame();
     void reviveTeam();
     void watchLift();
-    bool hasWonChallenge() const;
     void endOrBeginAgain();
 
     ArenaCoopManager& _run;

@@ -976,6 +976,8 @@ TEST_F(CoopRunTest, AChallengeEndsWithItsLastLevel)
             leave("bob"); // he has lost the line, and comes back after the victory
         win();
     }
+    EXPECT_FALSE(atServer([] { return ArenaCoopManager::Instance()->CanNewPlayersJoin(); }))
+        << "strangers would get the credit, too";
     join("bob", GameMode::CoopChallenge, GameRequestType::CoopChallengeInviteJoin);
     ticks(60);
     for (const char* id : {"ada", "bob"})
