@@ -49,11 +49,12 @@ void refreshHUD()
         panels->RefreshPlayerHUD();
 }
 
-/// Stops if something else changes the field of view.
+/// Begins at the end of the frame, as the camera's way back does. Stops if something else changes the field of view.
 Routine easeFieldOfView(Ref<Camera> camera, float wanted, float seconds)
 {
     const float first = camera->FieldOfView;
     const double start = Time().Now;
+    co_await EndOfFrame();
     for (float part = 0, last = first; part < 1 && camera && camera->FieldOfView == last;)
     {
         part = seconds > 0 ? Clamp01(static_cast<float>((Time().Now - start) / seconds)) : 1;
@@ -202,9 +203,10 @@ void LevelEditorCinematicCamera::TurnOff()
         player->MovePlayerCameraBack(0);
     else
         player->MovePlayerCameraBackNextFrame(ReleaseTime);
-    if (_camera)
-        StaticRoutineRunner::StartStaticRoutine(
-            easeFieldOfView(_camera, usualFieldOfView(*player), Self().IsDoomed() ? 0 : ReleaseTime));
+    if (_camera && Self().IsDoomed())
+        _camera->FieldOfView = usualFieldOfView(*player);
+    else if (_camera)
+        StaticRoutineRunner::StartStaticRoutine(easeFieldOfView(_camera, usualFieldOfView(*player), ReleaseTime));
     letPlayAgain(*player);
     letGo();
 }
