@@ -88,6 +88,11 @@ void PilotEyes::Follow(const Character* player, const std::string& level)
                                   player ? player->Self().Drawn().Origin : Vector3()});
     if (!before.Through)
         return;
+    // A camera that comes back to its robot at the end of a frame finds its place before the next one is drawn.
+    const bool isSameShot = camera == before.Through && parent == before.Parent;
+    _lastView.IsNewShot = !isSameShot;
+    if (before.IsNewShot && isSameShot)
+        return;
     // A camera does not jump if it only goes along with its robot, or turns with it.
     Vector3 way = _lastView.Eye - before.Eye;
     const auto subtract = [&](const Vector3& rest)
@@ -97,7 +102,7 @@ void PilotEyes::Follow(const Character* player, const std::string& level)
     };
     if (player && player == before.Player)
         subtract(_lastView.Eye - _lastView.Body - (before.Eye - before.Body));
-    if (parent && camera == before.Through && parent == before.Parent)
+    if (parent && isSameShot)
         subtract(parent->Drawn().Direction(_lastView.InParent - before.InParent));
     if (way.Length() < leap)
         return;

@@ -59,6 +59,7 @@ private:
         const Object* Parent = nullptr;
         const Character* Player = nullptr;
         Vector3 Eye, InParent, Body;
+        bool IsNewShot = false;
     };
     struct Jump
     {
