@@ -209,7 +209,8 @@ void PilotShip::Frame()
         return ShootAt(*ship, rock->Position(), nearRocks);
     if (const Character* enemy = CharacterTracker::Instance()->GetClosestLivingEnemyCharacter(ship->Position()))
     {
-        if (!_pilot.Orders.Still && isRunning(*ship))
+        // A ship that cannot be hurt has nothing to save. If it ran whenever its shield is down, it would hardly fight.
+        if (!_pilot.Orders.Still && !_pilot.Orders.Unhurt && isRunning(*ship))
             return run(*ship, enemy->Position());
         return ShootAt(*ship, whereToHit(*enemy, ship->Position()), hasGuns(*enemy) ? reachOfGuns : nearShips);
     }
