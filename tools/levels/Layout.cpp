@@ -88,10 +88,14 @@ std::optional<std::pair<std::string, std::string>> asSetting(const std::string& 
     return std::pair(word.substr(0, sign), word.substr(sign + 1));
 }
 
+/// The clause for the delay of `on` or `off`.
+std::string delayOf(const std::string& trigger) { return trigger + " … after"; }
+
 Statement takeApart(const RecipeLine& line)
 {
     Statement statement{&line};
     std::vector<std::string>* arguments = nullptr;
+    std::string trigger; // the last "on" or "off", which "after" delays
     for (const std::string& word : line.Words)
     {
         if (auto setting = asSetting(word))
@@ -121,9 +125,14 @@ Statement takeApart(const RecipeLine& line)
             }
             else if (repeats || !step || after({"repeat", "ring", "grid", "mirror"}))
                 step = &statement.Steps.emplace_back();
-            if (step->Of(word))
+            if (isOneOf(word, {"on", "off"}))
+                trigger = word;
+            else if (word == "after" && trigger.empty())
+                line.Fail("'after' must come after 'on' or 'off'");
+            const std::string clause = word == "after" ? delayOf(trigger) : word;
+            if (step->Of(clause))
                 line.Fail("'" + word + "' is given twice");
-            arguments = &(*step)[word];
+            arguments = &(*step)[clause];
         }
         else if (arguments)
             arguments->push_back(word);
@@ -485,7 +494,7 @@ private:
         for (const char* clause : {"on", "off"})
             if (const std::string zones = word(statement, clause, around); !zones.empty())
                 inside.Settings.push_back(_layout.Settings.emplace_back(std::make_shared<RecipeSetting>(
-                    RecipeSetting{clause, zonesOf(statement, zones, around), &line, around.Copies})));
+                    RecipeSetting{clause, zonesOf(statement, clause, zones, around), &line, around.Copies})));
         if (thing)
             add(statement, *thing, inside, around);
         else if (group != _groups.end())
@@ -506,9 +515,10 @@ private:
             run(line.Below, statement.Thing.empty() ? inside : around);
     }
 
-    /// Returns what `on` names: any of several zones, or a new zone that fires when all of them have, or some time
-    /// after them.
-    std::string zonesOf(const Statement& statement, const std::string& names, const Surroundings& around)
+    /// Returns what `on` or `off` names: any of several zones, or a new zone that fires when all of them have, or some
+    /// time after them.
+    std::string zonesOf(const Statement& statement, const std::string& trigger, const std::string& names,
+                        const Surroundings& around)
     {
         std::string zones = "@" + Replace(Replace(names, "@", ""), ",", ",@");
         const auto derive = [&](const char* kind, std::vector<std::pair<std::string, std::string>> values)
@@ -527,9 +537,9 @@ private:
         };
         if (names.find('+') != names.npos)
             derive("And", {{"InputTriggers", Replace(zones, "+", ",@")}});
-        if (statement.Own.Of("after"))
+        if (const std::string delay = delayOf(trigger); statement.Own.Of(delay))
             derive("Delay",
-                   {{"StartTriggers", zones}, {"TimeToWait", ToText(numbers(statement.Own, "after", around, {1})[0])}});
+                   {{"StartTriggers", zones}, {"TimeToWait", ToText(numbers(statement.Own, delay, around, {1})[0])}});
         return zones;
     }
 

@@ -79,7 +79,8 @@ TEST_F(LevelRecipeTest, OnAndOffSayWhichZonesAThingWaitsFor)
 {
     Play("AITriggerArea as gate\nAITriggerArea as lever\n"
          "on gate\n ScreenShaker as shaker\n ScreenShaker as music on lever,gate\n"
-         "Section as part on gate+lever off lever\nRandomDelay as chance on gate after 2.5 off gate");
+         "Section as part on gate+lever off lever\nRandomDelay as chance on gate after 2.5 off gate\n"
+         "Section as light on gate after 1 off lever\nSection as dark on lever off gate after 1");
     const std::string gate = The<LevelEditorBaseTrigger>("gate").ZoneID,
                       lever = The<LevelEditorBaseTrigger>("lever").ZoneID;
     EXPECT_EQ(The<SimpleTriggerReceiver>("shaker").ActivationTriggers, gate);
@@ -91,6 +92,8 @@ TEST_F(LevelRecipeTest, OnAndOffSayWhichZonesAThingWaitsFor)
     EXPECT_EQ(The<LevelSection>("part").EnableOnTriggers, both.ZoneID);
     EXPECT_EQ(The<LevelSection>("part").DisableOnTriggers, lever);
     EXPECT_EQ(The<RandomDelayTrigger>("chance").StartTriggers, later.ZoneID);
+    EXPECT_EQ(The<LevelSection>("light").DisableOnTriggers, lever) << "only what stands before 'after' is delayed";
+    EXPECT_EQ(The<LevelSection>("dark").EnableOnTriggers, lever);
 }
 
 TEST_F(LevelRecipeTest, AnimationsFollowTheirLines)
