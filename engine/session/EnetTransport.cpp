@@ -54,6 +54,12 @@ struct EnetTransport::Inside
     ENetHost* Host = nullptr;
     bool IsLibraryOpen = false;
 
+    void Reach(const ENetAddress& server)
+    {
+        if (ENetPeer* peer = enet_host_connect(Host, &server, channels, 0))
+            peer->data = this; // marks a connection that we have asked for
+    }
+
     /// Gets the next event. Returns false if there is none.
     bool Next(ENetEvent& event)
     {
@@ -206,17 +212,15 @@ void EnetTransport::Open()
     _inside->Host->maximumWaitingData = 1 << 22;
     if (here)
     {
+        // Holds what a flood of packets brings between two frames, so that players' packets are not lost in it.
+        enet_socket_set_option(_inside->Host->socket, ENET_SOCKOPT_RCVBUF, 1 << 22);
         _inside->Began.resize(_inside->Host->peerCount);
         _inside->Host->peers->data = _inside.get();
         _inside->Host->intercept = [](ENetHost* host, ENetEvent*)
         { return static_cast<Inside*>(host->peers->data)->Admits() ? 0 : 1; };
     }
     for (const std::string& server : _inside->Servers)
-    {
-        ENetAddress there = addressOf(server);
-        if (ENetPeer* peer = enet_host_connect(_inside->Host, &there, channels, 0))
-            peer->data = this; // marks a connection that we have asked for
-    }
+        _inside->Reach(addressOf(server));
 }
 
 bool EnetTransport::Next(Notice& notice)
@@ -245,8 +249,12 @@ bool EnetTransport::Next(Notice& notice)
             notice.What = Notice::Kind::Reached;
             return true;
         case ENET_EVENT_TYPE_DISCONNECT:
-            if (!_inside->ListensAt)
-                event.peer->data = nullptr;
+            // Answers to others who use this client's address can end the attempt to reach the server.
+            if (!_inside->ListensAt && std::exchange(event.peer->data, nullptr))
+            {
+                _inside->Reach(event.peer->address);
+                break;
+            }
             _inside->Forget(notice.Peer);
             notice.What = Notice::Kind::Lost;
             return true;

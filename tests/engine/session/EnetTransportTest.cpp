@@ -3,6 +3,7 @@
 #include <array>
 #include <gtest/gtest.h>
 #include <netinet/in.h>
+#include <set>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -93,6 +94,34 @@ TEST(EnetTransport, UnfinishedHandshakesKeepNobodyOut)
     late->Open();
     EXPECT_TRUE(Await([&] { return there == 2; }, [&] { late->Next(notice), serve(); }));
     EXPECT_EQ(lost, 0);
+}
+
+TEST(EnetTransport, AClientTriesAgainAfterAnAnswerThatWasMeantForAnother)
+{
+    const int server = socket(AF_INET, SOCK_DGRAM | SOCK_NONBLOCK, 0);
+    sockaddr_in here{}, there{};
+    here.sin_family = AF_INET;
+    here.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    socklen_t size = sizeof here;
+    ASSERT_EQ(bind(server, reinterpret_cast<sockaddr*>(&here), size), 0);
+    getsockname(server, reinterpret_cast<sockaddr*>(&here), &size);
+    const std::unique_ptr<EnetTransport> client =
+        EnetTransport::Client({"127.0.0.1:" + std::to_string(ntohs(here.sin_port))});
+    client->Open();
+    Transport::Notice notice;
+    std::set<std::string> attempts;
+    const auto serve = [&]
+    {
+        client->Next(notice);
+        std::array<char, 52> hello{};
+        if (recvfrom(server, hello.data(), hello.size(), 0, reinterpret_cast<sockaddr*>(&there), &size) < 52)
+            return;
+        attempts.emplace(&hello[44], 4); // the number that the client has given to this attempt
+        const std::array<uint8_t, 46> answer{0, 0, 0x83, 0xFF, 0, 1};
+        sendto(server, answer.data(), answer.size(), 0, reinterpret_cast<sockaddr*>(&there), size);
+    };
+    EXPECT_TRUE(Await([&] { return attempts.size() == 2; }, serve));
+    close(server);
 }
 
 } // namespace tarnwick
