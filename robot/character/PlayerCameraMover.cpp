@@ -292,11 +292,11 @@ std::optional<PlayerCameraMover::Arm> PlayerCameraMover::findLowArm(const Arm& u
     const float length = Distance(low.Anchor, low.Eye);
     if (const std::optional<float> room = roomAlong(low.Anchor, low.Eye, ShortenedDistanceAddition))
         low.Pull = std::max(0.0f, length - *room + ShortenedDistanceAddition);
-    // If it has to leap in anyway, and the robot comes out below the lintel, it would leap back out a moment later.
-    const bool wouldLeap = _drop == 0 && usual.Pull - _pull > worthChanging;
-    if (length - low.Pull >=
-        (wouldLeap ? neck
-                   : std::max(leastLowArm, reached + worthChanging) - (_drop > 0 ? worthChanging - worthStaying : 0)))
+    const float room = length - low.Pull, worth = std::max(leastLowArm, reached + worthChanging);
+    // If it would have to leap onto the neck, it would leap back out as soon as the robot has passed the lintel.
+    const bool wouldLeap = usual.Pull - _pull > worthChanging && reached < leastLowArm;
+    if (room >= worth || (_drop > 0 && room >= worth - worthChanging + worthStaying) ||
+        ((_drop > 0 || wouldLeap) && room >= std::max(neck, reached - worthStaying)))
         return low;
     if (_drop > 0)
         _framesWithoutLowArm = framesWithoutLowArm; // for robots that lean on the edge: no switching to and fro
