@@ -111,17 +111,22 @@ void PilotFlashes::digest(Picture& picture) const
                     }
 }
 
-int PilotFlashes::flashAt(size_t cell) const
+int PilotFlashes::difference(const Picture& one, size_t cell, const Picture& other, size_t otherCell)
 {
-    const auto outside = [&](const Picture& one, const Picture& other)
+    const auto outside = [](const Picture& a, size_t i, const Picture& b, size_t j)
     {
         int most = 0;
         for (size_t c = 0; c < 3; ++c)
-            most = std::max({most, one.Mean[cell][c] - other.High[cell][c], other.Low[cell][c] - one.Mean[cell][c]});
+            most = std::max({most, a.Mean[i][c] - b.High[j][c], b.Low[j][c] - a.Mean[i][c]});
         return most;
     };
+    return std::max(outside(one, cell, other, otherCell), outside(other, otherCell, one, cell));
+}
+
+int PilotFlashes::flashAt(size_t cell) const
+{
     const auto difference = [&](const Picture& one, const Picture& other)
-    { return std::max(outside(one, other), outside(other, one)); };
+    { return PilotFlashes::difference(one, cell, other, cell); };
     const size_t now = _last.size() - 1;
     if (difference(_last[now - 1], _last[now]) < abrupt)
         return 0;
@@ -175,6 +180,36 @@ bool PilotFlashes::wasCalm(int frames) const
     return true;
 }
 
+/// True if what appears in the patch was next to it before, such as a pillar that a ride passes closely.
+bool PilotFlashes::hasMoved(const Patch& patch) const
+{
+    constexpr int farthest = 6; // in cells
+    constexpr float enough = 0.8f;
+    const Picture &first = _last[_last.size() - 1 - static_cast<size_t>(patch.Frames)],
+                  &before = _last[_last.size() - 2 - static_cast<size_t>(patch.Frames)];
+    const auto isAlikeAfter = [&](int right, int down)
+    {
+        int all = 0, same = 0;
+        for (int y = patch.Top; y <= patch.Bottom; ++y)
+            for (int x = patch.Left; x <= patch.Right; ++x)
+            {
+                const auto cell = static_cast<size_t>(y * _columns + x);
+                const int fromX = x - right, fromY = y - down;
+                if (difference(before, cell, first, cell) < abrupt || fromX < 0 || fromY < 0 || fromX >= _columns ||
+                    fromY >= _rows)
+                    continue;
+                ++all;
+                same += difference(before, static_cast<size_t>(fromY * _columns + fromX), first, cell) < alike;
+            }
+        return all >= smallestPatch / 2 && static_cast<float>(same) >= enough * static_cast<float>(all);
+    };
+    for (int right = -farthest; right <= farthest; ++right)
+        for (int down = -farthest; down <= farthest; ++down)
+            if (isAlikeAfter(right, down))
+                return true;
+    return false;
+}
+
 void PilotFlashes::OnDraw()
 {
     if (!_watches)
@@ -196,7 +231,7 @@ void PilotFlashes::OnDraw()
     for (size_t cell = 0; cell < flashes.size(); ++cell)
         flashes[cell] = flashAt(cell);
     const Patch patch = findLargest(flashes);
-    if (patch.Cells < smallestPatch || !wasCalm(patch.Frames))
+    if (patch.Cells < smallestPatch || !wasCalm(patch.Frames) || hasMoved(patch))
         return;
     const std::string name = ToText(static_cast<int>(_frame) + 1000000).substr(1);
     const LevelManager* levels = LevelManager::Instance();

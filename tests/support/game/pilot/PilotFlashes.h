@@ -48,10 +48,12 @@ private:
     };
 
     void digest(Picture& picture) const;
+    static int difference(const Picture& one, size_t cell, const Picture& other, size_t otherCell);
     /// 0 if a cell has not just come back from a flash. Otherwise its length in frames.
     int flashAt(size_t cell) const;
     Patch findLargest(std::vector<int>& flashes) const;
     bool wasCalm(int frames) const;
+    bool hasMoved(const Patch& patch) const;
     void save(const Patch& patch, const std::string& name) const;
 
     std::string _folder, _shown;
