@@ -8,8 +8,10 @@
 #include "combat/weapons/IsEmperor.h"
 #include "combat/weapons/SwordHitArea.h"
 #include "core/audio/AudioManager.h"
+#include "core/util/PhysicsManager.h"
 #include "core/util/Tags.h"
 #include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
 #include "level/props/LevelEditorDestructibleBlock.h"
 #include "match/MultiplayerDamageManager.h"
 #include "net/schema/MeleeEvents.h"
@@ -26,6 +28,7 @@ void SwordBlockArea::Describe(TypeOf<SwordBlockArea>& type)
     type.Field("BlockHammers", &SwordBlockArea::BlockHammers);
     type.Field("DestroyProjectilesOnImpact", &SwordBlockArea::DestroyProjectilesOnImpact);
     type.Field("BounceWeaponOnEnvironmentImpact", &SwordBlockArea::BounceWeaponOnEnvironmentImpact);
+    type.Field("BounceIfAttackStartsInWall", &SwordBlockArea::BounceIfAttackStartsInWall);
     type.Field("IsMindSpaceWeapon", &SwordBlockArea::IsMindSpaceWeapon);
 }
 
@@ -135,6 +138,20 @@ void SwordBlockArea::OnTriggerEnter(Collider& other)
     owner->OnWeaponCollidedWithEnvironment();
     if (Time().Now - std::exchange(_lastEnvironmentImpactTime, Time().Now) > betweenImpacts)
         showEnvironmentImpact(*owner, SwordHitArea->GetEdgePointCenter());
+}
+
+void SwordBlockArea::OnTriggerStay(Collider& other)
+{
+    constexpr float chest = 2, reach = 3;
+    const FirstPersonMover* owner = GetOwner();
+    if (!BounceIfAttackStartsInWall || !owner || !SwordHitArea->IsDamageActive())
+        return;
+    // Only a wall right in front of the robot counts, not a floor that the point grazes.
+    const Hit ahead = App::Current().Get<Physics>().First(
+        Cast::Along(owner->Position() + Vector3::Up() * chest, owner->Forward().Flat().Unit(), reach)
+            .In(static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask())));
+    if (ahead && ahead.Who == &other)
+        OnTriggerEnter(other);
 }
 
 void SwordBlockArea::showEnvironmentImpact(const FirstPersonMover& owner, const Vector3& impactPoint)

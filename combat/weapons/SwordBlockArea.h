@@ -28,6 +28,8 @@ public:
     bool BlockHammers = false;
     bool DestroyProjectilesOnImpact = false;
     bool BounceWeaponOnEnvironmentImpact = true;
+    /// For thrusts: a wall also throws the weapon back if its point is already inside when the attack begins.
+    bool BounceIfAttackStartsInWall = false;
     bool IsMindSpaceWeapon = false;
 
     static void Describe(TypeOf<SwordBlockArea>& type);
@@ -41,6 +43,7 @@ public:
 
     void OnCreated() override;
     void OnTriggerEnter(Collider& other) override;
+    void OnTriggerStay(Collider& other) override;
 
 private:
     FirstPersonMover* getAliveOwner() const;

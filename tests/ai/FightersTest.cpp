@@ -74,6 +74,14 @@ TEST_F(FightersTest, SoDoesALookoutWhoseArrowsAllComeTheSameWay)
         << "they fly through the hole in his chest";
 }
 
+TEST_F(FightersTest, NobodyIsSpearedThroughAWall)
+{
+    ring.Block({0, 6, 2.6f}, {80, 12, 1});
+    const FirstPersonMover& robot = ring.Spawn(EnemyType::Spear2, {0, 0, 14});
+    EXPECT_FALSE(ring.RunUntil([&] { return ring.Player->HasTakenDamage(); }, 8));
+    EXPECT_GT(robot.GetAttackCount(), 2);
+}
+
 TEST_F(FightersTest, ItTurnsAtOnceButWalksOnlyAfterItsTargetHasComeNear)
 {
     AISwordsmanController& mind = walker({0, 0, 14});
