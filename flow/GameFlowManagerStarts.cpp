@@ -195,8 +195,12 @@ Routine GameFlowManager::spawnLevelAsyncAndStart(bool isRestart)
     if (!placePlayerInLevel())
         co_return;
     co_await dispatchGameRestarted();
-    co_await EndOfFrame(); // a film that begins now has its first picture by then
-    GameUIRoot::Instance()->ChapterLoadingScreen->TryHideLoadingScreen();
+    // Until then, a film has its first picture, and the triggers of a checkpoint have shown the halls around it.
+    constexpr int framesToAppear = 6;
+    ChapterLoadingScreen& curtain = *GameUIRoot::Instance()->ChapterLoadingScreen;
+    for (int i = 0; i < framesToAppear && curtain.Self().IsActive(); ++i)
+        co_await NextFrame();
+    curtain.TryHideLoadingScreen();
     if (isRestart)
         cleanupAfterRestart();
 }
