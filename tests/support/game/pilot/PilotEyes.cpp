@@ -23,6 +23,9 @@ constexpr size_t worstPlaces = 12;
 /// A camera that is farther away in the next frame has jumped. If it jumps back within so many frames, it is a fault.
 constexpr float leap = 1.5f;
 constexpr int framesOfFlash = 20;
+/// Part of the way that it must jump back. With less, it has not come back, for example if its robot fell behind a
+/// pillar.
+constexpr float leastWayBack = 0.33f;
 /// Limits: shares of the time spent steering, and the longest uninterrupted fault. Flights of less than three minutes
 /// may have as many faults as one of three minutes.
 constexpr double mostLost = 0.005, mostFaulty = 0.01;
@@ -116,7 +119,8 @@ void PilotEyes::Follow(const Character* player, const std::string& level)
     const Jump last = std::exchange(_lastJump, {frame, way, seen, parent});
     const float likeness =
         parent == last.Parent ? Dot(last.Seen.Unit(), seen.Unit()) : Dot(last.Way.Unit(), way.Unit());
-    if (last.Frame == 0 || frame - last.Frame > framesOfFlash || likeness > -0.5f)
+    const float shorter = std::min(way.Length(), last.Way.Length()), longer = std::max(way.Length(), last.Way.Length());
+    if (last.Frame == 0 || frame - last.Frame > framesOfFlash || likeness > -0.5f || shorter < longer * leastWayBack)
         return;
     const auto metres = [](const Vector3& jump) { return ToText(std::round(jump.Length() * 10) / 10); };
     _jumps.push_back(Format("The camera jumps {0} m to and {1} m fro within {2} frames, in second {3}, in {4} at {5}.",
