@@ -1,5 +1,6 @@
 #include "ai/CharacterTracker.h"
 #include "combat/weapons/WeaponModel.h"
+#include "core/localization/LocalizedTextField.h"
 #include "engine/ui/Label.h"
 #include "flow/GameFlowManager.h"
 #include "flow/records/GameDataManager.h"
@@ -104,7 +105,9 @@ TEST(CruiserTest, WhoeverFallsWithMindsLeftReadsThatThereWasNoOtherBody)
         game.KillPlayer();
         const WinLoseDialog& panel = *GameUIRoot::Instance()->WinLoseDialog;
         game.WaitFor("the end", [&] { return panel.IsOpen(); });
-        EXPECT_EQ(panel.Description->Text, Translated(minds > 0 ? "runLostWithoutBody" : "runLostDescription"));
+        game.RunFor(0.5); // what appears with the panel could still replace its text
+        EXPECT_EQ(panel.Description->Find<Label>()->Text,
+                  Translated(minds > 0 ? "runLostWithoutBody" : "runLostDescription"));
         EXPECT_EQ(game.Errors, std::vector<std::string>());
     }
 }

@@ -447,7 +447,7 @@ TEST_P(ScreensAt, NothingIsCutOffOrInTheWay)
            [&]
            {
                root.WinLoseDialog->ShowLoss();
-               root.WinLoseDialog->Description->Text = Translated("runLostWithoutBody");
+               root.WinLoseDialog->Description->ChangeIDAndTryLocalize("runLostWithoutBody");
            });
     ending(*root.EndlessResultScreen, [&] { root.EndlessResultScreen->Show(*best.back(), 0); });
     SpawnAsWorkshopLevel(item);

@@ -4,10 +4,10 @@
 #include "core/foundation/GameVersionManager.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/foundation/StaticRoutineRunner.h"
+#include "core/localization/LocalizedTextField.h"
 #include "core/settings/KeptOption.h"
 #include "engine/animation/Animator.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
 #include "flow/GameFlowManager.h"
 #include "flow/GameModeManager.h"
@@ -81,7 +81,7 @@ void WinLoseDialog::showLossNow()
     refreshPhotoModeVisibility();
     const bool hadMindsLeft = GameModeManager::ConsciousnessTransferToKillerEnabled() &&
                               GameDataManager::Instance()->GetNumConsciousnessTransfersLeft() > 0;
-    Description->Text = Translated(hadMindsLeft ? "runLostWithoutBody" : "runLostDescription");
+    Description->ChangeIDAndTryLocalize(hadMindsLeft ? "runLostWithoutBody" : "runLostDescription");
     if (GameVersionManager::IsDemoVersion() && !addressOfShop().empty())
     {
         BuyGameButton->SetActive(true);

@@ -6,7 +6,7 @@ namespace tarnwick
 {
 
 class Button;
-class Label;
+class LocalizedTextField;
 class Rectangle;
 
 /// Shown when a run is lost, in modes without a list of best runs. It offers to start again.
@@ -18,7 +18,7 @@ public:
     Ref<Object> BuyGameButton;
     float BuyGameWidth = 282.7f;
     Ref<Rectangle> Background;
-    Ref<Label> Description;
+    Ref<LocalizedTextField> Description;
     Ref<Object> ElementToHideInPhotoMode;
 
     static void Describe(TypeOf<WinLoseDialog>& type);
