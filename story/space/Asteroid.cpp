@@ -29,7 +29,7 @@ void Asteroid::OnStarted()
 {
     if (GameModeManager::IsInLevelEditorOrTakingScreenshots() || !_rigidbody)
         return;
-    _rigidbody->SetKinematic(false);
+    _rigidbody->SetKinematic(!Body->CanBeDamaged);
     Body->BodyPartDamaged.Add(this, &Asteroid::onBodyDamaged);
 }
 
@@ -44,6 +44,9 @@ void Asteroid::SetCanTakeDamage(bool value)
 {
     if (Body)
         Body->CanBeDamaged = value;
+    // A ship could push it out of reach before anybody can hit it, or among others that must be hit first.
+    if (_rigidbody && !GameModeManager::IsInLevelEditorOrTakingScreenshots())
+        _rigidbody->SetKinematic(!value);
 }
 
 void Asteroid::TryCreateLocationMarker()

@@ -24,6 +24,7 @@ public:
     static void Describe(TypeOf<Asteroid>& type);
 
     bool HasTakenDamage() const { return _hasTakenDamage; }
+    /// While it cannot take damage, nothing pushes it away either.
     void SetCanTakeDamage(bool value);
     /// Does nothing in the editor and in cutscenes.
     void TryCreateLocationMarker();

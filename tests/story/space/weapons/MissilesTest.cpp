@@ -1,3 +1,4 @@
+#include "engine/physics/RigidBody.h"
 #include "story/space/Asteroid.h"
 #include "story/space/weapons/BattleCruiserMissile.h"
 #include "story/space/weapons/BattleCruiserMissileLauncher.h"
@@ -109,6 +110,24 @@ TEST_F(MissilesTest, RocksAreSoughtWhileTheyAreMarkedAndForgottenWhenHit)
     EXPECT_TRUE(space.RunUntil([&] { return target.HasTakenDamage(); }, 8));
     EXPECT_FALSE(plain.HasTakenDamage());
     EXPECT_FALSE(SpaceCombatManager::Instance()->GetTargetableAsteroidAtClosestAngleInDirection(ship.Self(), 180));
+}
+
+TEST_F(MissilesTest, ARockThatCannotBeHitYetIsNotPushedAwayEither)
+{
+    Asteroid& rock =
+        *space.World.Instantiate(*space.Resources.Template("LevelObjects/SpaceCombat/Asteroid1")).Find<Asteroid>();
+    space.Frames(2);
+    const auto push = [&]
+    {
+        const Vector3 before = rock.Position();
+        rock.Find<RigidBody>()->AddVelocity({40, 0, 0});
+        space.RunFor(0.5);
+        return Distance(rock.Position(), before);
+    };
+    rock.SetCanTakeDamage(false);
+    EXPECT_LT(push(), 0.01f);
+    rock.SetCanTakeDamage(true);
+    EXPECT_GT(push(), 5);
 }
 
 TEST_F(MissilesTest, ALaunchSwingsTheWingAndItComesToRest)
