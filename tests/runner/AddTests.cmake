@@ -1,10 +1,14 @@
-# Read by CTest. Asks `program`, which may be preceded by an emulator, for its runs (see Main.cpp) and adds a test for each.
-execute_process(COMMAND ${program} --list-runs "$ENV{TARNWICK_TESTS}" OUTPUT_VARIABLE runs RESULT_VARIABLE result)
+# Read by CTest. Asks `program` for its runs (see Main.cpp) and adds a test for each. `emulator` is the command that runs it, or empty.
+get_filename_component(name ${program} NAME)
+if(NOT EXISTS ${program} AND NOT "$ENV{TARNWICK_TESTS}" STREQUAL "")
+    # Only some tests are wanted, and all of them may be in other programs. If they are not, CTest finds none and fails.
+    message("${name} is not built, so its tests are left out")
+    return()
+endif()
+execute_process(COMMAND ${emulator} ${program} --list-runs "$ENV{TARNWICK_TESTS}" OUTPUT_VARIABLE runs RESULT_VARIABLE result)
 if(NOT result EQUAL 0)
     # The program is missing or fails before its first test. Running it as a test reports the reason.
-    list(GET program -1 name)
-    get_filename_component(name ${name} NAME)
-    add_test(${name} ${program} --list-runs "")
+    add_test(${name} ${emulator} ${program} --list-runs "")
     return()
 endif()
 string(REGEX MATCHALL "[^\n]+" runs "${runs}")
@@ -12,6 +16,6 @@ foreach(run ${runs})
     string(REPLACE " " ";" run ${run})
     list(GET run 0 name)
     list(GET run 1 tests)
-    add_test(${name} ${program} --gtest_filter=${tests})
+    add_test(${name} ${emulator} ${program} --gtest_filter=${tests})
     set_tests_properties(${name} PROPERTIES WORKING_DIRECTORY ${root})
 endforeach()
