@@ -10,6 +10,7 @@
 #include "tests/robot/character/Ring.h"
 #include "tests/support/game/PlayChallenge.h"
 #include "tests/support/game/ZoneCounter.h"
+#include "upgrades/EnergySource.h"
 #include "voxel/VoxelMaterialManager.h"
 
 namespace tarnwick
@@ -41,6 +42,9 @@ TEST_F(MindTransferTest, ThePlayerFliesIntoHisKillerAsLongAsHeMay)
     Spawn({{U::SwordUnlock}}, {5, 0, 0});
     killer.ReplaceEyeColorWithEnemyColor(false);
     Cut(killer, "LowerLegL");
+    EnergySource& energy = *killer.Find<EnergySource>();
+    energy.HasInfiniteEnergy = true; // like every enemy's
+    energy.SetCurrentEnergy(0);
     const ZoneCounter zone(App.World, {0, 3, 39}); // where the player's camera will be
     App.RunFor(1);
     const Vector3 view = player.GetPlayerCamera()->Position();
@@ -60,6 +64,8 @@ TEST_F(MindTransferTest, ThePlayerFliesIntoHisKillerAsLongAsHeMay)
     EXPECT_EQ(zone.Calls(), 1);
     EXPECT_TRUE(killer.IsPlayerInputEnabled() && killer.IsImmuneToDamage() && killer.HasUpgrade(U::Dash));
     EXPECT_EQ(killer.MaxSpeed, GameFlowManager::Instance()->PlayerTemplate->MaxSpeed);
+    EXPECT_FALSE(energy.HasInfiniteEnergy);
+    EXPECT_EQ(energy.GetCurrentEnergy(), energy.GetMaxEnergy());
     EXPECT_EQ(killer.FindBelow<ReplaceVoxelColorOnDeath>()->New, VoxelMaterialManager::Instance()->PlayerEyeColor);
     EXPECT_EQ(Run.GetTransferredToEnemyType(), EnemyType::Swordsman1);
     EXPECT_TRUE(std::ranges::any_of(Run.GetPlayerBodyPartDamages(), [](const MechBodyPartDamage& wound)
