@@ -17,6 +17,7 @@
 #include "level/timeline/LevelEditorAnimation.h"
 #include "level/timeline/LevelEditorAnimationManager.h"
 #include "ui/UIManager.h"
+#include <set>
 
 namespace tarnwick
 {
