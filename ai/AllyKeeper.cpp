@@ -82,19 +82,19 @@ void AllyKeeper::noteWhere(const FirstPersonMover& player)
 
 void AllyKeeper::callIntoElevator(const FirstPersonMover& player)
 {
-    AIManager& minds = *AIManager::Instance();
+    AIManager& manager = *AIManager::Instance();
     if (_elevator && !_elevator->IsWaitingForOthersThan(player))
     {
-        if (minds.GetPlayerTeamOverrideMoveTarget() == &_elevator->Self())
-            minds.ClearPlayerTeamOverrideMoveTarget();
+        if (manager.GetPlayerTeamOverrideMoveTarget() == &_elevator->Self())
+            manager.ClearPlayerTeamOverrideMoveTarget();
         _elevator = nullptr;
     }
-    if (_elevator || minds.HasPlayerTeamOverrideMoveTarget())
+    if (_elevator || manager.HasPlayerTeamOverrideMoveTarget())
         return;
     if (LevelEditorElevator* elevator = elevatorUnder(player); elevator && elevator->IsWaitingForOthersThan(player))
     {
         _elevator = elevator;
-        minds.SetPlayerTeamOverrideMoveTarget(&elevator->Self());
+        manager.SetPlayerTeamOverrideMoveTarget(&elevator->Self());
     }
 }
 

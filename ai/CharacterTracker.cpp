@@ -91,8 +91,8 @@ bool follows(const Character& one, const Character& leader, size_t mostSteps)
     const Character* next = &one;
     while (next && mostSteps-- > 0)
     {
-        const AIController* mind = next->Find<AIController>();
-        next = mind ? mind->GetTargetAllyCharacter() : nullptr;
+        const AIController* ai = next->Find<AIController>();
+        next = ai ? ai->GetTargetAllyCharacter() : nullptr;
         if (next == &leader)
             return true;
     }
@@ -336,8 +336,8 @@ Character* CharacterTracker::GetClosestLivingActiveOpponentOf(const Character& a
                           if (one.IsNeutral || one.IsOnSameTeamAndNeutrality(askingCharacter) ||
                               !one.Self().IsActive() || (excludePlayer && _player == &one))
                               return false;
-                          const AIController* mind = one.Find<AIController>();
-                          return !mind || (!mind->IgnoredByOpposingTeam && (mind->IsEnabled() || one.IsAlivePlayer()));
+                          const AIController* ai = one.Find<AIController>();
+                          return !ai || (!ai->IgnoredByOpposingTeam && (ai->IsEnabled() || one.IsAlivePlayer()));
                       });
 }
 

@@ -21,14 +21,14 @@ void ClearAllyTargetOnCollide::OnTriggerEnter(Collider& other)
     std::vector<Ref<Character>>& arrived = _playerCharactersWhoHaveTouchedUs;
     if (std::ranges::find(arrived, character) == arrived.end())
         arrived.push_back(character);
-    const AISwordsmanController* mind = character->Find<AISwordsmanController>();
-    if (arrived.size() < 2 && !(mind && mind->IsActiveAndEnabled()))
+    const AISwordsmanController* ai = character->Find<AISwordsmanController>();
+    if (arrived.size() < 2 && !(ai && ai->IsActiveAndEnabled()))
         return;
     ExplodingElevator->SetAllyPassedAfterExplosion();
     // Leaves another target in place that was set in the meantime, for example by a tutorial.
-    AIManager& minds = *AIManager::Instance();
-    if (minds.GetPlayerTeamOverrideMoveTarget() == ExplodingElevator->AfterExplosionAllyTarget)
-        minds.ClearPlayerTeamOverrideMoveTarget();
+    AIManager& manager = *AIManager::Instance();
+    if (manager.GetPlayerTeamOverrideMoveTarget() == ExplodingElevator->AfterExplosionAllyTarget)
+        manager.ClearPlayerTeamOverrideMoveTarget();
 }
 
 } // namespace tarnwick

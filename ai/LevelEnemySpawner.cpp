@@ -130,8 +130,8 @@ void LevelEnemySpawner::spawn()
     character.IsPlayerTeam |= IsAlly;
     if (ApplyArmor)
         giveArmor(character);
-    if (AIController* mind = enemy.Find<AIController>())
-        mind->SetTargetOverrides(OnlyTargetPlayer, OnlyTargetPlayerAllies);
+    if (AIController* ai = enemy.Find<AIController>())
+        ai->SetTargetOverrides(OnlyTargetPlayer, OnlyTargetPlayerAllies);
     if (AISwordsmanController* fighter = enemy.Find<AISwordsmanController>())
         fighter->PlayerRangeToStartMove = DontMoveUntilPlayerRange;
     if (SectionMember* sections = Find<SectionMember>())
@@ -141,12 +141,12 @@ void LevelEnemySpawner::spawn()
         own.CopyFrom(*sections);
     }
 
-    AIManager& minds = *AIManager::Instance();
-    minds.OnEnemySpawnedWhileCombatActive(enemy);
+    AIManager& manager = *AIManager::Instance();
+    manager.OnEnemySpawnedWhileCombatActive(enemy);
     spawnRider();
     if (IsAlly && !(_enemyFirstPersonMover && _enemyFirstPersonMover->HasCharacterRiding()))
         PlayerAllyManager::Instance()->CreateLevelEditorAllyNameTag(character);
-    minds.SetUpTriggerZones(enemy, Split(TriggerZones, ','));
+    manager.SetUpTriggerZones(enemy, Split(TriggerZones, ','));
 
     if (ObjectPlacedInLevel* placed = Find<ObjectPlacedInLevel>())
     {

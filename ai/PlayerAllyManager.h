@@ -44,7 +44,7 @@ public:
     void ScheduleRespawnOfAlly();
     /// Does nothing unless exactly one of the two humans is missing.
     void RespawnAllyAt(OutsideArenaSpawnPoint& outsideArenaSpawnPoint);
-    /// For a film that shows both humans. A missing ally is there at once, and one that is being built is complete.
+    /// For a cutscene that shows both humans. A missing ally is there at once, and one that is being built is complete.
     void CompleteAlly();
     /// Skips the construction sequence: places both humans in front of their booths, and gives them control.
     void SetHumansFree();

@@ -195,7 +195,7 @@ Routine GameFlowManager::spawnLevelAsyncAndStart(bool isRestart)
     if (!placePlayerInLevel())
         co_return;
     co_await dispatchGameRestarted();
-    // Until then, a film has its first picture, and the triggers of a checkpoint have shown the halls around it.
+    // Until then, a cutscene has its first picture, and the triggers of a checkpoint have shown the halls around it.
     constexpr int framesToAppear = 6;
     ChapterLoadingScreen& curtain = *GameUIRoot::Instance()->ChapterLoadingScreen;
     for (int i = 0; i < framesToAppear && curtain.Self().IsActive(); ++i)

@@ -147,9 +147,9 @@ void CentauriStationCinematicManager::letEnemiesWait()
 {
     _enemyCharacters.clear();
     for (Character* enemy : CharacterTracker::Instance()->GetEnemyCharacters())
-        if (AIController* mind = enemy->Find<AIController>(); mind && !mind->IsWaitingOnTrigger())
+        if (AIController* ai = enemy->Find<AIController>(); ai && !ai->IsWaitingOnTrigger())
         {
-            mind->SetWaitingOnTrigger(true);
+            ai->SetWaitingOnTrigger(true);
             _enemyCharacters.emplace_back(enemy); // no zone will wake this enemy
         }
 }
@@ -213,12 +213,12 @@ void CentauriStationCinematicManager::onSpeechFinished()
     setEmperorsSpeechAnimatorEnabled(true);
     for (const Character* enemy : std::exchange(_enemyCharacters, {}))
     {
-        AIController* mind = enemy && enemy->IsAlive() ? enemy->Find<AIController>() : nullptr;
-        if (!mind)
+        AIController* ai = enemy && enemy->IsAlive() ? enemy->Find<AIController>() : nullptr;
+        if (!ai)
             continue;
-        mind->SetWaitingOnTrigger(false);
+        ai->SetWaitingOnTrigger(false);
         if (GameFlowManager::Instance()->IsInCombat())
-            mind->SetEnabled(true);
+            ai->SetEnabled(true);
     }
 }
 

@@ -35,10 +35,10 @@ void DramaticPillar::release()
         _characterOnPillar->Self().SetParent(LevelSpecificWorldRoot::Root());
     if (_characterOnPillar && _characterOnPillar->IsAlive()) // it may have been shot on its way up
     {
-        if (AIController* mind = _characterOnPillar->Find<AIController>())
+        if (AIController* ai = _characterOnPillar->Find<AIController>())
         {
-            mind->SetWaitingOnTrigger(false);
-            mind->SetEnabled(true);
+            ai->SetWaitingOnTrigger(false);
+            ai->SetEnabled(true);
         }
         if (AISwordsmanController* fighter = _characterOnPillar->Find<AISwordsmanController>())
             fighter->TriggerJetpackBurst();

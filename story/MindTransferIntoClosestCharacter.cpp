@@ -75,7 +75,7 @@ void MindTransferIntoClosestCharacter::ReassignMainPlayerInCutscene()
     target->SetToBeMainPlayer();
     target->MatchSpeedAndUpgradesToPlayerAfterTransfer();
     target->OnMindTransferFinished();
-    target->TakeFromPlayer(HeldBy::FilmCamera);
+    target->TakeFromPlayer(HeldBy::CutsceneCamera);
     filming->TurnOnAfterMidCutscenePlayerReassignment();
 }
 
@@ -114,7 +114,7 @@ void MindTransferIntoClosestCharacter::RespawnPlayerHere()
     FirstPersonMover* player = game.SpawnPlayer(Self());
     if (player && filming)
     {
-        player->TakeFromPlayer(HeldBy::FilmCamera);
+        player->TakeFromPlayer(HeldBy::CutsceneCamera);
         filming->TurnOnAfterMidCutscenePlayerReassignment();
     }
 }

@@ -121,10 +121,10 @@ void Story3_ConsiousnessTransferTutorial::OnDisabled()
 {
     removeText();
     _hasOverridenWaveAnimation = _isCalling = false;
-    AIManager* minds = AIManager::Instance();
-    if (Self().IsDoomed() || !minds || minds->GetPlayerTeamOverrideMoveTarget() != &Self())
+    AIManager* manager = AIManager::Instance();
+    if (Self().IsDoomed() || !manager || manager->GetPlayerTeamOverrideMoveTarget() != &Self())
         return;
-    minds->ClearPlayerTeamOverrideMoveTarget();
+    manager->ClearPlayerTeamOverrideMoveTarget();
     if (FirstPersonMover* ally = allyOfPlayer())
         ally->RestoreUpperAnimationToIdle();
 }

@@ -134,8 +134,8 @@ void Story3_EndCutscene::playFlashback(const char* state)
         player->SetPlayerCameraEnabled(false);
         player->DisableMainPlayerInput();
     }
-    if (Animator* film = Find<Animator>())
-        film->Play(state);
+    if (Animator* cutscene = Find<Animator>())
+        cutscene->Play(state);
     else
         OnFlashbackAnimationReachedEnd();
 }
@@ -187,8 +187,8 @@ void Story3_EndCutscene::startEndSequence(FirstPersonMover& player)
         ally->DisableAI();
         putInto(Human2Container, *ally);
     }
-    if (Animator* film = Find<Animator>())
-        film->Play("EndSequence");
+    if (Animator* cutscene = Find<Animator>())
+        cutscene->Play("EndSequence");
     else
         ShowEndOfChapter3Panel();
 }

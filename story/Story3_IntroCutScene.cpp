@@ -110,8 +110,8 @@ void Story3_IntroCutScene::setStaged(bool value)
     _isStaged = value;
     if (Camera)
         Camera->SetActive(value);
-    if (Animator* film = Find<Animator>())
-        film->SetEnabled(value);
+    if (Animator* cutscene = Find<Animator>())
+        cutscene->SetEnabled(value);
 }
 
 // --- The hideout ---
@@ -133,9 +133,9 @@ void Story3_IntroCutScene::begin()
     if (SecondHumanContainer)
         _secondHumanRobot =
             cutscenes.SpawnPreviousHumanForCutscene(*SecondHumanContainer, story.GetSecondEscapedHumanData());
-    RefreshHideoutRobotAnimations(); // the film would do so after their first frame
-    if (Animator* film = Find<Animator>())
-        film->Play("Intro");
+    RefreshHideoutRobotAnimations(); // the cutscene would do so after their first frame
+    if (Animator* cutscene = Find<Animator>())
+        cutscene->Play("Intro");
     else
         StartUpgradeSequenceForHuman1();
 }
@@ -179,8 +179,8 @@ void Story3_IntroCutScene::startUpgradeSequenceForHuman2()
 
 void Story3_IntroCutScene::choose(double delay)
 {
-    if (Animator* film = Find<Animator>())
-        film->SetBool("UpgradingSecondRobot", _isSelectingUpgradesForHuman2);
+    if (Animator* cutscene = Find<Animator>())
+        cutscene->SetBool("UpgradingSecondRobot", _isSelectingUpgradesForHuman2);
     countSkillPoints();
     if (delay > 0)
         DelegateScheduler::Instance()->Schedule(this, &Story3_IntroCutScene::showUpgrades, delay);

@@ -8,31 +8,31 @@ namespace tarnwick
 
 void AIAttacks::OnEnabled()
 {
-    _nextAttack = after(_mind.WaitBetweenAttacks);
+    _nextAttack = after(_ai.WaitBetweenAttacks);
     ScheduleNextKick();
     onBowEnable();
 }
 
 void AIAttacks::UpdateWeaponBasedOnDistanceAndTimer(float distanceToTarget)
 {
-    if (!_mind.AllowSwitchingWeapons || _mind.IsMovingTowardsNonEnemy())
+    if (!_ai.AllowSwitchingWeapons || _ai.IsMovingTowardsNonEnemy())
         return;
     FirstPersonMover& self = robot();
     const WeaponType inHand = self.GetEquippedWeaponType();
-    if ((distanceToTarget < _mind.RangeToSwitchToSwords || _mind.RangeToSwitchToSwords <= 0) && !self.IsArrowNocked())
+    if ((distanceToTarget < _ai.RangeToSwitchToSwords || _ai.RangeToSwitchToSwords <= 0) && !self.IsArrowNocked())
     {
         if (inHand != WeaponType::Hammer && self.HasWeapon(WeaponType::Hammer))
         {
             self.SetEquippedWeaponType(WeaponType::Hammer, true);
-            footwork().SetTargetDistance(_mind.RunForwardUntilHammerDistance);
+            footwork().SetTargetDistance(_ai.RunForwardUntilHammerDistance);
         }
         else if (inHand != WeaponType::Hammer && inHand != WeaponType::Sword && self.HasWeapon(WeaponType::Sword))
         {
             self.SetEquippedWeaponType(WeaponType::Sword, true);
-            footwork().SetTargetDistance(_mind.RunForwardUntilSwordDistance);
+            footwork().SetTargetDistance(_ai.RunForwardUntilSwordDistance);
         }
     }
-    else if (_mind.RangeToSwitchToBow > 0 && distanceToTarget > _mind.RangeToSwitchToBow && inHand != WeaponType::Bow)
+    else if (_ai.RangeToSwitchToBow > 0 && distanceToTarget > _ai.RangeToSwitchToBow && inHand != WeaponType::Bow)
     {
         if (_timeToSwitchBackToBow < 0)
             _timeToSwitchBackToBow = now() + 0.5;
@@ -60,17 +60,17 @@ bool AIAttacks::CanUseMainAttack() const
 
 bool AIAttacks::ShouldUseMainAttack(float distanceToTarget) const
 {
-    const float range = robot().IsRidingOtherCharacter() ? _mind.MaxRangeToAttackRiding : _mind.MaxRangeToAttack;
-    return distanceToTarget < range && (now() > _nextAttack || (_mind.AttackOnJetpack && robot().IsJetpackEngaged())) &&
+    const float range = robot().IsRidingOtherCharacter() ? _ai.MaxRangeToAttackRiding : _ai.MaxRangeToAttack;
+    return distanceToTarget < range && (now() > _nextAttack || (_ai.AttackOnJetpack && robot().IsJetpackEngaged())) &&
            CanUseMainAttack();
 }
 
 void AIAttacks::StartAttacking(float distanceToTarget)
 {
     robot().SetAttackKeyDown(true);
-    _nextAttack = after(_mind.WaitBetweenAttacks);
+    _nextAttack = after(_ai.WaitBetweenAttacks);
     footwork().CommitToAttack();
-    if (_mind.DashForEachAttack && distanceToTarget >= _mind.MinDistanceToDashAttack)
+    if (_ai.DashForEachAttack && distanceToTarget >= _ai.MinDistanceToDashAttack)
         footwork().UseJetpackFor(0.5f);
 }
 
@@ -83,20 +83,20 @@ void AIAttacks::onBowEnable()
     _estimatedPlayerVelocity = {};
     _lastPlayerPosition.reset();
     _lastAimTime = now();
-    _timeToRefreshScrollSpeed = after(_mind.TimeBetweenScrollSpeedSelections);
-    _scrollSpeed = _mind.ScrollSpeedRange.GetRandomValue();
+    _timeToRefreshScrollSpeed = after(_ai.TimeBetweenScrollSpeedSelections);
+    _scrollSpeed = _ai.ScrollSpeedRange.GetRandomValue();
 }
 
 void AIAttacks::pickAim()
 {
-    _aimOffset = {0, _mind.AimHeightRange.GetRandomValue(), 0};
-    _randomAimErrorAppliedToThisAim = Chance().Vector(-_mind.RandomAimError, _mind.RandomAimError);
+    _aimOffset = {0, _ai.AimHeightRange.GetRandomValue(), 0};
+    _randomAimErrorAppliedToThisAim = Chance().Vector(-_ai.RandomAimError, _ai.RandomAimError);
 }
 
 void AIAttacks::TryMeasureTargetVelocity()
 {
-    if (!_mind.UsePredictiveAiming || _mind.IsMovingTowardsNonEnemy() ||
-        now() <= _lastAimTime + _mind.WaitBetweenAimMeasurements)
+    if (!_ai.UsePredictiveAiming || _ai.IsMovingTowardsNonEnemy() ||
+        now() <= _lastAimTime + _ai.WaitBetweenAimMeasurements)
         return;
     const Vector3 position = opponent()->Position();
     if (_lastPlayerPosition)
@@ -108,14 +108,14 @@ void AIAttacks::TryMeasureTargetVelocity()
 
 Vector3 AIAttacks::AddPredictiveLead(const Vector3& positionDiff) const
 {
-    const float arrowSpeed = _mind.UsePredictiveAiming ? ProjectileManager::Instance()->GetArrowVelocity() : 0;
+    const float arrowSpeed = _ai.UsePredictiveAiming ? ProjectileManager::Instance()->GetArrowVelocity() : 0;
     return arrowSpeed > 0 ? positionDiff + _estimatedPlayerVelocity * (positionDiff.Length() / arrowSpeed)
                           : positionDiff;
 }
 
 void AIAttacks::BowUpdateAttack(float distanceToTarget, float relativeRotation)
 {
-    if (distanceToTarget < _mind.MaxRangeToAttackBow && !specialMoves().IsUsingSpecialAbility())
+    if (distanceToTarget < _ai.MaxRangeToAttackBow && !specialMoves().IsUsingSpecialAbility())
     {
         FirstPersonMover& self = robot();
         const bool draws = now() > _nextAttack;
@@ -125,22 +125,22 @@ void AIAttacks::BowUpdateAttack(float distanceToTarget, float relativeRotation)
         else
         {
             const bool shoots = _nextAttackKeyUp > 0 && now() > _nextAttackKeyUp &&
-                                (_mind.MaxAngleToFire < 0 || _mind.MaxAngleToFire > std::abs(relativeRotation));
+                                (_ai.MaxAngleToFire < 0 || _ai.MaxAngleToFire > std::abs(relativeRotation));
             if (shoots)
                 _nextAttackKeyUp = -1;
             self.SetAttackKeyUp(shoots);
             self.SetAttackKeyHeld(_nextAttackKeyUp > 0);
         }
     }
-    if (_mind.TimeBetweenScrollSpeedSelections.Max > 0)
+    if (_ai.TimeBetweenScrollSpeedSelections.Max > 0)
         rollArrow();
 }
 
 void AIAttacks::startDrawingBow()
 {
-    _nextAttack = after(_mind.WaitBetweenAttacks);
-    _nextKickAttempt = after(_mind.WaitBetweenAttacks);
-    _nextAttackKeyUp = after(_mind.AttackDuration);
+    _nextAttack = after(_ai.WaitBetweenAttacks);
+    _nextKickAttempt = after(_ai.WaitBetweenAttacks);
+    _nextAttackKeyUp = after(_ai.AttackDuration);
     _nextAttack = std::max(_nextAttack, _nextAttackKeyUp + 0.2);
     pickAim();
 }
@@ -149,8 +149,8 @@ void AIAttacks::rollArrow()
 {
     if (now() > _timeToRefreshScrollSpeed)
     {
-        _scrollSpeed = Chance().Int(0, 2) == 0 ? _mind.ScrollSpeedRange.Max : _mind.ScrollSpeedRange.Min;
-        _timeToRefreshScrollSpeed = after(_mind.TimeBetweenScrollSpeedSelections);
+        _scrollSpeed = Chance().Int(0, 2) == 0 ? _ai.ScrollSpeedRange.Max : _ai.ScrollSpeedRange.Min;
+        _timeToRefreshScrollSpeed = after(_ai.TimeBetweenScrollSpeedSelections);
     }
     robot().SetScrollWheelDelta(_scrollSpeed * Time().Step);
 }
@@ -170,25 +170,25 @@ void AIAttacks::KickForDriveBy()
 
 void AIAttacks::ScheduleNextKick()
 {
-    _nextKickAttempt = _mind.WaitBetweenKicks.Max > 0 ? after(_mind.WaitBetweenKicks) : -1;
+    _nextKickAttempt = _ai.WaitBetweenKicks.Max > 0 ? after(_ai.WaitBetweenKicks) : -1;
 }
 
 bool AIAttacks::IsTimeToKick() const
 {
-    return (_mind.KickOnJetpack && robot().IsJetpackEngaged()) || (_nextKickAttempt > 0 && now() > _nextKickAttempt);
+    return (_ai.KickOnJetpack && robot().IsJetpackEngaged()) || (_nextKickAttempt > 0 && now() > _nextKickAttempt);
 }
 
 bool AIAttacks::ShouldKickPlayer(float distanceToTarget) const
 {
     if (driveBy().IsCharging())
-        return _mind.DriveByUsesKick;
-    return distanceToTarget < _mind.MaxRangeToKick && !specialMoves().IsUsingSpecialAbility();
+        return _ai.DriveByUsesKick;
+    return distanceToTarget < _ai.MaxRangeToKick && !specialMoves().IsUsingSpecialAbility();
 }
 
 bool AIAttacks::TryKickPlayer(float relativeRotation)
 {
     // Lets the opponent get up first.
-    if (opponent()->IsOnFloorFromKick() && _mind.WaitBetweenKicks.Max > 0)
+    if (opponent()->IsOnFloorFromKick() && _ai.WaitBetweenKicks.Max > 0)
         ScheduleNextKick();
     if (!IsTimeToKick() || std::abs(relativeRotation) >= 70)
         return false;

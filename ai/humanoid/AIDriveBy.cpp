@@ -5,14 +5,14 @@
 namespace tarnwick
 {
 
-void AIDriveBy::OnEnabled() { _timeToStartNextDriveByCharge = after(_mind.WaitBetweenDriveBys); }
+void AIDriveBy::OnEnabled() { _timeToStartNextDriveByCharge = after(_ai.WaitBetweenDriveBys); }
 
-bool AIDriveBy::IsChargingWithKick() const { return _isDoingDriveByCharge && _mind.DriveByUsesKick; }
+bool AIDriveBy::IsChargingWithKick() const { return _isDoingDriveByCharge && _ai.DriveByUsesKick; }
 
 bool AIDriveBy::ShouldStartDriveByCharge() const
 {
-    return _mind.EnableMountedDriveBys && !_isDoingDriveByCharge && now() > _timeToStartNextDriveByCharge &&
-           !route().IsSeekingJumpPad() && (_mind.DriveByWithoutRider || robot().HasMountedMeleeCharacter()) &&
+    return _ai.EnableMountedDriveBys && !_isDoingDriveByCharge && now() > _timeToStartNextDriveByCharge &&
+           !route().IsSeekingJumpPad() && (_ai.DriveByWithoutRider || robot().HasMountedMeleeCharacter()) &&
            !specialMoves().IsUsingSpecialAbility();
 }
 
@@ -21,22 +21,22 @@ bool AIDriveBy::isHeldUp()
 {
     constexpr float way = 2;
     constexpr double patience = 1;
-    if ((_mind.Position() - _placeReached).Flat().Length() > way) // a low obstacle makes it bob up and down
+    if ((_ai.Position() - _placeReached).Flat().Length() > way) // a low obstacle makes it bob up and down
         noteProgress();
     return now() - _timeReached > patience;
 }
 
 void AIDriveBy::noteProgress()
 {
-    _placeReached = _mind.Position();
+    _placeReached = _ai.Position();
     _timeReached = now();
 }
 
 void AIDriveBy::endCharge()
 {
     _isDoingDriveByCharge = false;
-    _timeToStartNextDriveByCharge = after(_mind.WaitBetweenDriveBys);
-    if (_mind.DriveByUsesJetpack)
+    _timeToStartNextDriveByCharge = after(_ai.WaitBetweenDriveBys);
+    if (_ai.DriveByUsesJetpack)
         footwork().UseJetpackFor(0);
 }
 
@@ -45,7 +45,7 @@ Vector3 AIDriveBy::TryCharge(const Vector3& positionDiff)
     if (!opponent() || footwork().IsWaitingForPlayerToComeNear())
     {
         // Otherwise, it would never stop flying.
-        if (std::exchange(_isDoingDriveByCharge, false) && _mind.DriveByUsesJetpack)
+        if (std::exchange(_isDoingDriveByCharge, false) && _ai.DriveByUsesJetpack)
             footwork().UseJetpackFor(0);
         return positionDiff;
     }
@@ -54,24 +54,24 @@ Vector3 AIDriveBy::TryCharge(const Vector3& positionDiff)
         _isDoingDriveByCharge = true;
         noteProgress();
         _driveByOffsetMultiplier = Chance().Value() > 0.5f ? 1 : -1;
-        _timeLeftToDriveByAfterPassingPlayer = _mind.DriveByTimeToRunAfterPassingPlayer;
-        if (_mind.DriveByUsesJetpack)
+        _timeLeftToDriveByAfterPassingPlayer = _ai.DriveByTimeToRunAfterPassingPlayer;
+        if (_ai.DriveByUsesJetpack)
             footwork().UseJetpackFor(10000);
-        if (_mind.DriveByUsesKick)
+        if (_ai.DriveByUsesKick)
             attacks().KickForDriveBy();
     }
     if (_isDoingDriveByCharge && isHeldUp())
         endCharge();
     if (!_isDoingDriveByCharge)
         return positionDiff;
-    const float aside = static_cast<float>(_driveByOffsetMultiplier) * _mind.DriveByDistanceFromPlayer;
-    return opponent()->Position() + _mind.Right() * aside - _mind.Position();
+    const float aside = static_cast<float>(_driveByOffsetMultiplier) * _ai.DriveByDistanceFromPlayer;
+    return opponent()->Position() + _ai.Right() * aside - _ai.Position();
 }
 
 float AIDriveBy::TryDisengage(const AIBearing& bearing)
 {
-    const bool hasPassed = std::abs(bearing.RelativeRotation) > _mind.DriveByAngleToDisengage ||
-                           bearing.DistanceToTarget < _mind.DriveByDistanceToDisengage;
+    const bool hasPassed = std::abs(bearing.RelativeRotation) > _ai.DriveByAngleToDisengage ||
+                           bearing.DistanceToTarget < _ai.DriveByDistanceToDisengage;
     if (!_isDoingDriveByCharge || !hasPassed)
         return bearing.RelativeRotation;
     _timeLeftToDriveByAfterPassingPlayer -= Time().Step;

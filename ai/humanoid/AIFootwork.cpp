@@ -13,7 +13,7 @@ namespace tarnwick
 
 void AIFootwork::OnEnabled()
 {
-    _nextJetpack = after(_mind.WaitbetweenJetpacks);
+    _nextJetpack = after(_ai.WaitbetweenJetpacks);
     pickTargetDistance();
     scheduleNextStrafe();
     _horizantalPerlinSeed = Chance().Value();
@@ -22,7 +22,7 @@ void AIFootwork::OnEnabled()
 
 bool AIFootwork::IsWaitingForPlayerToComeNear() const
 {
-    return _mind.PlayerRangeToStartMove > 0 && !_hasPlayerReachedMoveRange;
+    return _ai.PlayerRangeToStartMove > 0 && !_hasPlayerReachedMoveRange;
 }
 
 void AIFootwork::UpdateMovement(const AIBearing& bearing)
@@ -35,7 +35,7 @@ void AIFootwork::UpdateMovement(const AIBearing& bearing)
     watchOpponent();
     if (IsWaitingForPlayerToComeNear())
     {
-        if (bearing.DistanceToTarget > _mind.PlayerRangeToStartMove)
+        if (bearing.DistanceToTarget > _ai.PlayerRangeToStartMove)
             return;
         _hasPlayerReachedMoveRange = true;
     }
@@ -52,7 +52,7 @@ void AIFootwork::UpdateMovement(const AIBearing& bearing)
     if (self.IsRidingOtherCharacter())
         DeltaAngle(bearing.OwnRotation, bearing.RotationToTarget) > 0 ? self.SetRightKeyDown(true)
                                                                       : self.SetLeftKeyDown(true);
-    if (!_mind.IsMovingTowardsNonEnemy())
+    if (!_ai.IsMovingTowardsNonEnemy())
         UpdateStrafe(bearing.DistanceToTarget);
     UpdateJetpack(bearing.RelativeRotation);
     UpdateMoveForward(bearing);
@@ -61,11 +61,11 @@ void AIFootwork::UpdateMovement(const AIBearing& bearing)
 
 // --- Making room ---
 
-void AIFootwork::CommitToAttack() { _timeToStartMovingAwayFromClosestAlly = now() + _mind.TimeToCommitToAttacks; }
+void AIFootwork::CommitToAttack() { _timeToStartMovingAwayFromClosestAlly = now() + _ai.TimeToCommitToAttacks; }
 
 bool AIFootwork::CanMoveAwayFromAllies() const
 {
-    return _mind.KeepDistanceFromAllies > 0 && !robot().IsRidingOtherCharacter();
+    return _ai.KeepDistanceFromAllies > 0 && !robot().IsRidingOtherCharacter();
 }
 
 bool AIFootwork::TryMoveAwayFromClosestAlly(float ownRotation)
@@ -73,17 +73,17 @@ bool AIFootwork::TryMoveAwayFromClosestAlly(float ownRotation)
     if (now() > _timeToRefreshClosestAlly)
     {
         _closestAlly = CharacterTracker::Instance()->GetClosestLivingAllyTo(robot());
-        _timeToRefreshClosestAlly = now() + _mind.ClosestAllyRefreshInterval;
+        _timeToRefreshClosestAlly = now() + _ai.ClosestAllyRefreshInterval;
     }
     if (!_closestAlly || !_closestAlly->IsAlive())
         return false;
-    const Vector3 offset = _closestAlly->Position() - _mind.Position();
-    if (now() > _timeToStopMovingAwayFromClosestAlly && offset.Length() < _mind.KeepDistanceFromAllies)
+    const Vector3 offset = _closestAlly->Position() - _ai.Position();
+    if (now() > _timeToStopMovingAwayFromClosestAlly && offset.Length() < _ai.KeepDistanceFromAllies)
     {
-        _timeToStopMovingAwayFromClosestAlly = now() + _mind.ClosestAllyMoveAwayDuration;
+        _timeToStopMovingAwayFromClosestAlly = now() + _ai.ClosestAllyMoveAwayDuration;
         _timeToStartMovingAwayFromClosestAlly = _timeToStopMovingAwayFromClosestAlly + 0.5;
     }
-    if (now() >= _timeToStopMovingAwayFromClosestAlly || _mind.IsMovingTowardsNonEnemy())
+    if (now() >= _timeToStopMovingAwayFromClosestAlly || _ai.IsMovingTowardsNonEnemy())
         return false;
     MoveAwayFromAlly(DeltaAngle(ownRotation, YawOf(offset)));
     return true;
@@ -104,21 +104,21 @@ void AIFootwork::MoveAwayFromAlly(float angleToAlly)
 
 bool AIFootwork::shouldUsePerlinMovement(float distanceToTarget) const
 {
-    return distanceToTarget < _mind.DistanceForPerlinMovement && !attacks().IsKickWithin(_mind.PerlinBufferAroundKicks);
+    return distanceToTarget < _ai.DistanceForPerlinMovement && !attacks().IsKickWithin(_ai.PerlinBufferAroundKicks);
 }
 
 bool AIFootwork::IsStrafing() const
 {
-    return _mind.AllowStrafing && now() > _startStrafe && !specialMoves().IsUsingSpecialAbility() &&
+    return _ai.AllowStrafing && now() > _startStrafe && !specialMoves().IsUsingSpecialAbility() &&
            !driveBy().IsCharging() && !robot().IsKicking() && !robot().IsRidingOtherCharacter() &&
-           !(_mind.UsePathfinding && _mind.IsBattlingSomeoneHighUp());
+           !(_ai.UsePathfinding && _ai.IsBattlingSomeoneHighUp());
 }
 
 void AIFootwork::UpdateStrafe(float distanceToTarget)
 {
     if (shouldUsePerlinMovement(distanceToTarget))
     {
-        _horizontalPerlinProgress += Time().Step * _mind.PerlinSpeedMultiplier;
+        _horizontalPerlinProgress += Time().Step * _ai.PerlinSpeedMultiplier;
         robot().SetHorizontalMovement((1 - 2 * Noise(_horizontalPerlinProgress, _horizantalPerlinSeed)) * 5);
     }
     else if (IsStrafing())
@@ -133,9 +133,9 @@ void AIFootwork::UpdateStrafe(float distanceToTarget)
 
 void AIFootwork::scheduleNextStrafe()
 {
-    _startStrafe = after(_mind.WaitbetweenStrafes);
+    _startStrafe = after(_ai.WaitbetweenStrafes);
     _strafeRight = Chance().Int(0, 2) == 0;
-    _timeLeftToStrafe = _mind.StrafeDuration.GetRandomValue();
+    _timeLeftToStrafe = _ai.StrafeDuration.GetRandomValue();
 }
 
 void AIFootwork::OnWeaponBounced()
@@ -167,10 +167,10 @@ void AIFootwork::stepAside(double duration)
 {
     constexpr float waist = 2, room = 3;
     if (opponent() && _opponentStandsSince >= _timeToStopSteppingAside)
-        _stepsRight = Dot(_mind.Position() - opponent()->Position(), opponent()->Forward()) > 0;
-    const Vector3 right = _mind.Right();
+        _stepsRight = Dot(_ai.Position() - opponent()->Position(), opponent()->Forward()) > 0;
+    const Vector3 right = _ai.Right();
     if (App::Current().Get<Physics>().First(
-            Cast::Along(_mind.Position() + Vector3::Up() * waist, _stepsRight ? right : -right, room)
+            Cast::Along(_ai.Position() + Vector3::Up() * waist, _stepsRight ? right : -right, room)
                 .In(static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask()))))
         _stepsRight = !_stepsRight;
     _timeToStopSteppingAside = now() + duration;
@@ -183,7 +183,7 @@ float AIFootwork::getRoomForWeapon() const
     constexpr double seconds = 4.4;
     constexpr float most = 1.6f, fromFeetToChest = 0.7f;
     return _opponentStandsSince < _timeOfBounce || now() < _timeOfBounce + seconds
-               ? std::clamp(_mind.MaxRangeToAttack - _mind.RunForwardUntilRange - fromFeetToChest, 0.0f, most)
+               ? std::clamp(_ai.MaxRangeToAttack - _ai.RunForwardUntilRange - fromFeetToChest, 0.0f, most)
                : 0;
 }
 
@@ -191,14 +191,14 @@ float AIFootwork::getRoomForWeapon() const
 
 void AIFootwork::UpdateJetpack(float relativeRotation)
 {
-    if (_mind.StopJetpackingOncePastTarget && robot().IsJetpackEngaged() && std::abs(relativeRotation) < 90)
+    if (_ai.StopJetpackingOncePastTarget && robot().IsJetpackEngaged() && std::abs(relativeRotation) < 90)
         _timeToStopjetpacking = now();
-    if (_mind.TryToKickIntoHazards && opponent() && opponent()->IsOnFloorFromKick())
-        _nextJetpack = after(_mind.WaitbetweenJetpacks);
-    if (_mind.JetpackDuration.Max > 0 && now() > _nextJetpack && !_mind.IsMovingTowardsNonEnemy())
+    if (_ai.TryToKickIntoHazards && opponent() && opponent()->IsOnFloorFromKick())
+        _nextJetpack = after(_ai.WaitbetweenJetpacks);
+    if (_ai.JetpackDuration.Max > 0 && now() > _nextJetpack && !_ai.IsMovingTowardsNonEnemy())
     {
-        _nextJetpack = after(_mind.WaitbetweenJetpacks);
-        _timeToStopjetpacking = after(_mind.JetpackDuration);
+        _nextJetpack = after(_ai.WaitbetweenJetpacks);
+        _timeToStopjetpacking = after(_ai.JetpackDuration);
     }
     refreshJetpackKey();
 }
@@ -211,7 +211,7 @@ void AIFootwork::UseJetpackFor(float seconds)
 
 void AIFootwork::refreshJetpackKey()
 {
-    robot().SetJetPackKeyHeld(now() < _timeToStopjetpacking && !_mind.IsMovingTowardsNonEnemy() &&
+    robot().SetJetPackKeyHeld(now() < _timeToStopjetpacking && !_ai.IsMovingTowardsNonEnemy() &&
                               !GameFlowManager::Instance()->HasWonRound());
 }
 
@@ -225,20 +225,20 @@ bool AIFootwork::isFreeToWalk() const
 void AIFootwork::UpdateMoveForward(const AIBearing& bearing)
 {
     FirstPersonMover& self = robot();
-    if (!_mind.AllowMovingTowardsPlayer)
+    if (!_ai.AllowMovingTowardsPlayer)
     {
         // Viewers would get bored if only motionless archers were left.
-        _mind.AllowMovingTowardsPlayer = GameModeManager::IsTwitchMode() &&
-                                         CharacterTracker::Instance()->OnlyEnemiesOfTypeRemains(EnemyType::Bowman1) &&
-                                         !TwitchEnemySpawnManager::Instance()->IsWaitingToSpawnEnemies();
+        _ai.AllowMovingTowardsPlayer = GameModeManager::IsTwitchMode() &&
+                                       CharacterTracker::Instance()->OnlyEnemiesOfTypeRemains(EnemyType::Bowman1) &&
+                                       !TwitchEnemySpawnManager::Instance()->IsWaitingToSpawnEnemies();
         return;
     }
     if (!isFreeToWalk())
         return;
 
-    if ((_mind.IsUsingBow() || _mind.DontRequireBowForTargetDistance) && !specialMoves().IsBreathingFire())
+    if ((_ai.IsUsingBow() || _ai.DontRequireBowForTargetDistance) && !specialMoves().IsBreathingFire())
     {
-        if (_targetDistanceToPlayer + _mind.TargetDistanceBuffer < bearing.DistanceToTarget)
+        if (_targetDistanceToPlayer + _ai.TargetDistanceBuffer < bearing.DistanceToTarget)
             self.SetUpKeyDown(true);
         if (now() > _timeToPickNewTargetDistance)
             pickTargetDistance();
@@ -252,7 +252,7 @@ void AIFootwork::UpdateMoveForward(const AIBearing& bearing)
     }
     else if (shouldUsePerlinMovement(bearing.DistanceToTarget))
     {
-        _verticalPerlinProgress += Time().Step * _mind.PerlinSpeedMultiplier;
+        _verticalPerlinProgress += Time().Step * _ai.PerlinSpeedMultiplier;
         self.SetVerticalMovement((1 - 1.5f * Noise(_verticalPerlinProgress, _verticalPerlinSeed)) * 5);
     }
     else
@@ -261,8 +261,8 @@ void AIFootwork::UpdateMoveForward(const AIBearing& bearing)
 
 void AIFootwork::pickTargetDistance()
 {
-    _targetDistanceToPlayer = _mind.TargetDistanceToPlayer.GetRandomValue();
-    _timeToPickNewTargetDistance = after(_mind.TimeToStayAtTargetDistance);
+    _targetDistanceToPlayer = _ai.TargetDistanceToPlayer.GetRandomValue();
+    _timeToPickNewTargetDistance = after(_ai.TimeToStayAtTargetDistance);
 }
 
 bool AIFootwork::isBackingOff() const { return now() - _timeMoveBackStarted < 0.7; }
@@ -276,19 +276,19 @@ bool AIFootwork::ShouldBeMovingForward(float relativeRotation) const
     if (route().IsWaitingOnPlayerToGetUp())
         return false;
     const bool crossesLink = route().GetForceNextNodeTarget();
-    if ((_mind.HasOverrideMoveTarget() && _mind.DistanceToOverrideMoveTarget() > 3) ||
+    if ((_ai.HasOverrideMoveTarget() && _ai.DistanceToOverrideMoveTarget() > 3) ||
         (route().IsSeekingJumpPad() && std::abs(relativeRotation) < 50) ||
         (crossesLink && !route().WithinRangeOfForceNextNodeTarget()))
         return true;
-    if (!_mind.IsFollowingAlly())
-        return _mind.DistanceToEnemy() > _mind.RunForwardUntilRange + getRoomForWeapon();
-    return !crossesLink && !_mind.HasOverrideMoveTarget() && _mind.DistanceToAlly() > _mind.AllyFollowDistance;
+    if (!_ai.IsFollowingAlly())
+        return _ai.DistanceToEnemy() > _ai.RunForwardUntilRange + getRoomForWeapon();
+    return !crossesLink && !_ai.HasOverrideMoveTarget() && _ai.DistanceToAlly() > _ai.AllyFollowDistance;
 }
 
 bool AIFootwork::ShouldBeMovingBack(float distanceToTargetHorizontal) const
 {
     return isBackingOff() ||
-           (opponent() && !opponent()->IsMainPlayer() && distanceToTargetHorizontal <= _mind.MoveBackDistance);
+           (opponent() && !opponent()->IsMainPlayer() && distanceToTargetHorizontal <= _ai.MoveBackDistance);
 }
 
 void AIFootwork::MoveForward()

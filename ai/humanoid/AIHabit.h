@@ -29,7 +29,7 @@ struct AIBearing
 class AIHabit
 {
 public:
-    explicit AIHabit(AISwordsmanController& mind) : _mind(mind) {}
+    explicit AIHabit(AISwordsmanController& ai) : _ai(ai) {}
 
 protected:
     static double now() { return Time().Now; }
@@ -45,7 +45,7 @@ protected:
     AIAttacks& attacks() const;
     AISpecialMoves& specialMoves() const;
 
-    AISwordsmanController& _mind;
+    AISwordsmanController& _ai;
 };
 
 } // namespace tarnwick

@@ -14,7 +14,7 @@ namespace tarnwick
 
 Vector3 AIRoute::TryUpdateJumpPadTarget(const Vector3& positionDiff)
 {
-    if (_mind.SeekJumpPadIfPlayerAbove <= 0 || positionDiff.Y <= _mind.SeekJumpPadIfPlayerAbove ||
+    if (_ai.SeekJumpPadIfPlayerAbove <= 0 || positionDiff.Y <= _ai.SeekJumpPadIfPlayerAbove ||
         now() <= _cooldownBeforeSeekingAnotherJumpPad || !GameModeManager::UsesJumpPadRule())
     {
         _targetJumpPad = nullptr;
@@ -26,14 +26,14 @@ Vector3 AIRoute::TryUpdateJumpPadTarget(const Vector3& positionDiff)
     if (!_targetJumpPad || now() > _timeToRefreshClosestJumpPad)
         RefreshClosestJumpPad();
     const bool headsThere = _targetJumpPad && _targetJumpPad->IsActive() && now() > _timeToStartNavigatingToJumpPad;
-    return headsThere ? _targetJumpPad->Position() - _mind.Position() : positionDiff;
+    return headsThere ? _targetJumpPad->Position() - _ai.Position() : positionDiff;
 }
 
 void AIRoute::RefreshClosestJumpPad()
 {
-    const Vector3 here = _mind.Position();
+    const Vector3 here = _ai.Position();
     _targetJumpPad =
-        LevelManager::Instance()->GetClosestJumppadTransformsBelowY(here, here.Y + _mind.SeekJumpPadWithinYDistance);
+        LevelManager::Instance()->GetClosestJumppadTransformsBelowY(here, here.Y + _ai.SeekJumpPadWithinYDistance);
     _timeToRefreshClosestJumpPad = now() + 2;
 }
 
@@ -61,12 +61,12 @@ Vector3 AIRoute::TryMoveToKickIntoHazard(const Vector3& positionDiff)
         _targetHazard = LevelManager::Instance()->GetClosestLevelHazard(fallen);
     if (!_targetHazard)
         return positionDiff;
-    return fallen + (fallen - _targetHazard->Position()).Unit() * (_mind.MaxRangeToKick * 1.5f) - _mind.Position();
+    return fallen + (fallen - _targetHazard->Position()).Unit() * (_ai.MaxRangeToKick * 1.5f) - _ai.Position();
 }
 
 void AIRoute::StopAtKickPosition(float distanceToTarget)
 {
-    if (!_targetHazard || distanceToTarget > _mind.RunForwardUntilRange)
+    if (!_targetHazard || distanceToTarget > _ai.RunForwardUntilRange)
         return;
     _targetHazard = nullptr;
     _isWaitingOnPlayerToGetUp = true;
@@ -77,10 +77,10 @@ void AIRoute::StopAtKickPosition(float distanceToTarget)
 Vector3 AIRoute::PathfindTowardsPosition(const Vector3& positionDiff, float distanceToTarget)
 {
     _isTravelingToPathfindingNode = false;
-    if (distanceToTarget < _mind.PathfindingTargetArrivalDistance)
+    if (distanceToTarget < _ai.PathfindingTargetArrivalDistance)
         return ResetPathInfo(), positionDiff;
 
-    const Vector3 here = _mind.Position();
+    const Vector3 here = _ai.Position();
     if (!_latestPath || now() > _timeToRepath)
     {
         _timeToRepath = now() + 1 + Chance().Value();
@@ -92,7 +92,7 @@ Vector3 AIRoute::PathfindTowardsPosition(const Vector3& positionDiff, float dist
 
     const std::vector<NavigationPath::Point>& points = _latestPath->Points;
     if (_currentPathIndex < points.size() &&
-        (points[_currentPathIndex].Position - here).Flat().Length() < _mind.PathfindingNodeArrivalDistance)
+        (points[_currentPathIndex].Position - here).Flat().Length() < _ai.PathfindingNodeArrivalDistance)
         ++_currentPathIndex;
     if (_currentPathIndex >= points.size())
         return ResetPathInfo(), positionDiff;
@@ -106,7 +106,7 @@ Vector3 AIRoute::PathfindTowardsPosition(const Vector3& positionDiff, float dist
 
 bool AIRoute::WithinRangeOfForceNextNodeTarget() const
 {
-    return _forceNextNodeTarget && Distance(_forceNextNodeTarget->Position(), _mind.Position()) <= 3;
+    return _forceNextNodeTarget && Distance(_forceNextNodeTarget->Position(), _ai.Position()) <= 3;
 }
 
 void AIRoute::FinishLink()

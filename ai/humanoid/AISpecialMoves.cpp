@@ -14,10 +14,10 @@ namespace tarnwick
 
 void AISpecialMoves::OnEnabled()
 {
-    _nextJump = after(_mind.WaitBetweenJumps);
-    _nextHighJumpBombSequence = after(_mind.WaitBetweenHighJumps);
+    _nextJump = after(_ai.WaitBetweenJumps);
+    _nextHighJumpBombSequence = after(_ai.WaitBetweenHighJumps);
     _timeToStartNextEnergyLaser = now() + 2;
-    _timeToStartNextFlameBreath = after(_mind.InitialWaitForFlameBreath);
+    _timeToStartNextFlameBreath = after(_ai.InitialWaitForFlameBreath);
 }
 
 // --- Current action ---
@@ -32,12 +32,12 @@ bool AISpecialMoves::IsUsingSpecialAbility() const
 
 bool AISpecialMoves::isBusyWithHighJump() const
 {
-    return _mind.EnableTargetHighJump && (_isHighJumpPreparing || robot().IsJumping());
+    return _ai.EnableTargetHighJump && (_isHighJumpPreparing || robot().IsJumping());
 }
 
 bool AISpecialMoves::NeedsToStand() const
 {
-    return (IsBreathingFire() && !_mind.AllowMovingWhileFlameBreathing) || isSummoning() || isBusyWithHighJump() ||
+    return (IsBreathingFire() && !_ai.AllowMovingWhileFlameBreathing) || isSummoning() || isBusyWithHighJump() ||
            IsStillEnergyLasering();
 }
 
@@ -59,14 +59,14 @@ bool AISpecialMoves::tryUse(UpgradeType ability)
 void AISpecialMoves::UpdateAbilities()
 {
     updateFlameBreath();
-    if (_mind.UseEnergyLaser && now() > _timeToStartNextEnergyLaser && now() > _timeToAllowNextSpecialAttack &&
+    if (_ai.UseEnergyLaser && now() > _timeToStartNextEnergyLaser && now() > _timeToAllowNextSpecialAttack &&
         CanUseSpecialAbility() && tryUse(UpgradeType::EnergyLaser))
     {
-        _timeToStartNextEnergyLaser = after(_mind.WaitBetweenEnergyLasers);
-        _timeToAllowNextSpecialAttack = after(_mind.WaitBetweenSpecialAttacks);
+        _timeToStartNextEnergyLaser = after(_ai.WaitBetweenEnergyLasers);
+        _timeToAllowNextSpecialAttack = after(_ai.WaitBetweenSpecialAttacks);
     }
-    if (_mind.UseSummonAlly && now() > _nextSummonAllyTime && CanUseSpecialAbility() && tryUse(UpgradeType::SummonAlly))
-        _nextSummonAllyTime = after(_mind.WaitBetweenSummonAllies);
+    if (_ai.UseSummonAlly && now() > _nextSummonAllyTime && CanUseSpecialAbility() && tryUse(UpgradeType::SummonAlly))
+        _nextSummonAllyTime = after(_ai.WaitBetweenSummonAllies);
 }
 
 void AISpecialMoves::updateFlameBreath()
@@ -75,8 +75,8 @@ void AISpecialMoves::updateFlameBreath()
     {
         if (!tryUse(UpgradeType::FlameBreath))
             return;
-        _timeToStopCurrentFlameBreath = after(_mind.MaxFlameBreathTime);
-        _timeToStartNextFlameBreath = _timeToStopCurrentFlameBreath + _mind.WaitBetweenFlameBreaths.GetRandomValue();
+        _timeToStopCurrentFlameBreath = after(_ai.MaxFlameBreathTime);
+        _timeToStartNextFlameBreath = _timeToStopCurrentFlameBreath + _ai.WaitBetweenFlameBreaths.GetRandomValue();
     }
     robot().SetUseAbilityButtonHeld(IsBreathingFire() && now() < _timeToStopCurrentFlameBreath);
 }
@@ -85,7 +85,7 @@ void AISpecialMoves::updateFlameBreath()
 
 bool AISpecialMoves::CanJump() const
 {
-    return !_mind.EnableTargetHighJump && !robot().HasLegDamage() && !robot().IsJumping() &&
+    return !_ai.EnableTargetHighJump && !robot().HasLegDamage() && !robot().IsJumping() &&
            !driveBy().IsChargingWithKick() && !isSummoning();
 }
 
@@ -96,9 +96,9 @@ void AISpecialMoves::UpdateJumps()
         const CutSceneManager& scenes = *CutSceneManager::Instance();
         if (!scenes.IsCapturingGameFootage && !scenes.IsJumpingDisabledForFootageCapture)
             robot().SetJumpKeyDown(true);
-        _nextJump = after(_mind.WaitBetweenJumps);
+        _nextJump = after(_ai.WaitBetweenJumps);
     }
-    if (_mind.EnableTargetHighJump && robot().IsAlive() && !IsStillEnergyLasering() && !IsBreathingFire() &&
+    if (_ai.EnableTargetHighJump && robot().IsAlive() && !IsStillEnergyLasering() && !IsBreathingFire() &&
         now() > _nextHighJumpBombSequence && now() > _timeToAllowNextSpecialAttack)
         dropBombs();
 }
@@ -106,21 +106,21 @@ void AISpecialMoves::UpdateJumps()
 void AISpecialMoves::dropBombs()
 {
     _isHighJumpPreparing = true;
-    _nextHighJumpBombSequence = after(_mind.WaitBetweenHighJumps);
-    _timeToAllowNextSpecialAttack = after(_mind.WaitBetweenSpecialAttacks);
+    _nextHighJumpBombSequence = after(_ai.WaitBetweenHighJumps);
+    _timeToAllowNextSpecialAttack = after(_ai.WaitBetweenSpecialAttacks);
 
-    const Ref<SoundSource> humming = AudioManager::Instance()->PlayOn("OverseerJumpPrep", _mind.Self());
+    const Ref<SoundSource> humming = AudioManager::Instance()->PlayOn("OverseerJumpPrep", _ai.Self());
     const std::shared_ptr<Sound> hum = humming ? humming->Clip : nullptr;
     const auto onDropped = [this, humming, hum]
     {
-        if (!_mind.ShouldHighJumpAfterDroppingBombs)
+        if (!_ai.ShouldHighJumpAfterDroppingBombs)
             return;
         // After the humming has ended, its source plays other sounds.
         if (humming && humming->Clip == hum)
             humming->Stop();
         StartHighJump();
     };
-    _mind.Find<BombDropper>()->DropBombsThen(robot().GetCharacterModel()->BombSpawnPoint, Callback<>(_mind, onDropped));
+    _ai.Find<BombDropper>()->DropBombsThen(robot().GetCharacterModel()->BombSpawnPoint, Callback<>(_ai, onDropped));
 }
 
 void AISpecialMoves::StartHighJump()
@@ -136,7 +136,7 @@ void AISpecialMoves::StartHighJump()
     if (farthest != points.end())
         self.TriggerJumpTargetPoint((*farthest)->Position(), -1);
     else
-        self.TriggerJump(Vector3::Up() * _mind.HighJumpFallbackVelocity);
+        self.TriggerJump(Vector3::Up() * _ai.HighJumpFallbackVelocity);
     AudioManager::Instance()->PlayOn("OverseerHighJump", self.Self());
     _isHighJumpPreparing = false;
 }

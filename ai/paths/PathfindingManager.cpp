@@ -90,10 +90,10 @@ void PathfindingManager::drawPaths()
         ball.SetLocalScale(Vector3::One() * radius);
     };
     for (const Character* character : CharacterTracker::Instance()->GetAllLivingCharacters())
-        if (const AISwordsmanController* mind = character->Find<AISwordsmanController>();
-            DebugDrawPaths && mind && mind->GetRoute().GetPath())
+        if (const AISwordsmanController* ai = character->Find<AISwordsmanController>();
+            DebugDrawPaths && ai && ai->GetRoute().GetPath())
         {
-            const AIRoute& route = mind->GetRoute();
+            const AIRoute& route = ai->GetRoute();
             show(route.GetNextPathLocation(), 2);
             show(route.GetPath()->To, 2);
             for (const NavigationPath::Point& point : route.GetPath()->Points)

@@ -17,13 +17,13 @@ void DecisionsOfThirty(benchmark::State& state)
     ring.Player->MakeImmuneToDamage();
     const EnemyType kinds[] = {EnemyType::Swordsman2, EnemyType::Swordsman4, EnemyType::Hammer3,
                                EnemyType::Spear3,     EnemyType::KickBot2,   EnemyType::Sprinter1};
-    std::vector<Ref<AIController>> minds;
+    std::vector<Ref<AIController>> controllers;
     for (int i = 0; i < 30; ++i)
     {
         const Vector3 place = WorldQueries::GetDirectionFromYRotation(12.0f * static_cast<float>(i)) * 25;
         FirstPersonMover& enemy = ring.Spawn(kinds[i % 6], place);
         enemy.MakeImmuneToDamage();
-        minds.emplace_back(enemy.GetAIController());
+        controllers.emplace_back(enemy.GetAIController());
     }
     ring.RunFor(2);
     for (auto _ : state)
@@ -31,8 +31,8 @@ void DecisionsOfThirty(benchmark::State& state)
         // The enemies now see the new tick for the first time, so timers that are due run inside the measured time.
         ring.Time.Now += ring.Time.Step;
         const auto start = std::chrono::steady_clock::now();
-        for (AIController* mind : minds)
-            mind->OnPhysicsStep();
+        for (AIController* ai : controllers)
+            ai->OnPhysicsStep();
         state.SetIterationTime(std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
         ring.Time.Now -= ring.Time.Step;
         ring.Frames();

@@ -63,8 +63,8 @@ void JumpPad::SendCharacterFlying(FirstPersonMover& character, bool createsVFX)
     else if (createsVFX)
         createVFX();
     character.TriggerJump(velocity);
-    if (AIController* mind = character.GetAIController())
-        mind->OnJumpedOnJumpPad();
+    if (AIController* ai = character.GetAIController())
+        ai->OnJumpedOnJumpPad();
 }
 
 bool JumpPad::mayLaunch(const FirstPersonMover& robot) const

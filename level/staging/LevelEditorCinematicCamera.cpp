@@ -24,17 +24,17 @@ Character* livingPlayer()
     return player && player->IsAlive() ? player : nullptr;
 }
 
-/// While players can only watch, nothing hurts them. Otherwise, they could die in the middle of a film.
+/// While players can only watch, nothing hurts them. Otherwise, they could die in the middle of a cutscene.
 void letOnlyWatch(Character& player)
 {
-    player.TakeFromPlayer(HeldBy::FilmCamera);
-    player.MakeImmuneToDamage(HeldBy::FilmCamera);
+    player.TakeFromPlayer(HeldBy::CutsceneCamera);
+    player.MakeImmuneToDamage(HeldBy::CutsceneCamera);
 }
 
 void letPlayAgain(Character& player)
 {
-    player.ReturnToPlayer(HeldBy::FilmCamera);
-    player.MakeNotImmuneToDamage(HeldBy::FilmCamera);
+    player.ReturnToPlayer(HeldBy::CutsceneCamera);
+    player.MakeNotImmuneToDamage(HeldBy::CutsceneCamera);
 }
 
 float usualFieldOfView(const Character& player)

@@ -228,10 +228,10 @@ void PlayAnimationOnCharacter::ActivateAI()
         return;
     }
     for (FirstPersonMover* one : {found, found->GetCharacterRidingUs()})
-        if (AIController* mind = one ? one->GetAIController() : nullptr)
+        if (AIController* ai = one ? one->GetAIController() : nullptr)
         {
-            mind->SetEnabled(true);
-            mind->SetWaitingOnTrigger(false);
+            ai->SetEnabled(true);
+            ai->SetWaitingOnTrigger(false);
         }
 }
 
@@ -262,8 +262,8 @@ void PlayAnimationOnCharacter::TryEquipWeapon()
     FirstPersonMover* found = robot();
     if (!found)
         return;
-    if (const AISwordsmanController* mind = found->Find<AISwordsmanController>())
-        equip(mind->EquippedWeapon);
+    if (const AISwordsmanController* ai = found->Find<AISwordsmanController>())
+        equip(ai->EquippedWeapon);
     for (WeaponType weapon : {WeaponType::Sword, WeaponType::Bow, WeaponType::Hammer, WeaponType::Spear,
                               WeaponType::Grenade, WeaponType::DualSword, WeaponType::DualHammer})
         if (found->GetEquippedWeaponType() == WeaponType::None)

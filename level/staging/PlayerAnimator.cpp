@@ -80,7 +80,7 @@ void PlayerAnimator::hold(FirstPersonMover& robot)
         robot.DisableAI();
     }
     else
-        robot.TakeFromPlayer(HeldBy::FilmRole);
+        robot.TakeFromPlayer(HeldBy::CutsceneRole);
     robot.InstantlySetTorsoTiltX(0);
     HoldRobot(robot);
     _parentBefore = robot.Self().Parent();
@@ -106,7 +106,7 @@ void PlayerAnimator::ReleasePlayer()
         ReleaseRobot(*robot);
     }
     if (!TargetNearestAlly)
-        robot->ReturnToPlayer(HeldBy::FilmRole);
+        robot->ReturnToPlayer(HeldBy::CutsceneRole);
     else if (std::exchange(_wasAIEnabled, false))
         robot->EnableAI();
     GlobalEventManager::Instance()->Dispatch(GlobalEvents::PlayerAnimatorAboutToReleasePlayer, robot);

@@ -471,9 +471,9 @@ void LevelEditorAnimation::releaseRobots()
         const Character* robot = reference ? reference->GetCharacter() : nullptr;
         if (!robot)
             continue;
-        const AIController* mind = robot->Find<AIController>();
+        const AIController* ai = robot->Find<AIController>();
         const PlayerInputController* player = robot->Find<PlayerInputController>();
-        if (!(mind && mind->IsEnabled()) && !(player && player->IsEnabled()))
+        if (!(ai && ai->IsEnabled()) && !(player && player->IsEnabled()))
             continue;
         track->SetDisabled(true);
         if (std::erase(_moved, Ref<ObjectPlacedInLevel>(target)) > 0)

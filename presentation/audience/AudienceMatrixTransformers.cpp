@@ -111,8 +111,7 @@ void LookAtRandomRobotAudienceMatrixTransformer::OnFrame()
     const std::vector<Character*> enemies = CharacterTracker::Instance()->GetEnemyCharacters();
     std::vector<Character*> fighting;
     for (Character* enemy : enemies)
-        if (const AISwordsmanController* mind = enemy->Find<AISwordsmanController>();
-            mind && mind->AllowMovingTowardsPlayer)
+        if (const AISwordsmanController* ai = enemy->Find<AISwordsmanController>(); ai && ai->AllowMovingTowardsPlayer)
             fighting.push_back(enemy);
     if (enemies.empty())
         _pointToLookAt = std::nullopt;

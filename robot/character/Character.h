@@ -34,12 +34,13 @@ class Texture;
 struct VoxelBeingDestroyed;
 
 /// Owners that can take the controls from a player, and protect a robot from damage. Each owner ends only what it has
-/// begun itself. So when the view has turned back from a door, a film that has begun in the meantime keeps its player.
+/// begun itself. So when the view has turned back from a door, a cutscene that has begun in the meantime keeps its
+/// player.
 enum class HeldBy : uint8_t
 {
     Game,
-    FilmCamera,
-    FilmRole,
+    CutsceneCamera,
+    CutsceneRole,
     Glance,
     UpgradeStation,
     PhotoMode,

@@ -189,8 +189,8 @@ void FirstPersonMover::SetToNotBeMainPlayer(bool skipAIDisable)
     SetCameraHolderEnabled(false);
     SetPlayerCameraEnabled(false);
     DisableMainPlayerInput();
-    // Films hold their player, not this body.
-    for (const HeldBy owner : {HeldBy::FilmCamera, HeldBy::FilmRole, HeldBy::Glance})
+    // Cutscenes hold their player, not this body.
+    for (const HeldBy owner : {HeldBy::CutsceneCamera, HeldBy::CutsceneRole, HeldBy::Glance})
     {
         ReturnToPlayer(owner);
         MakeNotImmuneToDamage(owner);

@@ -232,8 +232,8 @@ void FirstPersonMover::OnWeaponCollidedWithEnvironment()
     if (!ShouldCurrentWeaponBounceOffEnvironment())
         return;
     _its->Blocking.Bounce();
-    if (AISwordsmanController* mind = Find<AISwordsmanController>(); mind && mind->IsActiveAndEnabled())
-        mind->OnWeaponBouncedOffEnvironment();
+    if (AISwordsmanController* ai = Find<AISwordsmanController>(); ai && ai->IsActiveAndEnabled())
+        ai->OnWeaponBouncedOffEnvironment();
 }
 
 // --- Kick ---

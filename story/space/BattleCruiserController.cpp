@@ -165,7 +165,7 @@ void BattleCruiserController::steer()
         setCameraFlag("IsZoomingInOnTarget", _usingAimAssist);
     }
     else
-        rate = RotationPerCursorMovement * turnRateOfMinds();
+        rate = RotationPerCursorMovement * turnRateOfAI();
 
     const float rollKeys = (_isShipRollLeftHeld ? 1.0f : 0.0f) - (_isShipRollRightHeld ? 1.0f : 0.0f);
     const Vector3 turn(-rate * _verticalCursorMovement, rate * _horizontalCursorMovement,
@@ -178,7 +178,7 @@ void BattleCruiserController::steer()
     _isShipRollLeftHeld = _isShipRollRightHeld = false;
 }
 
-float BattleCruiserController::turnRateOfMinds() const
+float BattleCruiserController::turnRateOfAI() const
 {
     const SpaceCombatManager* space = SpaceCombatManager::Instance();
     if (space && GameModeManager::ShouldReduceSpaceCombatDifficulty())

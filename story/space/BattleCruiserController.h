@@ -109,7 +109,7 @@ private:
     // Called every frame.
     void steer();
     float updateAimAssist();
-    float turnRateOfMinds() const;
+    float turnRateOfAI() const;
 
     // Called every tick.
     void updateDash(float step);

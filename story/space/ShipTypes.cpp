@@ -9,8 +9,8 @@
 #include "story/space/GlobalBattleCruiserParticleSystem.h"
 #include "story/space/ShipCamera.h"
 #include "story/space/SpaceRepairRobot.h"
-#include "story/space/minds/BattleCruiserAIController.h"
-#include "story/space/minds/BattleCruiserBehaviours.h"
+#include "story/space/ai/BattleCruiserAIController.h"
+#include "story/space/ai/BattleCruiserBehaviours.h"
 
 namespace tarnwick
 {

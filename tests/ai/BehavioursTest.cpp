@@ -29,12 +29,12 @@ protected:
         FirstPersonMover& robot = ring.Spawn(EnemyType::Swordsman1, position);
         robot.GetAIController()->DestroyNow();
         robot.Self().SetActive(false);
-        auto& mind = robot.Self().Add<AIComposableBehaviourController>();
-        mind.ConstantTurnSpeed = 4;
-        mind.NearTurnSpeed = 0.2f;
-        mind.DistanceToMoveTowardsOpponent = stopsAt;
-        mind.DontUnsetAllyWhenTargetingOpponent = true;
-        mind.AIBehaviourTemplates = std::move(behaviours);
+        auto& ai = robot.Self().Add<AIComposableBehaviourController>();
+        ai.ConstantTurnSpeed = 4;
+        ai.NearTurnSpeed = 0.2f;
+        ai.DistanceToMoveTowardsOpponent = stopsAt;
+        ai.DontUnsetAllyWhenTargetingOpponent = true;
+        ai.AIBehaviourTemplates = std::move(behaviours);
         robot.Self().SetActive(true);
         return robot;
     }
@@ -157,13 +157,13 @@ TEST_F(BehavioursTest, TheTeamIsFreedByItsAllyButNotByThePlayerAlone)
     auto& elevator = volume.Add<ExplodingElevator>();
     elevator.AfterExplosionAllyTarget = &volume;
     volume.Add<ClearAllyTargetOnCollide>().ExplodingElevator = elevator;
-    AIManager& minds = *AIManager::Instance();
-    minds.SetPlayerTeamOverrideMoveTarget(&volume);
+    AIManager& manager = *AIManager::Instance();
+    manager.SetPlayerTeamOverrideMoveTarget(&volume);
     ring.Spawn(EnemyType::PlayerDummy, {3, 0, 3});
     ring.Spawn(EnemyType::Swordsman1, {0, 0, -15}).IsPlayerTeam = true;
     ring.Frames(10);
-    EXPECT_TRUE(minds.HasPlayerTeamOverrideMoveTarget());
-    EXPECT_TRUE(ring.RunUntil([&] { return !minds.HasPlayerTeamOverrideMoveTarget(); }, 3));
+    EXPECT_TRUE(manager.HasPlayerTeamOverrideMoveTarget());
+    EXPECT_TRUE(ring.RunUntil([&] { return !manager.HasPlayerTeamOverrideMoveTarget(); }, 3));
 }
 } // namespace
 

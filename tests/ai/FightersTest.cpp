@@ -24,9 +24,9 @@ protected:
     /// A first-rank swordsman who never strikes.
     AISwordsmanController& walker(const Vector3& position)
     {
-        auto& mind = *ring.Spawn(EnemyType::Swordsman1, position).Find<AISwordsmanController>();
-        mind.MaxRangeToAttack = 0;
-        return mind;
+        auto& ai = *ring.Spawn(EnemyType::Swordsman1, position).Find<AISwordsmanController>();
+        ai.MaxRangeToAttack = 0;
+        return ai;
     }
     float gap(const Component& robot) const { return Distance(robot.Position(), ring.Player->Position()); }
     void movePlayer(const Vector3& position) { ring.Player->Self().SetPosition(position); }
@@ -84,18 +84,18 @@ TEST_F(FightersTest, NobodyIsSpearedThroughAWall)
 
 TEST_F(FightersTest, ItTurnsAtOnceButWalksOnlyAfterItsTargetHasComeNear)
 {
-    AISwordsmanController& mind = walker({0, 0, 14});
-    mind.PlayerRangeToStartMove = 10;
+    AISwordsmanController& ai = walker({0, 0, 14});
+    ai.PlayerRangeToStartMove = 10;
     movePlayer({14, 0, 14});
     ring.RunFor(2);
-    EXPECT_LT(Distance(mind.Position(), {0, 0, 14}), 0.2f);
-    EXPECT_NEAR(YawOf(mind.Forward()), 90, 3);
+    EXPECT_LT(Distance(ai.Position(), {0, 0, 14}), 0.2f);
+    EXPECT_NEAR(YawOf(ai.Forward()), 90, 3);
 
     movePlayer({8, 0, 14});
     ring.Frames(2);
     movePlayer({25, 0, 14});
     ring.RunFor(4);
-    EXPECT_NEAR(gap(mind), mind.RunForwardUntilRange, 0.7f);
+    EXPECT_NEAR(gap(ai), ai.RunForwardUntilRange, 0.7f);
 }
 
 TEST_F(FightersTest, ThoseWhoComeTogetherMakeRoomForOneAnother)
@@ -114,15 +114,15 @@ TEST_F(FightersTest, ThoseWhoComeTogetherMakeRoomForOneAnother)
 
 TEST_F(FightersTest, KickedOverItGetsUpOnlyTheWayItMay)
 {
-    AISwordsmanController& mind = walker({0, 0, 30});
-    FirstPersonMover& robot = *mind.Find<FirstPersonMover>();
-    mind.GetUpForward = mind.GetUpBack = mind.GetUpLeft = mind.GetUpRight = false;
-    mind.AllowMovingTowardsPlayer = false;
+    AISwordsmanController& ai = walker({0, 0, 30});
+    FirstPersonMover& robot = *ai.Find<FirstPersonMover>();
+    ai.GetUpForward = ai.GetUpBack = ai.GetUpLeft = ai.GetUpRight = false;
+    ai.AllowMovingTowardsPlayer = false;
     ring.Frames(5);
     robot.SendFalling({0, 0, 1}, 1, 0.2f, 0.3f, nullptr);
     ring.RunFor(3);
     EXPECT_TRUE(robot.HasFallenDown());
-    mind.GetUpLeft = true;
+    ai.GetUpLeft = true;
     EXPECT_TRUE(ring.RunUntil([&] { return !robot.HasFallenDown(); }, 3));
 }
 
@@ -145,21 +145,21 @@ TEST_F(FightersTest, AKickerWalksRoundItsFallenOpponentToHaveTheHazardBehindHim)
 TEST_F(FightersTest, AChargeRunsPastAndEndsAndSoDoesOneThatLosesItsTarget)
 {
     FirstPersonMover& robot = ring.Spawn(EnemyType::KickBot2, {0, 0, 30});
-    auto& mind = *robot.Find<AISwordsmanController>();
-    mind.AllowStrafing = mind.DriveByUsesKick = false;
-    mind.MaxRangeToKick = 0;
-    mind.DriveByDistanceFromPlayer = 4;
-    mind.DriveByDistanceToDisengage = 6;
-    mind.DriveByTimeToRunAfterPassingPlayer = 0.7f;
-    mind.WaitBetweenDriveBys = {0.5f, 0.5f};
-    mind.SetEnabled(false);
-    mind.SetEnabled(true);
+    auto& ai = *robot.Find<AISwordsmanController>();
+    ai.AllowStrafing = ai.DriveByUsesKick = false;
+    ai.MaxRangeToKick = 0;
+    ai.DriveByDistanceFromPlayer = 4;
+    ai.DriveByDistanceToDisengage = 6;
+    ai.DriveByTimeToRunAfterPassingPlayer = 0.7f;
+    ai.WaitBetweenDriveBys = {0.5f, 0.5f};
+    ai.SetEnabled(false);
+    ai.SetEnabled(true);
     ASSERT_TRUE(ring.RunUntil([&] { return robot.IsJetpackEngaged(); }, 1));
     ASSERT_TRUE(ring.RunUntil([&] { return !robot.IsJetpackEngaged(); }, 4));
     EXPECT_LT(robot.Position().Z, -3);
 
     ASSERT_TRUE(ring.RunUntil([&] { return robot.IsJetpackEngaged(); }, 2));
-    mind.PlayerRangeToStartMove = 0.1f;
+    ai.PlayerRangeToStartMove = 0.1f;
     EXPECT_TRUE(ring.RunUntil([&] { return !robot.IsJetpackEngaged(); }, 1));
 }
 
@@ -167,11 +167,11 @@ TEST_F(FightersTest, AChargeEndsAtAnObstacle)
 {
     ring.Block({0, 15, 8}, {100, 30, 2});
     FirstPersonMover& robot = ring.Spawn(EnemyType::KickBot2, {0, 0, 25});
-    auto& mind = *robot.Find<AISwordsmanController>();
-    mind.AllowStrafing = false;
-    mind.WaitBetweenDriveBys = {0.5f, 0.5f};
-    mind.SetEnabled(false);
-    mind.SetEnabled(true);
+    auto& ai = *robot.Find<AISwordsmanController>();
+    ai.AllowStrafing = false;
+    ai.WaitBetweenDriveBys = {0.5f, 0.5f};
+    ai.SetEnabled(false);
+    ai.SetEnabled(true);
     ASSERT_TRUE(ring.RunUntil([&] { return robot.IsJetpackEngaged(); }, 1));
     EXPECT_TRUE(ring.RunUntil([&] { return !robot.IsJetpackEngaged(); }, 4));
 }
@@ -191,16 +191,16 @@ TEST_F(FightersTest, ItDashesOnlyIntoStrokesFromAfar)
 
 TEST_F(FightersTest, ItTakesTheHammerWhenNearAndItsOwnWeaponWhenSwitchedOff)
 {
-    AISwordsmanController& mind = walker({0, 0, 20});
-    FirstPersonMover& robot = *mind.Find<FirstPersonMover>();
+    AISwordsmanController& ai = walker({0, 0, 20});
+    FirstPersonMover& robot = *ai.Find<FirstPersonMover>();
     robot.Find<PreconfiguredUpgradeCollection>()->Upgrades.push_back({UpgradeType::Hammer});
-    mind.AllowSwitchingWeapons = true;
-    mind.RangeToSwitchToSwords = 12;
+    ai.AllowSwitchingWeapons = true;
+    ai.RangeToSwitchToSwords = 12;
     ring.Frames(10);
     EXPECT_EQ(robot.GetEquippedWeaponType(), WeaponType::Sword);
     EXPECT_TRUE(ring.RunUntil([&] { return robot.GetEquippedWeaponType() == WeaponType::Hammer; }, 3));
-    EXPECT_NEAR(gap(mind), 11.6f, 0.6f);
-    mind.SetEnabled(false);
+    EXPECT_NEAR(gap(ai), 11.6f, 0.6f);
+    ai.SetEnabled(false);
     ring.RunFor(0.5);
     EXPECT_EQ(robot.GetEquippedWeaponType(), WeaponType::Sword);
     EXPECT_FALSE(robot.IsAnyMovementKeyDown());
@@ -212,11 +212,11 @@ TEST_F(FightersTest, OnlyRobotsWithAPlayersUpgradesAreTunedToTheirWeapon)
     AISwordsmanController& ally = *ring.Player->Find<AISwordsmanController>();
     ally.SetEnabled(true);
     ring.Frames(2);
-    for (AISwordsmanController* mind : {&enemy, &ally})
+    for (AISwordsmanController* ai : {&enemy, &ally})
     {
-        mind->Find<FirstPersonMover>()->SetEquippedWeaponType(WeaponType::None, false);
-        mind->MaxRangeToAttack = 0;
-        mind->Find<FirstPersonMover>()->SetEquippedWeaponType(WeaponType::Sword, false);
+        ai->Find<FirstPersonMover>()->SetEquippedWeaponType(WeaponType::None, false);
+        ai->MaxRangeToAttack = 0;
+        ai->Find<FirstPersonMover>()->SetEquippedWeaponType(WeaponType::Sword, false);
     }
     EXPECT_EQ(enemy.MaxRangeToAttack, 0);
     EXPECT_EQ(ally.MaxRangeToAttack, WeaponAITuningManager::Instance()->SwordAITuning.MaxRangeToAttack);
@@ -260,21 +260,21 @@ TEST_F(FightersTest, OverridesDecideWhomAnEnemyGoesFor)
     for (const auto& one : cases)
     {
         decoy.Self().SetPosition({0, 0, one.DecoyAt});
-        AISwordsmanController& mind = walker({0, 0, 30});
-        mind.SetTargetOverrides(one.Player, one.Ally);
+        AISwordsmanController& ai = walker({0, 0, 30});
+        ai.SetTargetOverrides(one.Player, one.Ally);
         ring.Frames(2);
-        EXPECT_EQ(mind.GetTargetOpponentCharacter(), one.Target) << one.Player << one.Ally << one.DecoyAt;
-        mind.Self().DestroyNow();
+        EXPECT_EQ(ai.GetTargetOpponentCharacter(), one.Target) << one.Player << one.Ally << one.DecoyAt;
+        ai.Self().DestroyNow();
     }
 }
 
 TEST_F(FightersTest, WhereTheModeUsesPathsItGoesRoundAWall)
 {
     ring.Block({0, 4, 10}, {30, 8, 2});
-    AISwordsmanController& mind = walker({0, 0, 20});
-    EXPECT_FALSE(ring.RunUntil([&] { return gap(mind) < 5; }, 4)) << "elsewhere it walks straight";
+    AISwordsmanController& ai = walker({0, 0, 20});
+    EXPECT_FALSE(ring.RunUntil([&] { return gap(ai) < 5; }, 4)) << "elsewhere it walks straight";
     usePaths();
-    EXPECT_TRUE(ring.RunUntil([&] { return gap(mind) < 5; }, 10));
+    EXPECT_TRUE(ring.RunUntil([&] { return gap(ai) < 5; }, 10));
 }
 
 TEST_F(FightersTest, AndDownALink)
@@ -288,9 +288,9 @@ TEST_F(FightersTest, AndDownALink)
     settings.EndX = 9, settings.EndY = -6, settings.EndZ = 0;
     ring.Frames();
     usePaths();
-    AISwordsmanController& mind = walker({-4, 6, 30});
-    EXPECT_TRUE(ring.RunUntil([&] { return mind.GetRoute().GetForceNextNodeTarget() == settings.EndNode.Get(); }, 4));
-    EXPECT_TRUE(ring.RunUntil([&] { return gap(mind) < 5; }, 10));
+    AISwordsmanController& ai = walker({-4, 6, 30});
+    EXPECT_TRUE(ring.RunUntil([&] { return ai.GetRoute().GetForceNextNodeTarget() == settings.EndNode.Get(); }, 4));
+    EXPECT_TRUE(ring.RunUntil([&] { return gap(ai) < 5; }, 10));
 }
 
 TEST_F(FightersTest, AScanThatIsAskedForDuringAnotherFollowsIt)

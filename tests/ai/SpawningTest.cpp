@@ -73,11 +73,11 @@ TEST_F(SpawningTest, EveryKindCanBePlacedAndComesArmedAsItsAIExpects)
         else
             EXPECT_EQ(TheSession().Instantiate(robot.Net().TemplateId).Find<Character>()->CharacterType,
                       robot.CharacterType);
-        const AISwordsmanController* mind = robot.Find<AISwordsmanController>();
-        if (!mind)
+        const AISwordsmanController* ai = robot.Find<AISwordsmanController>();
+        if (!ai)
             continue;
-        EXPECT_EQ(spawners[i]->GetFirstPersonMover()->GetEquippedWeaponType(), mind->EquippedWeapon);
-        EXPECT_TRUE(mind->IgnoreOpposingTeam || mind->HorzinotalCursorMovementPerRelativeRotation > 0);
+        EXPECT_EQ(spawners[i]->GetFirstPersonMover()->GetEquippedWeaponType(), ai->EquippedWeapon);
+        EXPECT_TRUE(ai->IgnoreOpposingTeam || ai->HorzinotalCursorMovementPerRelativeRotation > 0);
     }
 }
 

@@ -61,9 +61,9 @@ struct AbilitiesTest : RingTest
 
 TEST_F(AbilitiesTest, AMindOfBehavioursUsesWhatItHas)
 {
-    auto& mind = Template.Self().Add<AIComposableBehaviourController>();
-    mind.DistanceToMoveTowardsOpponent = 100;
-    mind.ConstantTurnSpeed = mind.NearTurnSpeed = 0.1f;
+    auto& ai = Template.Self().Add<AIComposableBehaviourController>();
+    ai.DistanceToMoveTowardsOpponent = 100;
+    ai.ConstantTurnSpeed = ai.NearTurnSpeed = 0.1f;
     for (const UpgradeType ability : {FlameBreath, SmashJump})
     {
         auto& behaviour = App.World.CreateTemplate("Behaviour").Add<UseAbilityAIBehaviour>();
@@ -71,10 +71,10 @@ TEST_F(AbilitiesTest, AMindOfBehavioursUsesWhatItHas)
         behaviour.Cooldown = 4;
         if (ability == FlameBreath)
             behaviour.HeldDuration = {0.8f, 0.8f};
-        mind.AIBehaviourTemplates.emplace_back(behaviour);
+        ai.AIBehaviourTemplates.emplace_back(behaviour);
     }
     FirstPersonMover& robot = Spawn({{SwordUnlock}, {EnergyCapacity, 3}, {FlameBreath}, {SmashJump}}, {}, 90);
-    mind.Destroy();
+    ai.Destroy();
     SpawnPlayer({{SwordUnlock}}, {0, 0, 12}).IsPlayerTeam = true;
     for (const UpgradeType ability : {FlameBreath, SmashJump})
         EXPECT_TRUE(App.RunUntil([&] { return robot.IsUsingAbility(ability); }, 10)) << EnumName(ability);

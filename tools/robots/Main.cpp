@@ -48,8 +48,8 @@ public:
         if (isShip)
             robot->SetPosition({0, 300, 0}); // in empty space
         frames(2);
-        if (AIController* mind = robot->Find<AIController>())
-            mind->SetEnabled(false);
+        if (AIController* ai = robot->Find<AIController>())
+            ai->SetEnabled(false);
         frames(80);
         Bounds box;
         for (const MeshRenderer* part : robot->AllBelow<MeshRenderer>())

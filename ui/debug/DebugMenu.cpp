@@ -62,8 +62,8 @@ void DebugMenu::OnKillPlayerClicked()
 void DebugMenu::OnDisableAllEnemiesClicked()
 {
     for (const Character* enemy : CharacterTracker::Instance()->GetEnemyCharacters())
-        if (AIController* mind = enemy->Find<AIController>(); mind && enemy->IsAlive())
-            mind->SetEnabled(false);
+        if (AIController* ai = enemy->Find<AIController>(); ai && enemy->IsAlive())
+            ai->SetEnabled(false);
     Hide();
 }
 

@@ -25,8 +25,8 @@ void GiveArmorAbility::Initialize(const AbilityUpgrade& abilityUpgrade, FirstPer
 
 Character* GiveArmorAbility::findRecipient() const
 {
-    const AIController* mind = _owner->GetAIController();
-    Character* followed = mind ? mind->GetTargetAllyCharacter() : nullptr;
+    const AIController* ai = _owner->GetAIController();
+    Character* followed = ai ? ai->GetTargetAllyCharacter() : nullptr;
     return followed ? followed : CharacterTracker::Instance()->GetClosestLivingAllyTo(*_owner);
 }
 

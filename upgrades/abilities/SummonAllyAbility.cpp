@@ -209,8 +209,8 @@ void SummonAllyAbility::placeCharacter()
         Cast::Along(from, ahead, farthestPlace).In(static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask())));
     const float room = std::min(wall.Distance, _objectUnderConstruction->CollisionRadius);
     _objectUnderConstruction->Self().SetPosition(wall ? wall.Point - ahead * room : from + ahead * farthestPlace);
-    if (AIController* mind = _objectUnderConstruction->GetAIController())
-        mind->SetEnabled(false);
+    if (AIController* ai = _objectUnderConstruction->GetAIController())
+        ai->SetEnabled(false);
 }
 
 void SummonAllyAbility::SetCharacterBeingSummoned(FirstPersonMover& summonedCharacter)
@@ -336,8 +336,8 @@ void SummonAllyAbility::complete()
     FirstPersonMover& robot = *_objectUnderConstruction;
     if (_owner->IsOwner() && IsUsingAbility())
     {
-        if (AIController* mind = robot.GetAIController())
-            mind->SetEnabled(true);
+        if (AIController* ai = robot.GetAIController())
+            ai->SetEnabled(true);
         robot.DisableMindTransfers = _shouldDisableMindTransfers;
         SetIsUsingAbility(false, 0);
     }

@@ -194,8 +194,8 @@ void Arsenal::putInHand(WeaponType weaponType)
     if (weaponType != WeaponType::None)
         _lastNotNoneEquippedWeapon = weaponType;
     RefreshVisibility();
-    if (AISwordsmanController* mind = _robot.Find<AISwordsmanController>(); mind && mind->IsActiveAndEnabled())
-        mind->OnWeaponSwitchedTo(weaponType);
+    if (AISwordsmanController* ai = _robot.Find<AISwordsmanController>(); ai && ai->IsActiveAndEnabled())
+        ai->OnWeaponSwitchedTo(weaponType);
     RefreshAnimator();
     _its.Melee.SetIdleHammerRight(0.5f);
     _its.Ranged.StopSlowMoAiming();

@@ -68,8 +68,8 @@ bool Blocking::beBlocked(FirstPersonMover& blocker)
             WeaponKinds::All()[blocker.GetEquippedWeaponType()].RingsWhenParrying ? "SwordBlocks" : "SwordHitShield",
             weapon->Position());
     _its.Melee.TurnDamageOff();
-    if (AISwordsmanController* mind = _robot.Find<AISwordsmanController>(); mind && mind->IsActiveAndEnabled())
-        mind->OnStrokeParried();
+    if (AISwordsmanController* ai = _robot.Find<AISwordsmanController>(); ai && ai->IsActiveAndEnabled())
+        ai->OnStrokeParried();
     return true;
 }
 

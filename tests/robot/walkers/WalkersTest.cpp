@@ -27,8 +27,8 @@ struct WalkersTest : RingTest
         Entity& entity = App.Get<Session>().Instantiate(*App.Resources.Template("entities/" + kind),
                                                         Placement(position, Quaternion::FromEuler({0, yaw, 0})));
         entity.TakeControl();
-        if (AIController* mind = entity.Find<AIController>())
-            mind->SetEnabled(false);
+        if (AIController* ai = entity.Find<AIController>())
+            ai->SetEnabled(false);
         return *entity.Find<T>();
     }
     static SpiderBodyBalancer& bodyOf(const Character& walker) { return *walker.Find<SpiderBodyBalancer>(); }

@@ -1,4 +1,4 @@
-#include "story/space/minds/BattleCruiserAIController.h"
+#include "story/space/ai/BattleCruiserAIController.h"
 #include "ai/behaviours/AIBehaviour.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/util/WorldQueries.h"

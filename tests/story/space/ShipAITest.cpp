@@ -1,5 +1,5 @@
 #include "ai/EscortSlotTracker.h"
-#include "story/space/minds/BattleCruiserAIController.h"
+#include "story/space/ai/BattleCruiserAIController.h"
 #include "story/space/weapons/BattleCruiserProjectileWeapon.h"
 #include "tests/story/space/SpaceTest.h"
 
@@ -8,9 +8,9 @@ namespace tarnwick
 
 namespace
 {
-struct ShipMindsTest : SpaceTest
+struct ShipAITest : SpaceTest
 {
-    ShipMindsTest() { ship.MakeImmuneToDamage(); }
+    ShipAITest() { ship.MakeImmuneToDamage(); }
 
     /// Counts until the test ends.
     void countShots(Event<BattleCruiserAIController*> event)
@@ -22,7 +22,7 @@ struct ShipMindsTest : SpaceTest
     std::vector<std::pair<BattleCruiserAIController*, double>> Shots;
 };
 
-TEST_F(ShipMindsTest, ShipsTurnToTheirOpponentComeNearerAndTakeTurns)
+TEST_F(ShipAITest, ShipsTurnToTheirOpponentComeNearerAndTakeTurns)
 {
     countShots(GlobalEvents::AIFiredLaser);
     std::vector<BattleCruiserController*> enemies;
@@ -43,7 +43,7 @@ TEST_F(ShipMindsTest, ShipsTurnToTheirOpponentComeNearerAndTakeTurns)
         EXPECT_TRUE(Shots[i].first == Shots[i - 1].first || Shots[i].second - Shots[i - 1].second > 1.45);
 }
 
-TEST_F(ShipMindsTest, NobodyFiresAtWhatIsBehindHim)
+TEST_F(ShipAITest, NobodyFiresAtWhatIsBehindHim)
 {
     countShots(GlobalEvents::AIFiredLaser);
     BattleCruiserController& enemy = space.Spawn(EnemyType::BattleCruiser, {0, 0, 200}, true);
@@ -53,7 +53,7 @@ TEST_F(ShipMindsTest, NobodyFiresAtWhatIsBehindHim)
     EXPECT_TRUE(Shots.empty());
 }
 
-TEST_F(ShipMindsTest, ABurstEndsWhenItsTargetIsOutOfSight)
+TEST_F(ShipAITest, ABurstEndsWhenItsTargetIsOutOfSight)
 {
     BattleCruiserController& enemy = space.Spawn(EnemyType::BattleCruiserGatling, {0, 0, 200}, true);
     enemy.Self().SetEuler({0, 180, 0});
@@ -69,14 +69,14 @@ TEST_F(ShipMindsTest, ABurstEndsWhenItsTargetIsOutOfSight)
     EXPECT_FALSE(isFiring());
 }
 
-TEST_F(ShipMindsTest, TheLongerWaitComesAfterTheFourthMissileAndThenAfterEveryThird)
+TEST_F(ShipAITest, TheLongerWaitComesAfterTheFourthMissileAndThenAfterEveryThird)
 {
     countShots(GlobalEvents::AIFiredMissile);
     BattleCruiserController& enemy = space.Spawn(EnemyType::BattleCruiserMissiles, {0, 0, 500}, false);
-    auto& mind = *enemy.Find<BattleCruiserAIController>();
-    mind.NumMissilesBeforeLongerWait = 3;
-    mind.MissileWaitTime = {0.2f, 0.2f}, mind.LongerMissileWaitTime = {1, 1};
-    mind.SetEnabled(true);
+    auto& ai = *enemy.Find<BattleCruiserAIController>();
+    ai.NumMissilesBeforeLongerWait = 3;
+    ai.MissileWaitTime = {0.2f, 0.2f}, ai.LongerMissileWaitTime = {1, 1};
+    ai.SetEnabled(true);
     space.RunFor(5);
     std::string waits;
     for (size_t i = 1; i < std::min<size_t>(Shots.size(), 9); ++i)
@@ -84,7 +84,7 @@ TEST_F(ShipMindsTest, TheLongerWaitComesAfterTheFourthMissileAndThenAfterEveryTh
     EXPECT_EQ(waits, "sssLssLs");
 }
 
-TEST_F(ShipMindsTest, ARamFliesIntoItsOpponentAndPastHim)
+TEST_F(ShipAITest, ARamFliesIntoItsOpponentAndPastHim)
 {
     const BattleCruiserController& enemy = space.Spawn(EnemyType::BattleCruiserRam, {0, 0, 300}, true);
     EXPECT_TRUE(space.RunUntil([&] { return shieldOf(ship).GetShieldPower() < 0.6f; }, 20));
@@ -93,14 +93,14 @@ TEST_F(ShipMindsTest, ARamFliesIntoItsOpponentAndPastHim)
     EXPECT_GT(shieldOf(enemy).GetShieldPower(), shieldOf(ship).GetShieldPower());
 }
 
-TEST_F(ShipMindsTest, ASniperKeepsItsDistance)
+TEST_F(ShipAITest, ASniperKeepsItsDistance)
 {
     BattleCruiserController& enemy = space.Spawn(EnemyType::BattleCruiserSniper, {0, 0, 100}, true);
     space.RunFor(8);
     EXPECT_GT(Distance(enemy.Position(), ship.Position()), 200);
 }
 
-TEST_F(ShipMindsTest, EscortsTakeTheirPlacesRoundTheLargerShip)
+TEST_F(ShipAITest, EscortsTakeTheirPlacesRoundTheLargerShip)
 {
     BattleCruiserController& leader = space.Spawn(EnemyType::BattleCruiserMissiles, {0, 0, 500});
     std::vector<BattleCruiserController*> escorts;

@@ -1,4 +1,4 @@
-#include "story/space/minds/BattleCruiserBehaviours.h"
+#include "story/space/ai/BattleCruiserBehaviours.h"
 #include "ai/CharacterTracker.h"
 #include "ai/EscortSlotTracker.h"
 #include "core/foundation/GlobalEventManager.h"
@@ -6,7 +6,7 @@
 #include "presentation/speech/SpeechAudioManager.h"
 #include "story/space/BattleCruiserController.h"
 #include "story/space/SpaceCombatManager.h"
-#include "story/space/minds/BattleCruiserAIController.h"
+#include "story/space/ai/BattleCruiserAIController.h"
 
 namespace tarnwick
 {
