@@ -126,7 +126,7 @@ public:
     /// After that, players arrive by air or not at all.
     bool AreSpawnPointsOpen() const override { return IsProgress(BattleRoyaleMatchProgress::InWaitingArea); }
     void OnClientRequestsStartingMatch() override { SetCountdownToDebugStartLevel(); }
-    /// In a private match, everyone who is still connected must want it.
+    /// Only private matches can be played again. Rematch decides how many players have to want it.
     void OnClientWantsToPlayAgain(const std::string& playFabID) override;
 
     // Routes around the walls of the waiting area.

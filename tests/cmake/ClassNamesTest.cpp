@@ -1,7 +1,9 @@
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
+#include <algorithm>
 #include <gtest/gtest.h>
 #include <map>
+#include <set>
 
 namespace tarnwick
 {
@@ -28,6 +30,21 @@ std::vector<std::string> sharedClassesIn(const std::string& text)
     }
     return names;
 }
+
+/// Returns every source file of the game and its tests.
+std::vector<std::string> sources()
+{
+    std::vector<std::string> files;
+    for (const std::string& folder : Files::ListFolders("."))
+    {
+        // Each tool is a separate program.
+        if (folder.starts_with("./build") || folder.starts_with("./.") || folder == "./data" || folder == "./tools")
+            continue;
+        for (const char* pattern : {"*.h", "*.cpp"})
+            std::ranges::move(Files::ListTree(folder, pattern), std::back_inserter(files));
+    }
+    return files;
+}
 } // namespace
 
 // If two classes have the same name, the linker silently takes some functions from each, and the program crashes
@@ -35,17 +52,34 @@ std::vector<std::string> sharedClassesIn(const std::string& text)
 TEST(ClassNames, NoneIsGivenTwice)
 {
     std::map<std::string, std::string> homes;
-    for (const std::string& folder : Files::ListFolders("."))
-    {
-        // Each tool is a separate program.
-        if (folder.starts_with("./build") || folder.starts_with("./.") || folder == "./data" || folder == "./tools")
-            continue;
-        for (const char* pattern : {"*.h", "*.cpp"})
-            for (const std::string& file : Files::ListTree(folder, pattern))
-                for (const std::string& name : sharedClassesIn(Files::ReadText(file)))
-                    EXPECT_EQ(homes.emplace(name, file).first->second, file) << name;
-    }
+    for (const std::string& file : sources())
+        for (const std::string& name : sharedClassesIn(Files::ReadText(file)))
+            EXPECT_EQ(homes.emplace(name, file).first->second, file) << name;
     EXPECT_EQ(homes["::tarnwick::App"], "./engine/world/App.h");
+}
+
+TEST(Conventions, MentionOnlyNamesThatExist)
+{
+    const auto isOther = [](char c) { return !std::isalnum(static_cast<unsigned char>(c)) && c != '_'; };
+    std::set<std::string> known;
+    for (const std::string& file : sources())
+    {
+        if (file.starts_with("./tests/"))
+            continue;
+        std::string text = Files::ReadText(file);
+        std::ranges::replace_if(text, isOther, ' ');
+        std::ranges::move(Split(text, ' '), std::inserter(known, known.end()));
+    }
+    const std::vector<std::string> parts = Split(Files::ReadText("docs/conventions.md"), '`');
+    size_t names = 0;
+    for (size_t i = 1; i < parts.size(); i += 2)
+        for (const std::string& name : Split(Replace(parts[i], "::", " "), ' '))
+            if (std::ranges::none_of(name, isOther))
+            {
+                EXPECT_TRUE(known.contains(name)) << name;
+                ++names;
+            }
+    EXPECT_GT(names, 60u);
 }
 
 } // namespace tarnwick
