@@ -154,6 +154,9 @@ void Window::SetResolution(const Resolution& resolution)
                          .driverdata = nullptr};
     if (SDL_SetWindowDisplayMode(_window, &mode) == 0 && SDL_SetWindowFullscreen(_window, SDL_WINDOW_FULLSCREEN) == 0)
         remember(sizeOfFullScreen, resolution);
+    // SDL locks the whole screen meanwhile, and may only send the unlocking with its next requests. By then, this
+    // thread would already wait for the one that draws, which waits for the screen.
+    SDL_PumpEvents();
 }
 
 void Window::readSize() { SDL_GetWindowSizeInPixels(_window, &_width, &_height); }
