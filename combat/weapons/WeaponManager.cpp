@@ -71,15 +71,9 @@ const Object* WeaponManager::GetWeaponModelReplacementTemplate(WeaponType weapon
         if (variant.IsMultiplayer)
             return variant.IsOnFire ? FireGreatSwordModelTemplate : GreatSwordModelTemplate;
         return variant.IsOnFire ? FireSwordModelTemplate.Get() : nullptr;
-    case WeaponType::None:
-    case WeaponType::Bow:
-    case WeaponType::Grenade:
-    case WeaponType::Shield:
-    case WeaponType::DualSword:
-    case WeaponType::DualHammer:
-        break; // these have no variants
+    default:
+        return nullptr; // the others have no variants
     }
-    return nullptr;
 }
 
 bool WeaponManager::IsCombatAnimationController(const AnimatorController* controller) const
