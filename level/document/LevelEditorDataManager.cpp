@@ -81,6 +81,14 @@ void putAsideIfUnreadable(const std::string& file)
                                    .Description = Format(Translated("level_unreadable_text"),
                                                          std::filesystem::path(aside).filename().string())});
 }
+
+void tellAboutBackup(const std::string& path)
+{
+    if (const GameUIRoot* panels = GameUIRoot::Instance())
+        panels->MessageMenu->Show({.Title = Translated("level_unreadable_title"),
+                                   .Description = Format(Translated("level_backup_text"), path),
+                                   .HasMarkup = false});
+}
 } // namespace
 
 void LevelEditorConfigData::Describe(TypeOf<LevelEditorConfigData>& type)
@@ -227,7 +235,8 @@ void LevelEditorDataManager::putUnknownObjectsAside()
     const std::string& first = _unknownObjects.front().LevelObjectEntry->PathUnderResources;
     TheLog().Warning("Objects of the level that this version does not know: " + std::to_string(_unknownObjects.size()) +
                      ", the first one is " + first);
-    if (const GameUIRoot* panels = GameUIRoot::Instance())
+    // A message that the file is damaged matters more.
+    if (const GameUIRoot* panels = GameUIRoot::Instance(); panels && !panels->MessageMenu->IsOpen())
         panels->MessageMenu->Show(
             {.Title = Translated("level_unknown_title"),
              .Description = Format(Translated("level_unknown_text"), std::to_string(_unknownObjects.size()), first)});
@@ -246,6 +255,8 @@ std::shared_ptr<LevelEditorLevelData> LevelEditorDataManager::tryLoad(const std:
             reader.Advance();
         level = reader.Level();
         known().Read = KnownText::Of(fileOfLevel(path), text);
+        if (file.ends_with(".bak"))
+            tellAboutBackup(path);
     };
     DataRepository::Instance()->TryLoadWith(LevelEditorFilesManager::Instance()->SavePathForLevel(path), read,
                                             IsUsingResourcesFolder());

@@ -9,8 +9,7 @@ namespace tarnwick
 constexpr size_t LargeLevelText = 16 << 20;
 
 /// Reads the text of a level one object at a time. Reading everything at once would take longer than a frame, and ten
-/// times as much memory as the text. Text that the game did not write itself, such as that of people and tests, is read
-/// in one go.
+/// times as much memory as the text.
 class LevelReader
 {
 public:
@@ -24,13 +23,22 @@ public:
     const std::shared_ptr<LevelEditorLevelData>& Level() const { return _level; }
 
 private:
-    size_t endOfObject();
+    // To find the objects. Mistakes in the text are left to the parser, which names their line.
+    bool findList();
+    bool enter(std::string_view member);
+    char skipBlanks();
+    void skipComment();
+    void skipValue();
+    void read(std::string_view object);
 
     const std::string_view _text;
     const std::string _source;
-    /// The offset where the list of objects begins, and that of the next object.
+    /// The offset where the list of objects begins, or 0 if there is none, and that of the next object.
     size_t _list = 0, _next = 0;
+    bool _isListDone = false;
     int _values = 0;
+    /// Where the list begins, and where the next object does.
+    int _firstLine = 1, _line = 1;
     std::vector<LevelEditorLevelObject> _objects;
     LevelEditorLevelData::Amounts _amounts;
     std::shared_ptr<LevelEditorLevelData> _level;

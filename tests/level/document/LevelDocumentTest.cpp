@@ -2,6 +2,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
 #include "engine/ui/Label.h"
+#include "level/document/LevelReader.h"
 #include "level/objects/LevelObjectsLibraryManager.h"
 #include "tests/level/PlacedObjectsTest.h"
 #include "tests/support/game/Gameplay.h"
@@ -57,6 +58,43 @@ TEST_F(LevelDocumentTest, LoadedAndSavedAgainItIsTheSameTree)
     const auto again = LevelEditorLevelData::FromJson(text);
     again->RootLevelObject.emplace().SerializeFrom(*Root);
     EXPECT_TRUE(ParseJson(again->ToJson()).Same(ParseJson(text)));
+}
+
+TEST_F(LevelDocumentTest, WhiteSpaceDoesNotMatterAndAMissingEndDoes)
+{
+    const std::string text = Bake("Marker repeat 2\nBlock")->ToJson(), indented = WriteJson(ParseJson(text), true);
+    const auto again = [](const std::string& formatted)
+    {
+        const auto level = LevelEditorLevelData::FromJson(formatted);
+        return level ? level->ToJson() : "";
+    };
+    const std::string next = R"(},{"$type":"LevelEditorLevelObject)";
+    ASSERT_NE(text.find(next), std::string::npos);
+    for (const std::string& formatted :
+         {indented, Replace(indented, "\n", "\r\n"), "\xEF\xBB\xBF" + indented, "\n" + text + "\n",
+          Replace(text, next, "} ," + next.substr(2)), Replace(text, next, "},\n" + next.substr(2)),
+          Replace(text, next, "}, /* }]\" */ // ,{\n" + next.substr(2)), Replace(text, "[{", "[\n{"),
+          Replace(text, "}]", "} ]"), Replace(text, R"("Children":)", R"("Children" : )"),
+          Replace(text, R"("RootLevelObject":)", R"("RootLevelObject": )")})
+        EXPECT_EQ(again(formatted), text) << formatted;
+    const std::string small = WriteJson(ParseJson(Bake("Marker")->ToJson()), true);
+    for (size_t length = 0; length < small.size(); ++length)
+        ASSERT_EQ(again(small.substr(0, length)), "") << length;
+    for (const char* wrong : {"},,", "}", "},]"})
+        EXPECT_EQ(again(Replace(text, next, wrong + next.substr(2))), "") << wrong;
+
+    const size_t at = indented.rfind("\"UniqueIndex\"");
+    try
+    {
+        LevelReader reader(std::string_view(indented).substr(0, at), "Torn.json");
+        while (!reader.IsDone())
+            reader.Advance();
+        ADD_FAILURE() << "it has no end";
+    }
+    catch (const DataError& error)
+    {
+        EXPECT_EQ(error.Line, 1 + std::ranges::count(indented.substr(0, at), '\n')) << error.what();
+    }
 }
 
 TEST_F(LevelDocumentTest, IsWrittenInTheStoredForm)
@@ -287,6 +325,30 @@ TEST(LevelDocumentInTheGame, ThePlayerIsToldWhereAnUnreadableLevelIsKept)
     EXPECT_NE(message.DescriptionField().Text.find("Torn.json.unreadable"), std::string::npos);
     EXPECT_EQ(Files::ReadText(levelFile("Torn") + ".bak.unreadable"), "{ older");
     EXPECT_EQ(game.Errors, std::vector<std::string>());
+}
+
+TEST(LevelDocumentInTheGame, ThePlayerIsToldThatAnOlderVersionOpens)
+{
+    Gameplay game;
+    LevelEditorObjectPlacementManager::Instance()->Initialize();
+    LevelEditorDataManager& levels = *LevelEditorDataManager::Instance();
+    levels.SaveLevelData("Torn", LevelEditorLevelData{.Title = "Before"});
+    levels.SaveLevelData("Torn", LevelEditorLevelData{.Title = "After"});
+    game.Frames(2);
+    const std::string text = Files::ReadText(levelFile("Torn")), torn = text.substr(0, text.size() / 2);
+    Files::WriteText(levelFile("Torn"), torn);
+    levels.LoadOrCreateAndLoadLevel("Torn");
+    game.Frames(2);
+    const MessageMenu& message = *GameUIRoot::Instance()->MessageMenu;
+    EXPECT_TRUE(message.IsOpen());
+    EXPECT_EQ(message.DescriptionField().Text,
+              "The file of \"Torn\" is damaged, so its previous version is used. The damaged file is kept.");
+    EXPECT_EQ(levels.GetCurrentLevelData()->Title, "Before");
+    EXPECT_EQ(Files::ReadText(levelFile("Torn")), torn);
+    levels.SaveLevel();
+    game.Frames(2);
+    EXPECT_EQ(Files::ReadText(levelFile("Torn") + ".unreadable"), torn);
+    EXPECT_EQ(levels.LoadLevelData("Torn")->Title, "Before");
 }
 
 TEST_F(LevelDocumentTest, TheEditedLevelFollowsItsFile)
