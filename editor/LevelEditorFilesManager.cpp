@@ -234,12 +234,13 @@ void LevelEditorFilesManager::rename(LevelFileEntry& item, const std::string& ne
     if (!IsValidName(newName) || before.empty() || fs::exists(FullPathForLevel(after, !item.IsFolder)))
         return;
     LevelEditorDataManager& levels = *LevelEditorDataManager::Instance();
-    levels.SaveLevel();
+    if (!item.IsFolder) // the level is opened again under its new name
+        levels.SaveLevel();
     if (!exists(item) || !relocate(item, after))
         return;
     item.PathUnderLevelsFolder = after;
     if (item.IsFolder)
-        levels.OnFolderMoved(before, after);
+        levels.OnFolderRenamed(before, after);
     else
         levels.OnFileMoved(before, after);
 }

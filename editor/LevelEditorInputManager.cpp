@@ -28,7 +28,8 @@ void LevelEditorInputManager::OnFrame()
                              [&](Key key) { return input.WentDown(key); }))
         return;
     const LevelEditorUI* screen = LevelEditorUI::Instance();
-    if (!AreKeysFree() || (screen && screen->FilesUI->HasKeys()))
+    const bool isForFiles = screen && screen->FilesUI->HasKeys() && !input.WentDown(Key::C) && !input.WentDown(Key::V);
+    if (!AreKeysFree() || isForFiles)
         return;
 
     LevelEditorAnimationManager& frames = *LevelEditorAnimationManager::Instance();

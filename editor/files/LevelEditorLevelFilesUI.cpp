@@ -116,7 +116,6 @@ void LevelEditorLevelFilesUI::OnFrame()
         return screen.DeleteConfirmationDialog->Show(
             selected, [selected]
             { LevelEditorFilesManager::Attempt([&] { LevelEditorFilesManager::Instance()->DeleteAll(selected); }); });
-    LevelEditorDataManager::Instance()->SaveLevel(); // so that a copy of the open level is what the player sees
     LevelEditorFilesManager::Attempt([&] { LevelEditorFilesManager::Instance()->DuplicateAll(selected); });
     DispatchEvent(GlobalEvents::LevelEditorFileTreeChanged);
 }

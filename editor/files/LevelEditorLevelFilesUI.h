@@ -22,8 +22,8 @@ public:
     /// Renames the item, unless the name is taken or invalid. Afterwards the item has its new path, and so do all
     /// entries below it.
     void Rename(std::shared_ptr<LevelFileEntry> item, const std::string& name);
-    /// True if the last press was on this panel and files are selected. Keys for copying and deleting then apply to the
-    /// files instead of the level's objects.
+    /// True if the last press was on this panel and files are selected. Keys for duplicating and deleting then apply to
+    /// the files instead of the level's objects.
     bool HasKeys() const;
 
     void OnStarted() override;

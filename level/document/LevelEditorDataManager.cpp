@@ -384,6 +384,15 @@ void LevelEditorDataManager::OnFileMoved(const std::string& originalItemPath, co
 
 void LevelEditorDataManager::OnFolderMoved(const std::string& originalFolderPath, const std::string& destinationFolder)
 {
+    const std::string before = GetCurrentlyEditedLevelPath();
+    OnFolderRenamed(originalFolderPath, destinationFolder);
+    if (const std::string now = GetCurrentlyEditedLevelPath(); now != before)
+        LoadOrCreateAndLoadLevel(now);
+}
+
+void LevelEditorDataManager::OnFolderRenamed(const std::string& originalFolderPath,
+                                             const std::string& destinationFolder)
+{
     const std::string target = destinationFolder.substr(0, destinationFolder.find_last_not_of('/') + 1);
     auto isInside = [&](const std::string& path) { return path.starts_with(originalFolderPath + "/"); };
     auto moved = [&](const std::string& path) { return target + path.substr(originalFolderPath.size()); };
@@ -394,10 +403,9 @@ void LevelEditorDataManager::OnFolderMoved(const std::string& originalFolderPath
             !std::ranges::count(open, now))
             open.push_back(std::move(now));
     _currentLevelEditorConfigData.ToggledOpenFolderPaths = std::move(open);
-    SaveLevelEditorConfigData();
-
     if (const std::string path = GetCurrentlyEditedLevelPath(); isInside(path))
-        LoadOrCreateAndLoadLevel(moved(path));
+        _currentLevelEditorConfigData.LastEditedLevelPathUnderLevelsFolder = moved(path);
+    SaveLevelEditorConfigData();
 }
 
 void LevelEditorDataManager::SetArenaIsHidden(bool isHidden)

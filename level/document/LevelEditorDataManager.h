@@ -70,6 +70,8 @@ public:
     void OnFileMoved(const std::string& originalItemPath, const std::string& newPathForLevel);
     /// Folders that were open stay open.
     void OnFolderMoved(const std::string& originalFolderPath, const std::string& destinationFolder);
+    /// The same, but a level inside stays open as it is, with its unsaved changes.
+    void OnFolderRenamed(const std::string& originalFolderPath, const std::string& destinationFolder);
     bool IsCurrentLevelHidingTheArena() const { return _currentLevelData && _currentLevelData->ArenaIsHidden; }
     bool IsCurrentLevelLastBotStanding() const { return GetLevelType() == LevelType::LastBotStanding; }
     void SetArenaIsHidden(bool isHidden);

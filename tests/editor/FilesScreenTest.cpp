@@ -189,6 +189,7 @@ TEST_F(FilesScreenTest, RenamingKeepsUnsavedWorkAndRefusesWhatIsNoName)
     Rename("Sets", "Pits");
     EXPECT_EQ(Levels().GetCurrentlyEditedLevelPath(), "Pits/Mine");
     EXPECT_EQ(CountBlocks(), 3u);
+    EXPECT_EQ(Levels().LoadLevelData("Pits/Mine")->RootLevelObject->Children.size(), 2u) << "nobody has saved it";
     AddBlock();
     Levels().SaveLevel();
     EXPECT_EQ(Files(), (Texts{"Pits/", "Pits/Mine", "Pits/Other", "Taken"}));
@@ -199,6 +200,29 @@ TEST_F(FilesScreenTest, RenamingKeepsUnsavedWorkAndRefusesWhatIsNoName)
     Rename("Pits/Other", "Another");
     Game.Hold(Key::LeftControl), Game.Strike(Key::D), Game.Release(Key::LeftControl);
     EXPECT_EQ(Files(), (Texts{"Pits/", "Pits/Another", "Pits/Another 2", "Pits/Mine", "Taken"}));
+}
+
+TEST_F(FilesScreenTest, ACopyIsThatOfTheFile)
+{
+    AddBlock();
+    Click("Edited");
+    Game.Hold(Key::LeftControl), Game.Strike(Key::D), Game.Release(Key::LeftControl);
+    for (const char* level : {"Edited", "Edited 2"})
+        EXPECT_EQ(Levels().LoadLevelData(level)->RootLevelObject->Children.size(), 1u) << level;
+    EXPECT_EQ(CountBlocks(), 2u);
+    EXPECT_TRUE(Levels().CurrentLevelNeedsSaving());
+}
+
+TEST_F(FilesScreenTest, ObjectsAreCopiedIntoAnotherLevel)
+{
+    Store({"Other"});
+    LevelEditorObjectPlacementManager& placement = *LevelEditorObjectPlacementManager::Instance();
+    placement.Select(*placement.GetAllObjectsInLevel().front());
+    Game.Hold(Key::LeftControl), Game.Strike(Key::C), Game.Release(Key::LeftControl);
+    Click("Other");
+    ASSERT_EQ(CountBlocks(), 0u);
+    Game.Hold(Key::LeftControl), Game.Strike(Key::V), Game.Release(Key::LeftControl);
+    EXPECT_EQ(CountBlocks(), 1u);
 }
 
 TEST_F(FilesScreenTest, SeveralAreDraggedIntoTheFolderThatShowsIt)
