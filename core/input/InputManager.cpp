@@ -114,7 +114,10 @@ void InputManager::SetCursorEnabled(bool value)
 KeyMode InputManager::GetKeyMode()
 {
     const Object* selected = GetControllerSelectTarget();
-    const bool isText = selected && (selected->Find<Label>() || selected->Find<TextInput>());
+    // The keys of this frame were typed into a field, even if one of them has ended that.
+    const Interface* toolkit = App::Current().Find<Interface>();
+    const bool isText =
+        (toolkit && toolkit->TookKeys()) || (selected && (selected->Find<Label>() || selected->Find<TextInput>()));
     return _keyMode = isText ? KeyMode::EditingInputField : KeyMode::GeneralCommands;
 }
 

@@ -90,6 +90,14 @@ void Controller::Set(int element, float value)
         _coming.push_back({element, value});
 }
 
+void Controller::SetNow(int element, bool isDown)
+{
+    if (!isKnown(element))
+        return;
+    _now[static_cast<size_t>(element)] = isDown;
+    _before[static_cast<size_t>(element)] = !isDown;
+}
+
 void Controller::ReleaseAll()
 {
     _coming.clear();

@@ -89,6 +89,8 @@ public:
     /// Takes effect in the next frame. If a button changes several times, each change gets its own frame, so that no
     /// press is lost. Mouse movements are added up.
     void Set(int element, float value);
+    /// Changes a button in the middle of a frame. It counts as pressed or released in this frame.
+    void SetNow(int element, bool isDown);
     /// Releases everything in the next frame, and discards pending changes.
     void ReleaseAll();
     /// Begins a frame. Called by Input.

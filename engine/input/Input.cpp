@@ -41,7 +41,46 @@ Input::~Input() = default;
 
 bool Input::WasStruck(Key key) const
 {
-    return WentDown(key) || std::find(_struck.begin(), _struck.end(), key) != _struck.end();
+    return WentDown(key) || std::find(_repeated.begin(), _repeated.end(), key) != _repeated.end();
+}
+
+std::optional<Keystroke> Input::TakeKeystroke()
+{
+    while (!_keystrokes.empty())
+    {
+        Keystroke stroke = std::move(_keystrokes.front());
+        _keystrokes.pop_front();
+        const int key = static_cast<int>(stroke.Key);
+        if (stroke.Key >= Key::LeftControl && stroke.Key <= Key::RightCommand)
+        {
+            if (stroke.IsDown != IsHeld(stroke.Key)) // stays held, because it also belongs to the keys that follow
+                _keyboard->SetNow(key, stroke.IsDown);
+        }
+        else if (stroke.Key != Key::None)
+        {
+            if (stroke.IsDown && !stroke.IsRepeated)
+                _keyboard->SetNow(key, true);
+            _keyboard->Set(key, 0);
+        }
+        if (!stroke.IsDown)
+            continue;
+        if (Player().Holds(*_keyboard))
+            Player()._lastActive = _keyboard;
+        return stroke;
+    }
+    return std::nullopt;
+}
+
+void Input::takeKeystrokes()
+{
+    _repeated.clear();
+    if (WantsText)
+        return;
+    for (const Keystroke& stroke : std::exchange(_keystrokes, {}))
+        if (stroke.IsRepeated)
+            _repeated.push_back(stroke.Key);
+        else if (stroke.Key != Key::None)
+            _keyboard->Set(static_cast<int>(stroke.Key), stroke.IsDown);
 }
 
 const InputAction* Input::FindAction(std::string_view name) const
@@ -111,7 +150,7 @@ void Input::Interrupt()
 {
     for (const auto& controller : _controllers)
         controller->ReleaseAll();
-    _repeating.clear();
+    _keystrokes.clear();
     _mouseMoves = {};
     _mouseSteps.clear();
     _mouseIsKnown = false;
@@ -236,8 +275,7 @@ void Input::advanceMouse()
 
 void Input::OnInput()
 {
-    _struck = std::exchange(_repeating, {});
-    _typed = std::exchange(_typing, {});
+    takeKeystrokes();
     advanceTouches();
     advanceMouse();
     for (const auto& controller : _controllers)

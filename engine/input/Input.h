@@ -3,6 +3,7 @@
 #include "engine/input/InputPlayer.h"
 #include "engine/input/MappingStore.h"
 #include "engine/world/System.h"
+#include <deque>
 #include <memory>
 #include <optional>
 #include <utility>
@@ -37,6 +38,15 @@ enum class CursorMode
     Locked ///< hidden and held in place; only its movement is reported
 };
 
+/// A key that went down, repeats or went up, or text that was typed.
+struct Keystroke
+{
+    tarnwick::Key Key = tarnwick::Key::None;
+    bool IsDown = true, IsRepeated = false;
+    /// As UTF-8.
+    std::string Text;
+};
+
 /// The content of a notification that a controller was connected or disconnected.
 struct ControllerNotice
 {
@@ -62,10 +72,13 @@ public:
     /// True if the key went down, or repeats because it is held. Meant for editing text.
     bool WasStruck(Key key) const;
     bool AnyKeyWentDown() const { return _keyboard->ButtonThatWentDown() >= 0; }
-    /// The text that was typed in this frame, as UTF-8.
-    const std::string& Typed() const { return _typed; }
-    /// True while the player edits text. Phones then show their on-screen keyboard.
+    /// True while the player edits text. Phones then show their on-screen keyboard, and keys wait until TakeKeystroke
+    /// is called.
     bool WantsText = false;
+    /// For text fields: returns the next key that went down or repeats, or the next text, in the order in which they
+    /// were typed. What is taken counts as pressed in this frame only, however often it was typed. What is not taken
+    /// becomes ordinary input once nobody edits text any more.
+    std::optional<Keystroke> TakeKeystroke();
 
     // Mouse. The buttons are 0 for left, 1 for right, 2 for middle. A finger also counts as the mouse with its left
     // button down.
@@ -123,9 +136,9 @@ public:
 
     // Called by devices and tests. Takes effect in the next frame. A press and its release at the same time take effect
     // in two successive frames.
-    void SetKey(Key key, bool isDown) { _keyboard->Set(static_cast<int>(key), isDown); }
-    void RepeatKey(Key key) { _repeating.push_back(key); }
-    void Type(std::string_view text) { _typing += text; }
+    void SetKey(Key key, bool isDown) { _keystrokes.push_back({.Key = key, .IsDown = isDown, .Text = {}}); }
+    void RepeatKey(Key key) { _keystrokes.push_back({.Key = key, .IsRepeated = true, .Text = {}}); }
+    void Type(std::string_view text) { _keystrokes.push_back({.Text = std::string(text)}); }
     void SetMouseButton(int button, bool isDown) { _mouseSteps.push_back({.Button = button, .IsDown = isDown}); }
     void MoveMouseTo(Vector2 position) { _mouseSteps.push_back({.Position = position}); }
     void MoveMouseBy(Vector2 movement) { _mouseMoves += movement; }
@@ -153,6 +166,7 @@ private:
         Vector2 Position;
     };
     static int mouseButton(int button) { return static_cast<int>(MouseElement::Left) + button; }
+    void takeKeystrokes();
     void advanceTouches();
     void advanceMouse();
     void takeMouseSteps();
@@ -164,8 +178,8 @@ private:
     std::vector<ControlMap> _defaults;
     std::vector<Touch> _touches;
     std::vector<TouchChange> _touchChanges;
-    std::vector<Key> _struck, _repeating;
-    std::string _typed, _typing;
+    std::deque<Keystroke> _keystrokes;
+    std::vector<Key> _repeated;
     Vector2 _mousePosition, _mouseMovement, _mouseMoves;
     std::vector<MouseStep> _mouseSteps;
     int _mainFinger = -1; // the finger that also acts as the mouse

@@ -490,14 +490,17 @@ void Interface::Cancel()
 {
     for (Ref<Object> object = _selected; object; object = object->Parent())
         if (tell<FocusReceiver>(object, [](FocusReceiver& r) { return r.OnCancel(); }))
+        {
+            _tookKeys = true;
             return;
+        }
 }
 
 bool Interface::IsTyping() const { return _typing && _typing->IsTyping(); }
 
 void Interface::readKeys(Input& input)
 {
-    input.WantsText = _tookKeys = IsTyping();
+    _tookKeys = IsTyping();
     if (input.IsControllerActive())
         _showsFocus = true; // anyone using a controller must see the focus, even on a panel that has just opened
     if (IsTyping())

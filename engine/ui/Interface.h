@@ -50,8 +50,8 @@ public:
     /// Ignores all presses for this long. Meant for a panel that appears while the player is busy fighting.
     void IgnorePresses(float realSeconds);
     bool IgnoresPresses() const { return _app.Time.UnscaledNow < _deafUntil; }
-    /// True if this frame's keys went into a text field and must not trigger anything else. Escape, for example, has
-    /// then only ended the typing.
+    /// True if this frame's keys went into a text field, or a control has handled the step back, so they must not
+    /// trigger anything else. Escape, for example, has then only ended the typing.
     bool TookKeys() const { return _tookKeys; }
 
     // Pointer.

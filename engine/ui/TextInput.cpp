@@ -15,6 +15,17 @@ struct Clipboard
 {
     std::u32string Text;
 };
+void copyText(const std::u32string& text)
+{
+    App::Current().Kept<Clipboard>().Text = text;
+    if (auto* window = App::Current().Find<Window>())
+        window->SetClipboard(FromCodePoints(text));
+}
+std::u32string copiedText()
+{
+    auto* window = App::Current().Find<Window>();
+    return window ? ToCodePoints(window->Clipboard()) : App::Current().Kept<Clipboard>().Text;
+}
 bool isWordPart(char32_t c) { return c > ' ' && c != '.' && c != ','; }
 } // namespace
 
@@ -123,12 +134,19 @@ void TextInput::SetText(const std::string& text)
     Changed(_text);
 }
 
+void TextInput::setTyping(bool isTyping)
+{
+    _isTyping = isTyping;
+    if (auto* input = App::Current().Find<Input>())
+        input->WantsText = isTyping;
+}
+
 void TextInput::Activate()
 {
     if (_isTyping || !IsInteractable())
         return;
     Select();
-    _isTyping = true;
+    setTyping(true);
     _before = _text;
     _anchor = 0;
     _caret = static_cast<int>(ToCodePoints(_text).size());
@@ -142,7 +160,7 @@ void TextInput::Deactivate()
 {
     if (!_isTyping)
         return;
-    _isTyping = false;
+    setTyping(false);
     _shift = 0;
     show();
     std::string text = _text;
@@ -219,12 +237,24 @@ void TextInput::moveTo(int place, bool selects)
 
 void TextInput::read(Input& input)
 {
-    bool shift = input.IsHeld(Key::LeftShift) || input.IsHeld(Key::RightShift);
-    bool command = input.IsHeld(Key::LeftControl) || input.IsHeld(Key::RightControl) ||
-                   input.IsHeld(Key::LeftCommand) || input.IsHeld(Key::RightCommand);
-    std::u32string text = ToCodePoints(_text);
-    int length = static_cast<int>(text.size());
-    bool hasSelection = _caret != _anchor;
+    while (_isTyping)
+    {
+        const std::optional<Keystroke> stroke = input.TakeKeystroke();
+        // What follows the tab key is meant for the field that the screen selects next.
+        if (!stroke || stroke->Key == Key::Tab)
+            return;
+        read(*stroke, input);
+    }
+}
+
+void TextInput::read(const Keystroke& stroke, const Input& input)
+{
+    const bool shift = input.IsHeld(Key::LeftShift) || input.IsHeld(Key::RightShift);
+    const bool command = input.IsHeld(Key::LeftControl) || input.IsHeld(Key::RightControl) ||
+                         input.IsHeld(Key::LeftCommand) || input.IsHeld(Key::RightCommand);
+    const std::u32string text = ToCodePoints(_text);
+    const int length = static_cast<int>(text.size());
+    const bool hasSelection = _caret != _anchor;
     auto wordEnd = [&](int way)
     {
         int at = _caret;
@@ -236,57 +266,80 @@ void TextInput::read(Input& input)
             at += way;
         return at;
     };
-    if (input.WasStruck(Key::Left))
-        moveTo(command ? wordEnd(-1) : hasSelection && !shift ? begin() : _caret - 1, shift);
-    if (input.WasStruck(Key::Right))
-        moveTo(command ? wordEnd(1) : hasSelection && !shift ? end() : _caret + 1, shift);
-    if (SeveralLines && Shown)
-        for (auto [key, way] : {std::pair(Key::Up, 1.0f), std::pair(Key::Down, -1.0f)})
-            if (input.WasStruck(key))
-                moveTo(Shown->CharacterAt(Shown->PlaceOf(_caret) +
-                                          Vector2(0, way * Shown->LineHeight() * Shown->LineSpacing)),
-                       shift);
-    if (input.WasStruck(Key::Home))
-        moveTo(0, shift);
-    if (input.WasStruck(Key::End))
-        moveTo(length, shift);
-    for (auto [key, way] : {std::pair(Key::Backspace, -1), std::pair(Key::Delete, 1)})
-        if (input.WasStruck(key))
-        {
-            if (_caret == _anchor)
-                _anchor = std::clamp(command ? wordEnd(way) : _caret + way, 0, length);
-            write({});
-        }
-    if (command)
+    auto moveToLine = [&](float way)
     {
-        auto& clipboard = App::Current().Kept<Clipboard>();
-        auto* window = App::Current().Find<Window>();
-        if (input.WentDown(Key::A))
+        if (SeveralLines && Shown)
+            moveTo(
+                Shown->CharacterAt(Shown->PlaceOf(_caret) + Vector2(0, way * Shown->LineHeight() * Shown->LineSpacing)),
+                shift);
+    };
+    auto erase = [&](int way)
+    {
+        if (_caret == _anchor)
+            _anchor = std::clamp(command ? wordEnd(way) : _caret + way, 0, length);
+        write({});
+    };
+    switch (stroke.Key)
+    {
+    case Key::None:
+        if (!command && !stroke.Text.empty())
+            write(ToCodePoints(stroke.Text));
+        break;
+    case Key::Left:
+        moveTo(command ? wordEnd(-1) : hasSelection && !shift ? begin() : _caret - 1, shift);
+        break;
+    case Key::Right:
+        moveTo(command ? wordEnd(1) : hasSelection && !shift ? end() : _caret + 1, shift);
+        break;
+    case Key::Up:
+        moveToLine(1);
+        break;
+    case Key::Down:
+        moveToLine(-1);
+        break;
+    case Key::Home:
+        moveTo(0, shift);
+        break;
+    case Key::End:
+        moveTo(length, shift);
+        break;
+    case Key::Backspace:
+        erase(-1);
+        break;
+    case Key::Delete:
+        erase(1);
+        break;
+    case Key::A:
+        if (command)
             _anchor = 0, _caret = length;
-        if ((input.WentDown(Key::C) || input.WentDown(Key::X)) && hasSelection && Kind != TextKind::Password)
+        break;
+    case Key::C:
+    case Key::X:
+        if (command && hasSelection && Kind != TextKind::Password)
         {
-            clipboard.Text = text.substr(static_cast<size_t>(begin()), static_cast<size_t>(end() - begin()));
-            if (window)
-                window->SetClipboard(FromCodePoints(clipboard.Text));
-            if (input.WentDown(Key::X))
+            copyText(text.substr(static_cast<size_t>(begin()), static_cast<size_t>(end() - begin())));
+            if (stroke.Key == Key::X)
                 write({});
         }
-        if (input.WentDown(Key::V))
-            write(window ? ToCodePoints(window->Clipboard()) : clipboard.Text);
-    }
-    else if (!input.Typed().empty())
-        write(ToCodePoints(input.Typed()));
-    if (!_isTyping)
-        return; // a listener has ended it
-    if (input.WentDown(Key::Return) || input.WentDown(Key::PadEnter))
-    {
+        break;
+    case Key::V:
+        if (command)
+            write(copiedText());
+        break;
+    case Key::Return:
+    case Key::PadEnter:
         if (SeveralLines && !command)
             write(U"\n");
         else
             confirm();
-    }
-    else if (input.WentDown(Key::Escape) || input.WentDown(Key::Back))
+        break;
+    case Key::Escape:
+    case Key::Back:
         OnCancel();
+        break;
+    default:
+        break;
+    }
 }
 
 bool TextInput::OnCancel()

@@ -7,6 +7,7 @@ namespace tarnwick
 {
 
 class Input;
+struct Keystroke;
 
 enum class TextKind
 {
@@ -71,7 +72,9 @@ public:
 private:
     friend class Interface;
     friend class TextCaret;
+    void setTyping(bool isTyping);
     void read(Input& input);
+    void read(const Keystroke& stroke, const Input& input);
     void confirm();
     void write(std::u32string_view characters);
     void moveTo(int place, bool selects);

@@ -241,6 +241,9 @@ TEST_F(ChallengeEditorTest, ItsUpgradesAreSetByTheTree)
     version = Stored().SavedVersionNumber;
     click(Hammer, 1, 2);
     EXPECT_EQ(Stored().SavedVersionNumber, version) << "the middle button changes nothing";
+    Game.Strike(Key::Escape);
+    EXPECT_FALSE(GameUIRoot::Instance()->UpgradeUI->IsOpen());
+    EXPECT_TRUE(Screen().IsOpen()) << "one step back";
 }
 
 TEST_F(ChallengeEditorTest, WhatIsBeatenCanBePublished)

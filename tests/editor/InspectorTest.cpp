@@ -8,6 +8,7 @@
 #include "editor/inspector/CustomInspectorColorField.h"
 #include "editor/inspector/InspectorVector3Panel.h"
 #include "editor/inspector/LevelEditorInspector.h"
+#include "editor/screen/DeleteConfirmationDialog.h"
 #include "engine/base/Text.h"
 #include "engine/render/Material.h"
 #include "engine/render/MeshRenderer.h"
@@ -172,6 +173,12 @@ TEST_F(InspectorTest, NumbersAreTypedAndDragged)
     Game.Strike(Key::Return);
     EXPECT_EQ(width.Text(), "0.01");
     EXPECT_TRUE(InputManager::Instance()->HotKeysEnabled());
+    Game.Tap(MenusApp::MiddleOf(width.Self()));
+    for (int i = 0; i < 4; ++i)
+        Game.Press(Key::Backspace);
+    Game.Get<Input>().Type("3"), Game.Press(Key::Return), Game.Frames(20); // all within one frame
+    EXPECT_EQ(width.Text(), "3");
+    EXPECT_FALSE(LevelEditorUI::Instance()->DeleteConfirmationDialog->IsOpen());
 
     width.SetText("1");
     const Vector3 middle = block.GetGlobalMoveCenterPosition();

@@ -384,8 +384,9 @@ bool UpgradeUI::StepBack(const BackPress& press)
 
 bool UpgradeUI::OnCancel()
 {
+    const bool canClose = ExitButton->IsActive();
     HideIfExitButtonActive();
-    return true;
+    return canClose;
 }
 
 void UpgradeUI::OnExitButtonClicked()

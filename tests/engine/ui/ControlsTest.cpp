@@ -377,6 +377,30 @@ TEST_F(ControlsTest, TextIsTypedAndFiltered)
     }
 }
 
+TEST_F(ControlsTest, WhatAFieldHasTakenDoesNothingElseHoweverLongTheFrame)
+{
+    TextInput& input = add<TextInput>({640, 100}, {200, 40});
+    input.SetText("Seventy");
+    input.Activate();
+    App.Frames();
+    for (int i = 0; i < 7; ++i)
+        App.Press(Key::Backspace);
+    App.Hold(Key::LeftShift), App.Press(Key::A), In.Type("A"), App.Release(Key::LeftShift);
+    App.Press(Key::B), In.Type("b"), App.Press(Key::Left), App.Press(Key::C), In.Type("c");
+    App.Press(Key::Return), App.Press(Key::Delete);
+    App.Frames();
+    EXPECT_EQ(input.Text(), "Acb");
+    EXPECT_FALSE(input.IsTyping());
+    std::string later;
+    for (int i = 0; i < 20; ++i)
+    {
+        App.Frames();
+        for (int key = 0; key < In.Keyboard().ElementCount(); ++key)
+            later += In.Keyboard().WentDown(key) ? In.Keyboard().ElementName(key) + " " : "";
+    }
+    EXPECT_EQ(later, "Delete ") << "only what was pressed after the field had been left";
+}
+
 TEST(Controls, TheStyleSheetHoldsTogether)
 {
     TestApp app;
