@@ -7,6 +7,9 @@
 #include "level/objects/LevelObjectsLibraryManager.h"
 #include "level/objects/ObjectPlacedInLevel.h"
 #include "level/sections/SectionMember.h"
+#include "ui/GameUIRoot.h"
+#include "ui/menus/MessageMenu.h"
+#include "ui/widgets/MenuHelpers.h"
 
 namespace tarnwick
 {
@@ -81,7 +84,17 @@ ObjectPlacedInLevel* LevelEditorObjectPlacementManager::placeNew(const std::shar
 
 ObjectPlacedInLevel* LevelEditorObjectPlacementManager::CreateObjectFromTemplatePath(std::string_view path)
 {
-    return placeNew(LevelObjectsLibraryManager::Instance()->GetEntry(path));
+    const auto entry = LevelObjectsLibraryManager::Instance()->GetEntry(path);
+    if (const LevelEditorLevelData::Limit* limit = entry ? limitReachedBy(*entry) : nullptr)
+        tellThatItIsFull(*limit);
+    return placeNew(entry);
+}
+
+void LevelEditorObjectPlacementManager::tellThatItIsFull(const LevelEditorLevelData::Limit& limit)
+{
+    if (const GameUIRoot* panels = GameUIRoot::Instance())
+        panels->MessageMenu->Show({.Title = Translated("editorFull"),
+                                   .Description = Format(Translated(limit.Text), std::to_string(limit.Most))});
 }
 
 void LevelEditorObjectPlacementManager::ResetLevelObjectCount()
@@ -157,11 +170,12 @@ bool LevelEditorObjectPlacementManager::HasExistingObjectInLevel(const LevelObje
                                [&](const ObjectPlacedInLevel* placed) { return placed->IsSameObject(entry); });
 }
 
-bool LevelEditorObjectPlacementManager::HasRoomFor(const LevelObjectEntry& entry) const
+const LevelEditorLevelData::Limit*
+LevelEditorObjectPlacementManager::limitReachedBy(const LevelObjectEntry& entry) const
 {
     LevelEditorLevelData::Amounts amounts = _amounts;
     amounts.Count(&entry);
-    return amounts.Excess().empty();
+    return amounts.Exceeded();
 }
 
 void LevelEditorObjectPlacementManager::SetIsHidingSpecialObjects(bool value)

@@ -44,7 +44,7 @@ public:
     /// Considers only active objects.
     bool HasExistingObjectInLevel(const LevelObjectEntry& entry) const;
     /// False if another such object would exceed a limit. The level could be saved then, but never opened again.
-    bool HasRoomFor(const LevelObjectEntry& entry) const;
+    bool HasRoomFor(const LevelObjectEntry& entry) const { return !limitReachedBy(entry); }
 
     /// Called when the editor starts. Everything below requires it.
     void Initialize();
@@ -52,7 +52,7 @@ public:
     void OnDestroyed() override;
     Object* GetLevelRoot() const { return _levelRoot; }
     /// Creates the object below the editor's root, with a new index. Returns null if the library does not have that
-    /// path, or if the level has no room for it.
+    /// path. If the level has no room for it, tells the player why, and returns null.
     ObjectPlacedInLevel* CreateObjectFromTemplatePath(std::string_view path);
     bool IsHidingSpecialObjects() const { return _isHidingSpecialObjects; }
     void SetIsHidingSpecialObjects(bool value);
@@ -98,6 +98,8 @@ public:
     void DeleteCurrentSelection();
 
 private:
+    const LevelEditorLevelData::Limit* limitReachedBy(const LevelObjectEntry& entry) const;
+    static void tellThatItIsFull(const LevelEditorLevelData::Limit& limit);
     ObjectPlacedInLevel* placeNew(const std::shared_ptr<LevelObjectEntry>& entry);
     static bool isOfEditedDifficulty(const ObjectPlacedInLevel& placed);
     bool isSelected(const ObjectPlacedInLevel* placed) const;

@@ -372,8 +372,11 @@ void LevelEditorObjectPlacementManager::placeCopies(const std::vector<LevelEdito
     DeselectEverything();
     Objects copies;
     int enemies = 0;
+    const LevelEditorLevelData::Limit* reached = nullptr;
     for (const LevelEditorLevelObject& snapshot : snapshots)
-        if (snapshot.LevelObjectEntry->CanPlaceAnotherOfObject(enemies))
+        if (const auto* limit = limitReachedBy(*snapshot.LevelObjectEntry))
+            reached = limit;
+        else if (snapshot.LevelObjectEntry->CanPlaceAnotherOfObject(enemies))
             if (ObjectPlacedInLevel* copy = PlaceObjectInLevelRoot(snapshot.LevelObjectEntry, *_levelRoot))
             {
                 snapshot.DeserializeInto(*copy);
@@ -381,6 +384,8 @@ void LevelEditorObjectPlacementManager::placeCopies(const std::vector<LevelEdito
                 copies.push_back(copy);
                 enemies += snapshot.LevelObjectEntry->IsEnemy();
             }
+    if (reached)
+        tellThatItIsFull(*reached);
     if (copies.empty())
         return;
     SelectAll(copies);

@@ -58,15 +58,24 @@ void LevelEditorLevelData::Amounts::Count(const LevelObjectEntry* entry, int num
     Enemies += entry->IsEnemy() ? number : 0;
 }
 
+const LevelEditorLevelData::Limit* LevelEditorLevelData::Amounts::Exceeded() const
+{
+    static constexpr std::pair<int Amounts::*, Limit> limits[] = {
+        {&Amounts::Objects, {MostObjects, "objects", "editorMostObjects"}},
+        {&Amounts::Enemies, {MostEnemies, "enemies", "editorMostEnemies"}},
+        {&Amounts::Moving, {MostMoving, "platforms, elevators and doors", "editorMostMoving"}},
+        {&Amounts::BesideScenery,
+         {MostBesideScenery, "objects that are not blocks or props", "editorMostBesideScenery"}}};
+    for (const auto& [count, limit] : limits)
+        if (std::cmp_greater(this->*count, limit.Most))
+            return &limit;
+    return nullptr;
+}
+
 std::string LevelEditorLevelData::Amounts::Excess() const
 {
-    for (auto [count, most, what] : {std::tuple(Objects, MostObjects, " objects"),
-                                     {Enemies, MostEnemies, " enemies"},
-                                     {Moving, MostMoving, " platforms, elevators and doors"},
-                                     {BesideScenery, MostBesideScenery, " objects that are not blocks or props"}})
-        if (std::cmp_greater(count, most))
-            return "more than " + std::to_string(most) + what;
-    return {};
+    const Limit* limit = Exceeded();
+    return limit ? "more than " + std::to_string(limit->Most) + " " + limit->What : "";
 }
 
 void LevelEditorLevelData::checkRead()

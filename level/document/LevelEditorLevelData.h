@@ -36,6 +36,11 @@ struct LevelEditorLevelData
 {
     static constexpr size_t MostObjects = 10000, MostBesideScenery = 2000, MostMoving = 250, MostEnemies = 1000;
     static constexpr size_t MostDifficulties = 1000;
+    struct Limit
+    {
+        size_t Most;
+        const char *What, *Text; ///< for the log; the id of the text for players
+    };
     /// Counts of a level's objects, for everything that has a limit.
     struct Amounts
     {
@@ -43,6 +48,8 @@ struct LevelEditorLevelData
 
         /// The entry is null for a node that names no object. A negative number removes objects.
         void Count(const LevelObjectEntry* entry, int number = 1);
+        /// Returns the limit that is exceeded, or null.
+        const Limit* Exceeded() const;
         /// Describes what exceeds its limit; empty if nothing does.
         std::string Excess() const;
     };

@@ -14,6 +14,8 @@
 #include "level/document/LevelEditorDataManager.h"
 #include "level/objects/ObjectPlacedInLevel.h"
 #include "tests/support/game/MenusApp.h"
+#include "ui/GameUIRoot.h"
+#include "ui/menus/MessageMenu.h"
 #include <gtest/gtest.h>
 
 namespace tarnwick
@@ -102,6 +104,39 @@ TEST_F(EditorScreenTest, HandlesOfToolsFollowThePointer)
     const auto onRim = [&](float x) { return On(*Rig().ToolCamera, wheel.PointToWorld({x, 0, -1.06f})); };
     PullFrom(onRim(-1.06f), onRim(1.06f) - onRim(-1.06f));
     EXPECT_NEAR(std::abs(DeltaAngle(0, A->Self().Euler().Y)), 90, 3);
+}
+
+TEST_F(EditorScreenTest, AFullLevelSaysWhatItHasNoRoomFor)
+{
+    LevelEditorLevelObject zone;
+    zone.LevelObjectEntry = std::make_shared<LevelObjectEntry>();
+    zone.LevelObjectEntry->PathUnderResources = "LevelObjects/Triggers/AITriggerArea";
+    for (size_t i = 0; i < LevelEditorLevelData::MostBesideScenery; ++i)
+        Placement().KeepPlaceOf(zone);
+    const MessageMenu& message = *Game.Root().MessageMenu;
+    for (const char* button : {"LevelEditorUI/Light", "LevelEditorUI/Arena"})
+    {
+        ASSERT_TRUE(Game.Choose(button));
+        EXPECT_TRUE(message.IsOpen()) << button;
+        EXPECT_EQ(message.DescriptionField().Text, "A level holds at most 2000 things that are not blocks or props.");
+        Game.TakePicture("Full");
+        Game.Strike(Key::Escape);
+    }
+    Placement().Select(*A);
+    Placement().DuplicateCurrentSelection();
+    EXPECT_FALSE(message.IsOpen()) << "there is room for blocks";
+}
+
+TEST(EditorByFinger, APhoneSaysThatItNeedsMouseAndKeyboard)
+{
+    for (const Hand hand : {Hand::Finger, Hand::Mouse})
+    {
+        MenusApp game(hand);
+        ASSERT_TRUE(game.Choose("Front/Play") && game.Choose("Singleplayer/Level Editor"));
+        game.Frames(5);
+        EXPECT_TRUE(game.Shows("LevelEditorUI"));
+        EXPECT_EQ(game.Root().MessageMenu->IsOpen(), hand == Hand::Finger);
+    }
 }
 
 TEST_F(EditorScreenTest, EscapeTakesADragBack)

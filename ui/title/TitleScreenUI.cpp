@@ -6,6 +6,7 @@
 #include "core/foundation/GameVersionManager.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/localization/LocalizationManager.h"
+#include "engine/input/Input.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Interface.h"
@@ -25,6 +26,7 @@
 #include "ui/achievements/AchievementProgressUI.h"
 #include "ui/community/SocialButtonPanel.h"
 #include "ui/editor/ChallengeSelectionUI.h"
+#include "ui/menus/MessageMenu.h"
 #include "ui/online/DuelInviteMenu.h"
 #include "ui/online/SteamInitFailedDialog.h"
 #include "ui/settings/SettingsMenu.h"
@@ -261,8 +263,12 @@ void TitleScreenUI::OnDemoButtonClicked()
 
 void TitleScreenUI::OnLevelEditorButtonClicked()
 {
-    if (!isSpawningLevel())
-        GameFlowManager::Instance()->StartLevelEditorMode();
+    if (isSpawningLevel())
+        return;
+    GameFlowManager::Instance()->StartLevelEditorMode();
+    if (App::Current().Get<Input>().MouseFollowsTouch())
+        GameUIRoot::Instance()->MessageMenu->Show(
+            {.Title = Translated("Level Editor"), .Description = Translated("editorNeedsMouse")});
 }
 
 void TitleScreenUI::OnCloseModeSelectButtonClicked()
