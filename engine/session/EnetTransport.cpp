@@ -131,7 +131,7 @@ struct EnetTransport::Inside
         if (most <= MostNewcomers && Newcomers.size() <= mostNewcomersInAll)
             return;
         if (most <= MostNewcomers)
-            most = std::ranges::max(Crowds | std::views::values);
+            most = std::ranges::max_element(Crowds, {}, &decltype(Crowds)::value_type::second)->second;
         const auto oldest =
             std::ranges::find(Newcomers, most, [this](const Newcomer& each) { return Crowds[each.Host]; });
         oldest->Since = one.Since - timeToJoin;
