@@ -6,6 +6,7 @@
 #include "level/objects/ObjectPlacedInLevel.h"
 #include "level/timeline/LevelEditorAnimation.h"
 #include <climits>
+#include <set>
 
 namespace tarnwick
 {
