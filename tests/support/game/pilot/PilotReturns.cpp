@@ -15,6 +15,7 @@
 #include "tests/support/game/pilot/PilotStory.h"
 #include "tests/support/game/pilot/PilotStray.h"
 #include "ui/GameUIRoot.h"
+#include "ui/hud/ChapterLoadingScreen.h"
 #include "ui/menus/EscMenu.h"
 #include "ui/menus/WinLoseDialog.h"
 
@@ -50,11 +51,18 @@ std::string activeCheckpoint()
     return first && second ? nameOf(*first) : "";
 }
 
+/// True while the player sees the loading screen, which outlasts the loading itself a little.
+bool isLoading()
+{
+    const GameUIRoot* panels = GameUIRoot::Instance();
+    return panels && panels->ChapterLoadingScreen->IsOpen();
+}
+
 bool isPlaying()
 {
     const LevelManager* levels = LevelManager::Instance();
     const GameFlowManager* game = GameFlowManager::Instance();
-    return levels && game && game->IsStoryMode() && !levels->IsSpawningCurrentLevel() &&
+    return levels && game && game->IsStoryMode() && !levels->IsSpawningCurrentLevel() && !isLoading() &&
            GameModeManager::IsCurrentLevelHidingTheArena() && game->HasRoundStarted();
 }
 
@@ -103,6 +111,8 @@ public:
         };
         way.IsDeath ? die() : quit();
         _pilot.Company = {};
+        if (returned() < std::size(plan) / 2)
+            leaveWhileLoading();
         ++returned();
         if (isBeforeChapter())
             return; // the chapter starts from the beginning
@@ -209,6 +219,24 @@ private:
         _pilot.PressButton("OnMainMenuClicked");
         const Ref<GameFlowManager> before = GameFlowManager::Instance();
         _pilot.PressButton("OnMainMenuConfirmClicked");
+        continueFromTitle(before);
+    }
+
+    /// Escape leaves the loading screen for the title screen. Nothing may be lost by that.
+    void leaveWhileLoading()
+    {
+        _pilot.Wait(_pilot.Whim.Float(0, 3));
+        if (!isLoading())
+            return;
+        tell("Leaves the loading screen");
+        const Ref<GameFlowManager> before = GameFlowManager::Instance();
+        _pilot.Hands.Cancel();
+        continueFromTitle(before);
+    }
+
+    /// Call it with the game that the player is leaving.
+    void continueFromTitle(const Ref<GameFlowManager>& before)
+    {
         _pilot.WaitFor(
             "the title screen",
             [&] { return !before && GameFlowManager::Instance() && GameFlowManager::Instance()->IsOnTitleScreen(); });
