@@ -46,7 +46,7 @@ bool Input::WasStruck(Key key) const
 
 std::optional<Keystroke> Input::TakeKeystroke()
 {
-    while (!_keystrokes.empty())
+    while (isKeystrokeDue())
     {
         Keystroke stroke = std::move(_keystrokes.front());
         _keystrokes.pop_front();
@@ -76,11 +76,16 @@ void Input::takeKeystrokes()
     _repeated.clear();
     if (WantsText)
         return;
-    for (const Keystroke& stroke : std::exchange(_keystrokes, {}))
-        if (stroke.IsRepeated)
+    for (; isKeystrokeDue(); _keystrokes.pop_front())
+        if (const Keystroke& stroke = _keystrokes.front(); stroke.IsRepeated)
             _repeated.push_back(stroke.Key);
         else if (stroke.Key != Key::None)
             _keyboard->Set(static_cast<int>(stroke.Key), stroke.IsDown);
+}
+
+bool Input::isKeystrokeDue() const
+{
+    return !_keystrokes.empty() && (_keystrokes.front().Clicks <= _clicksBefore || Cursor == CursorMode::Locked);
 }
 
 const InputAction* Input::FindAction(std::string_view name) const
@@ -153,6 +158,7 @@ void Input::Interrupt()
     _keystrokes.clear();
     _mouseMoves = {};
     _mouseSteps.clear();
+    _clicksTaken = _clicks;
     _mouseIsKnown = false;
     _touchChanges.clear();
     for (const Touch& touch : _touches)
@@ -212,6 +218,7 @@ void Input::takeMouseSteps()
                 break;
             if (IsMouseHeld(step->Button) != step->IsDown)
                 _mouse->Set(mouseButton(step->Button), step->IsDown), changed |= bit;
+            ++_clicksTaken;
         }
         else if (changed)
             break;
@@ -275,6 +282,7 @@ void Input::advanceMouse()
 
 void Input::OnInput()
 {
+    _clicksBefore = _clicksTaken;
     takeKeystrokes();
     advanceTouches();
     advanceMouse();

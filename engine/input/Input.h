@@ -45,6 +45,8 @@ struct Keystroke
     bool IsDown = true, IsRepeated = false;
     /// As UTF-8.
     std::string Text;
+    /// How often a mouse button had changed before.
+    int Clicks = 0;
 };
 
 /// The content of a notification that a controller was connected or disconnected.
@@ -135,11 +137,16 @@ public:
     Ref<MappingStore> Store;
 
     // Called by devices and tests. Takes effect in the next frame. A press and its release at the same time take effect
-    // in two successive frames.
-    void SetKey(Key key, bool isDown) { _keystrokes.push_back({.Key = key, .IsDown = isDown, .Text = {}}); }
-    void RepeatKey(Key key) { _keystrokes.push_back({.Key = key, .IsRepeated = true, .Text = {}}); }
-    void Type(std::string_view text) { _keystrokes.push_back({.Text = std::string(text)}); }
-    void SetMouseButton(int button, bool isDown) { _mouseSteps.push_back({.Button = button, .IsDown = isDown}); }
+    // in two successive frames. Keys wait for a click that came first, because it may select the field that they are
+    // meant for.
+    void SetKey(Key key, bool isDown) { _keystrokes.push_back({key, isDown, false, {}, _clicks}); }
+    void RepeatKey(Key key) { _keystrokes.push_back({key, true, true, {}, _clicks}); }
+    void Type(std::string_view text) { _keystrokes.push_back({Key::None, true, false, std::string(text), _clicks}); }
+    void SetMouseButton(int button, bool isDown)
+    {
+        _mouseSteps.push_back({.Button = button, .IsDown = isDown});
+        ++_clicks;
+    }
     void MoveMouseTo(Vector2 position) { _mouseSteps.push_back({.Position = position}); }
     void MoveMouseBy(Vector2 movement) { _mouseMoves += movement; }
     void TurnWheel(float steps) { _mouse->Set(static_cast<int>(MouseElement::Wheel), steps); }
@@ -167,6 +174,7 @@ private:
     };
     static int mouseButton(int button) { return static_cast<int>(MouseElement::Left) + button; }
     void takeKeystrokes();
+    bool isKeystrokeDue() const;
     void advanceTouches();
     void advanceMouse();
     void takeMouseSteps();
@@ -179,6 +187,8 @@ private:
     std::vector<Touch> _touches;
     std::vector<TouchChange> _touchChanges;
     std::deque<Keystroke> _keystrokes;
+    /// How often mouse buttons have changed: as reported, up to this frame, and before it.
+    int _clicks = 0, _clicksTaken = 0, _clicksBefore = 0;
     std::vector<Key> _repeated;
     Vector2 _mousePosition, _mouseMovement, _mouseMoves;
     std::vector<MouseStep> _mouseSteps;

@@ -399,6 +399,14 @@ TEST_F(ControlsTest, WhatAFieldHasTakenDoesNothingElseHoweverLongTheFrame)
             later += In.Keyboard().WentDown(key) ? In.Keyboard().ElementName(key) + " " : "";
     }
     EXPECT_EQ(later, "Delete ") << "only what was pressed after the field had been left";
+
+    App.Click({640, 100}), App.Press(Key::Backspace), In.Type("!"); // keys that follow a click belong to its field
+    for (int i = 0; i < 6; ++i)
+    {
+        App.Frames();
+        EXPECT_TRUE(!In.WentDown(Key::Backspace) || Ui.TookKeys());
+    }
+    EXPECT_EQ(input.Text(), "!") << "all of it was selected";
 }
 
 TEST(Controls, TheStyleSheetHoldsTogether)
