@@ -76,7 +76,9 @@ TEST_F(LibraryTest, ThingsAreFoundInFoldersAndDraggedIntoTheLevel)
     Click("Enemies");
     Click("Swords");
     Texts open = Rows();
-    EXPECT_EQ(open.size(), closed.size() + 9 + 6);
+    const std::string enemies = "data/LevelObjects/EnemySpawns";
+    EXPECT_EQ(open.size(), closed.size() + Files::ListFolders(enemies).size() +
+                               Files::ListTree(enemies + "/Swords", "*.template").size());
     EXPECT_EQ(std::ranges::find(open, "Clerk") - std::ranges::find(open, "Swords"), 1);
 
     // Subfolders that were open are open again when their folder is reopened.

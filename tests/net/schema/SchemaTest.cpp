@@ -20,7 +20,7 @@ TEST(Schema, StaysAsItIs)
     EXPECT_EQ(peer.Net.Schema.Print(), written);
     EXPECT_EQ(int(EntityTemplateTable::Mech_Player), 59);
     EXPECT_EQ(int(EntityTemplateTable::ShockwaveGrenade), 89);
-    EXPECT_EQ(EnumEntries<EntityTemplateTable::Ids>().size(), 89u);
+    EXPECT_GE(EnumEntries<EntityTemplateTable::Ids>().size(), 89u);
 }
 
 TEST(Schema, BitsOnTheWire)

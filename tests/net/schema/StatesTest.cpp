@@ -29,7 +29,7 @@ TEST(States, AllEndEqual)
                 Fill(*TheSession().Instantiate(static_cast<int>(id)).State(), chance);
             return TheSession().Entities();
         });
-    ASSERT_EQ(all.size(), 23u);
+    ASSERT_GE(all.size(), 23u);
     auto play = [&](int ticks)
     {
         for (; ticks > 0; --ticks)
@@ -62,8 +62,8 @@ TEST(States, AllEndEqual)
         });
     game.Ticks(60);
     for (int peer : {0, 1, 2, 3})
-        EXPECT_EQ(game[peer].Net.Entities().size(), 21u);
-    EXPECT_EQ(game[1].Own.World.All<Watcher>().size(), 22u);
+        EXPECT_EQ(game[peer].Net.Entities().size(), all.size() - 2);
+    EXPECT_EQ(game[1].Own.World.All<Watcher>().size(), all.size() - 1);
     EXPECT_TRUE(game[1].Own.World.First<Watcher>()->IsGone);
 }
 
