@@ -59,6 +59,8 @@ constexpr float wreckSlack = 1.5f, deepestFall = 40, lookAfterFall = 50; // the 
 /// If it is closer to its robot's head than `nearHead`, it looks for a better position. That position must be at least
 /// `leastLowArm` away, and `worthChanging` further than now. To stay there, `worthStaying` is enough.
 constexpr float nearHead = 7, leastLowArm = 5, worthChanging = 2, worthStaying = 0.5f;
+/// Height above its place under a lintel at which it is low enough to move back there.
+constexpr float almostDown = 1;
 
 /// Increases the amount immediately, but reduces it only slowly.
 void giveWay(float& amount, float needed)
@@ -179,7 +181,7 @@ void PlayerCameraMover::OnLateFrame()
     const Vector3 right = (boom.Point(Vector3::Right()) - boom.Origin).Unit();
     const float shoulder = Dot(boom.Origin - CenteredCameraRoot->Drawn().Origin, right);
     const Vector3 behind = boom.Origin - right * shoulder;
-    const auto isMoved = [this] { return _pull > 0 || _squeeze > 0 || _drop > 0 || looksThroughWalls(); };
+    const auto isMoved = [this] { return _pull > 0 || _squeeze > 0 || _drop != 0 || looksThroughWalls(); };
     const bool wasMoved = isMoved();
     const Camera* camera = Find<Camera>();
     if (camera)
@@ -187,7 +189,9 @@ void PlayerCameraMover::OnLateFrame()
     Arm usual = reach(findAnchor(behind), behind);
     if (_wreck)
         usual.Pull = std::max(usual.Pull, avoidWhatComes(usual));
-    Arm arm = findLowArm(usual).value_or(usual);
+    const std::optional<Arm> low = findLowArm(usual);
+    const bool changesArm = std::exchange(_looksLow, low.has_value()) != low.has_value();
+    Arm arm = low.value_or(usual);
     arm.Pull = findWayOutOfScenery(arm, right * shoulder);
     const std::optional<Way> wayBefore = _wayThrough;
     const bool rodeBefore = std::exchange(_ridesLift, isInMovingLift());
@@ -199,6 +203,9 @@ void PlayerCameraMover::OnLateFrame()
     const float drop = behind.Y - arm.Eye.Y;
     if (isElsewhere)
         _pull = arm.Pull, _drop = drop, _squeeze = 0; // it swings there instead
+    else if (low && drop - _drop > almostDown)
+        // It goes down in front of a roof's edge, and only then back under it.
+        arm.Pull = std::max(arm.Pull, std::min(usual.Pull, Distance(arm.Eye, arm.Anchor) - neck));
     const float pullBefore = _pull;
     giveWay(_pull, arm.Pull);
     if (CameraRoot)
@@ -206,17 +213,20 @@ void PlayerCameraMover::OnLateFrame()
 
     const float part = InverseLerp(0, Distance(arm.Eye, arm.Anchor), _pull);
     Vector3 drawnIn = Lerp(arm.Eye, arm.Anchor, part);
+    const Vector3 before = _lastView ? _lastView->Eye : Self().LocalPosition();
+    constexpr float slowTilt = 2; // in degrees per frame
+    const bool keepsTilt =
+        CameraRoot && _lastView && std::abs(DeltaAngle(_lastView->Angles.X, CameraRoot->Euler().X)) < slowTilt;
+    if (changesArm && keepsTilt && !isElsewhere)
+        _drop = drop + drawnIn.Y - boom.Point(before).Y; // a fully pulled-in camera is higher than its usual place
     drawnIn.Y += glideDown(drawnIn, drop);
     const Vector3 aside = right * (shoulder * arm.Side * (1 - part));
     giveWay(_squeeze, _wayThrough ? 0 : findSqueeze(drawnIn, aside));
     const Vector3 place = boom.Inverse().Point(drawnIn + aside * (1 - _squeeze));
-    const Vector3 before = _lastView ? _lastView->Eye : Self().LocalPosition();
     // It may have to leap in, but never leaps back out, unless its robot suddenly looks up or down.
-    constexpr float longestLeapOut = 1, slowTilt = 2;
-    const bool leapsOut = CameraRoot && _lastView && _pull < pullBefore &&
-                          Distance(before, place + _swing) > longestLeapOut &&
-                          std::abs(DeltaAngle(_lastView->Angles.X, CameraRoot->Euler().X)) < slowTilt &&
-                          !roomAlong(CameraRoot->Drawn().Origin, boom.Point(before), 0);
+    constexpr float longestLeapOut = 1;
+    const bool leapsOut = keepsTilt && _pull < pullBefore && Distance(before, place + _swing) > longestLeapOut &&
+                          !roomAlong(CameraRoot->Drawn().Origin, boom.Point(before), 0, sightRadius);
     if (isElsewhere || leapsOut || (_wreck && Distance(before, place + _swing) > longestLeap))
         _swing = before - place;
     swing(boom, place);
@@ -286,7 +296,8 @@ std::optional<PlayerCameraMover::Arm> PlayerCameraMover::findLowArm(const Arm& u
         return {};
     const Vector3 head = CameraRoot->Drawn().Origin;
     const float reached = Distance(head, MoveTowards(usual.Eye, usual.Anchor, usual.Pull));
-    if (reached > nearHead || usual.Eye.Y < head.Y)
+    const bool isLow = _looksLow || _drop > 0;
+    if (reached > nearHead + (isLow ? worthChanging : 0) || usual.Eye.Y < head.Y)
         return {};
     Arm low{head, {usual.Eye.X, head.Y, usual.Eye.Z}};
     const float length = Distance(low.Anchor, low.Eye);
@@ -295,10 +306,10 @@ std::optional<PlayerCameraMover::Arm> PlayerCameraMover::findLowArm(const Arm& u
     const float room = length - low.Pull, worth = std::max(leastLowArm, reached + worthChanging);
     // If it would have to leap onto the neck, it would leap back out as soon as the robot has passed the lintel.
     const bool wouldLeap = usual.Pull - _pull > worthChanging && reached < leastLowArm;
-    if (room >= worth || (_drop > 0 && room >= worth - worthChanging + worthStaying) ||
-        ((_drop > 0 || wouldLeap) && room >= std::max(neck, reached - worthStaying)))
+    if (room >= worth || (isLow && room >= worth - worthChanging + worthStaying) ||
+        ((isLow || wouldLeap) && room >= std::max(neck, reached - worthStaying)))
         return low;
-    if (_drop > 0)
+    if (isLow)
         _framesWithoutLowArm = framesWithoutLowArm; // for robots that lean on the edge: no switching to and fro
     return {};
 }

@@ -107,6 +107,8 @@ private:
     float _pull = 0, _squeeze = 0;
     /// How far it has moved down to look under a lintel.
     float _drop = 0;
+    /// True while it looks under a lintel.
+    bool _looksLow = false;
     /// Everything drawn near the camera, and the scenery among it.
     DrawnThings _drawn, _scenery;
     ClearSight _sight;

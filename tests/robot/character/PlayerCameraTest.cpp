@@ -208,6 +208,28 @@ TEST_F(PlayerCameraTest, LooksThroughADoorFromBelowItsLintel)
     EXPECT_EQ(Eye->Position().Y, usual);
 }
 
+TEST_F(PlayerCameraTest, GlidesUnderARoofAndBackOut)
+{
+    Place({0, 0, -20}, 0);
+    App.Frames(2);
+    const Vector3 head = Robot->GetHeadTransform()->Position();
+    const Ref<MeshRenderer> roof = putBlock(head + Vector3(0, 6, -20), {20, 6, 10});
+    const float usual = Eye->Position().Y;
+    float lowest = usual, longestStep = 0;
+    // The edge of the roof comes closer and goes away again, as if its robot walked backwards and forwards.
+    for (int i = 0; i < 120; ++i)
+    {
+        const Vector3 before = Eye->Position();
+        roof->Self().SetPosition(roof->Position() + Vector3(0, 0, i < 60 ? 0.25f : -0.25f));
+        App.Frames();
+        longestStep = std::max(longestStep, Distance(before, Eye->Position()));
+        lowest = std::min(lowest, Eye->Position().Y);
+        ASSERT_FALSE(isInWall()) << "frame " << i;
+    }
+    EXPECT_LT(lowest, usual - 3) << "it looks at its robot from below the roof";
+    EXPECT_LT(longestStep, 1.4f);
+}
+
 TEST_F(PlayerCameraTest, GoesRoundASignThatHasNoCollider)
 {
     Place({0, 0, -30}, 0);
