@@ -5,6 +5,7 @@
 #include "robot/character/FirstPersonMover.h"
 #include "robot/character/PlayerCameraManager.h"
 #include "robot/character/PlayerCameraMover.h"
+#include "story/space/ShipCamera.h"
 #include "ui/GameUIRoot.h"
 #include "ui/hud/ChapterLoadingScreen.h"
 
@@ -107,10 +108,8 @@ void PilotEyes::Follow(const Character* player, const std::string& level)
         subtract(_lastView.Eye - _lastView.Body - (before.Eye - before.Body));
     if (parent && isSameShot)
         subtract(parent->Drawn().Direction(_lastView.InParent - before.InParent));
-    // When a ship is hit, its camera shakes, and is so far away that this looks like a robot's.
-    const std::optional<Body> body =
-        player && camera->Self().IsBelow(player->Self()) ? bodyOf(*player) : std::optional<Body>();
-    if (way.Length() < leap * (body ? body->Size : 1))
+    // When a ship is hit or lost, its camera shakes, and is so far away that this looks like a robot's.
+    if (way.Length() < leap * (camera->FindAbove<ShipCamera>() ? shipSize : 1))
         return;
     const int64_t frame = Time().FrameCount;
     // Seen from its robot, which may turn round between two jumps.
