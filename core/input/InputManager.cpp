@@ -271,22 +271,17 @@ void InputManager::LoadControllerSettings()
 
 void InputManager::MigrateInputMappings()
 {
-    const InputAction* laser = input().FindAction("Ship Fire Laser");
-    if (!laser || GameVersionManager::IsConsoleBuild() || HasMouseOrKeyboardBindingFor(laser->Name))
+    if (GameVersionManager::IsConsoleBuild())
         return;
-    const auto fires = [laser](const ElementMapping& mapping) { return mapping.Action == laser->Id; };
+    bool hasChanged = false;
     for (const std::unique_ptr<InputPlayer>& player : input().Players())
-    {
-        std::vector<ControlMap> maps = player->Maps;
-        loadDefaults(*player);
-        for (size_t i = 0; i < maps.size(); ++i)
-            if (std::ranges::none_of(maps[i].Mappings, fires))
-                std::ranges::copy_if(player->Maps[i].Mappings, std::back_inserter(maps[i].Mappings), fires);
-        player->Maps = std::move(maps);
-    }
+        for (ControlMap& map : player->Maps)
+            hasChanged |= player->MapLostActions(map);
+    if (!hasChanged)
+        return;
     if (BindingDataStore)
         BindingDataStore->Save();
-    TheLog().Message("Nothing fired the ship's laser. It has its default controls again.");
+    TheLog().Message("Nothing fired the ship's laser, or the same control did something else, too. It has a new one.");
 }
 
 void InputManager::ResetAllKeyBindings()

@@ -40,7 +40,8 @@ public:
     void Initialize() { _isInitialized = true; }
     /// Loads the player's saved mappings.
     void LoadControllerSettings();
-    /// Mappings saved before the game had ships get the default for the ship's laser. Everything else stays.
+    /// Earlier versions saved mappings in which nothing fired the ship's laser, or a control that also fired missiles.
+    /// They get a free control for it. Everything else stays.
     void MigrateInputMappings();
     void ResetAllKeyBindings();
     bool HasMouseOrKeyboardBindingFor(const std::string& actionName) const;

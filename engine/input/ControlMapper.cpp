@@ -175,6 +175,7 @@ void ControlMapper::serve(const Controller& controller, ElementMapping mapping)
                 return clashes;
             });
     map->Mappings.push_back(mapping);
+    input().Player().MapLostActions(*map);
     _robbed.clear();
     for (const Row& row : Rows())
         if (std::ranges::any_of(robbed, [&](const Row& one)

@@ -1,4 +1,6 @@
 #include "engine/input/Input.h"
+#include "engine/input/MappingText.h"
+#include "engine/world/App.h"
 #include <algorithm>
 #include <cmath>
 
@@ -45,8 +47,8 @@ void InputPlayer::giveMap(const Controller& controller)
         {
             ControlMap& own = Maps.emplace_back(map);
             own.Hardware = controller.Hardware;
-            if (_input.Store)
-                _input.Store->Read(*this, own);
+            if (_input.Store && _input.Store->Read(*this, own))
+                MapLostActions(own);
         }
 }
 
@@ -82,6 +84,55 @@ void InputPlayer::LoadDefaults(ControllerKind kind)
             for (const ControlMap& fresh : _input._defaults)
                 if (fresh.Kind == kind)
                     map.Mappings = fresh.Mappings;
+}
+
+bool InputPlayer::MapLostActions(ControlMap& map) const
+{
+    bool hasChanged = false;
+    for (const std::string& name : App::Current().Kept<ControlRules>().AlwaysMapped)
+        if (const InputAction* action = _input.FindAction(name))
+            hasChanged |= mapIfLost(*action, map);
+    return hasChanged;
+}
+
+bool InputPlayer::mapIfLost(const InputAction& action, ControlMap& map) const
+{
+    const auto defaults = std::ranges::find(_input._defaults, map.Kind, &ControlMap::Kind);
+    const auto isIts = [&](const ElementMapping& mapping) { return mapping.Action == action.Id; };
+    const auto rivalAt = [&](int element)
+    {
+        return std::ranges::find_if(map.Mappings,
+                                    [&](const ElementMapping& mapping)
+                                    {
+                                        const InputAction* other = _input.FindAction(mapping.Action);
+                                        return mapping.Element == element && other && other != &action &&
+                                               App::Current().Kept<ControlRules>().Clash(*other, action);
+                                    });
+    };
+    const auto isFree = [&](int element) { return rivalAt(element) == map.Mappings.end(); };
+    if (defaults == _input._defaults.end() ||
+        std::ranges::any_of(map.Mappings, [&](const ElementMapping& one) { return isIts(one) && isFree(one.Element); }))
+        return false;
+    const auto home = std::ranges::find_if(defaults->Mappings, isIts);
+    if (home == defaults->Mappings.end())
+        return false;
+
+    std::vector<int> places{home->Element};
+    // If the player has swapped two actions, the one that is there now has left its own place.
+    if (const auto rival = rivalAt(home->Element); rival != map.Mappings.end())
+        for (const ElementMapping& one : defaults->Mappings)
+            if (one.Action == rival->Action)
+                places.push_back(one.Element);
+    for (const ElementMapping& one : defaults->Mappings)
+        places.push_back(one.Element);
+    const Controller sample(0, map.Kind, {});
+    const auto place =
+        std::ranges::find_if(places, [&](int element) { return !sample.HasTwoEnds(element) && isFree(element); });
+    if (place == places.end())
+        return false;
+    std::erase_if(map.Mappings, isIts);
+    map.Mappings.push_back({.Action = action.Id, .Element = *place});
+    return true;
 }
 
 const InputPlayer::State& InputPlayer::state(int action) const

@@ -89,6 +89,9 @@ public:
     std::vector<ElementMapping> MappingsOf(int action, const Controller& controller) const;
     /// Replaces the mappings of all maps of this kind by the defaults of the game.
     void LoadDefaults(ControllerKind kind);
+    /// Gives each action of ControlRules::AlwaysMapped a control, if it has none in this map or shares it with an
+    /// action that is needed at the same time. Returns true if that has changed the map.
+    bool MapLostActions(ControlMap& map) const;
 
     /// While set, every action is reported as not pressed, because the keys themselves are being read.
     bool IsDeaf = false;
@@ -109,6 +112,7 @@ private:
     int numberOf(std::string_view action) const;
     void advance();
     void giveMap(const Controller& controller);
+    bool mapIfLost(const InputAction& action, ControlMap& map) const;
     void drop(const Controller& controller);
 
     Input& _input;

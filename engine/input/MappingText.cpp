@@ -33,6 +33,7 @@ void ControlRules::Describe(TypeOf<ControlRules>& type)
 {
     type.Field("Situations", &ControlRules::Situations);
     type.Field("MovedByMouse", &ControlRules::MovedByMouse);
+    type.Field("AlwaysMapped", &ControlRules::AlwaysMapped);
 }
 
 bool ControlRules::Clash(const InputAction& a, const InputAction& b) const

@@ -29,6 +29,8 @@ struct ControlRules
     std::vector<Situation> Situations;
     /// The actions that mouse movement can be mapped to.
     std::vector<std::string> MovedByMouse;
+    /// Actions that never stay without a control. If another action takes theirs, they move to a free one.
+    std::vector<std::string> AlwaysMapped;
 
     /// True if the same key must not be mapped to both actions.
     bool Clash(const InputAction& a, const InputAction& b) const;

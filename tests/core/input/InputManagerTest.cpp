@@ -240,6 +240,19 @@ TEST_F(InputManagerTest, MappingsWithoutShipControlsGetThemAndKeepTheRest)
     EXPECT_TRUE(Manager->HasMouseOrKeyboardBindingFor("Ship Fire Laser"));
 }
 
+TEST_F(InputManagerTest, AnEarlierVersionsSwappedMouseNoLongerFiresLaserAndMissilesAtOnce)
+{
+    const Input& input = App.Get<Input>();
+    const auto at = [&](const char* action, MouseElement element)
+    { return ElementMapping{.Action = input.FindAction(action)->Id, .Element = static_cast<int>(element)}; };
+    std::vector<ElementMapping>& mouse = App.Get<Input>().Player().MapOf(App.Get<Input>().Mouse())->Mappings;
+    mouse = {at("Attack", MouseElement::Right), at("Second Attack", MouseElement::Left),
+             at("Ship Fire Laser", MouseElement::Left)};
+    Manager->MigrateInputMappings();
+    EXPECT_EQ(mouse, (std::vector{at("Attack", MouseElement::Right), at("Second Attack", MouseElement::Left),
+                                  at("Ship Fire Laser", MouseElement::Right)}));
+}
+
 TEST_F(InputManagerTest, ButtonsHavePictures)
 {
     EXPECT_TRUE(Manager->GetKeyboardIcon(static_cast<int>(Key::Space)));

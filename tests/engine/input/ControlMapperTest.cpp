@@ -202,6 +202,59 @@ TEST(ControlMapper, AKeyIsTakenOnlyFromWhatIsWantedAtTheSameMoment)
     EXPECT_EQ(mapper.Elements(row(mapper, "Look Down"), mouse), "Move Y -");
 }
 
+TEST(ControlMapper, WhoeverSwapsStrikeAndKickFindsLaserAndMissilesSwappedToo)
+{
+    struct Case
+    {
+        ControllerKind Kind;
+        const char *Strike, *Kick;
+        std::function<void(TestApp&, bool isStrike)> Press;
+    };
+    const Case cases[] = {{ControllerKind::Mouse, "Left Button", "Right Button",
+                           [](TestApp& app, bool isStrike)
+                           {
+                               app.HoldMouse(isStrike ? 0 : 1);
+                               app.Frames(2);
+                               app.ReleaseMouse(isStrike ? 0 : 1);
+                               app.Frames(2);
+                           }},
+                          {ControllerKind::Joystick, "Right Trigger", "Left Trigger",
+                           [](TestApp& app, bool isStrike)
+                           {
+                               const PadElement trigger = isStrike ? PadElement::RightTrigger : PadElement::LeftTrigger;
+                               app.SetPad(trigger, 1);
+                               app.Frames(2);
+                               app.SetPad(trigger, 0);
+                               app.Frames(2);
+                           }}};
+    for (const Case& device : cases)
+        for (const bool beginsWithKick : {false, true})
+        {
+            TestApp app;
+            app.SetPad(PadElement::Guide, 0);
+            ControlMapper& mapper = app.World.Create("Mapper").Add<ControlMapper>();
+            const auto map = [&](const char* name, bool toStrike)
+            {
+                mapper.Listen(row(mapper, name), device.Kind);
+                device.Press(app, toStrike);
+            };
+            const auto expect = [&](const char* strike, const char* kick)
+            {
+                EXPECT_EQ(mapper.Elements(row(mapper, "Attack"), device.Kind), strike);
+                EXPECT_EQ(mapper.Elements(row(mapper, "Second Attack"), device.Kind), kick);
+                EXPECT_EQ(mapper.Elements(row(mapper, "Ship Fire Laser"), device.Kind), strike);
+            };
+            for (const bool isSwapped : {true, false})
+            {
+                if (beginsWithKick)
+                    map("Second Attack", isSwapped);
+                map("Attack", !isSwapped);
+                map("Second Attack", isSwapped);
+                isSwapped ? expect(device.Kick, device.Strike) : expect(device.Strike, device.Kick);
+            }
+        }
+}
+
 TEST(ControlMapper, EveryElementIsFoundByTheNameThatIsStored)
 {
     for (ControllerKind kind : {ControllerKind::Keyboard, ControllerKind::Mouse, ControllerKind::Joystick})
