@@ -123,6 +123,7 @@ TEST_P(OnlineByHand, FriendsMeetByACodeAndStrangersByQuickJoin)
     for (const char* press : {"Duel/Friends", "Duel/Join"})
         ASSERT_TRUE(Game.Choose(press)) << press;
     EXPECT_EQ(Game.Element("Duel/CodeEntry/Code").Find<TextInput>()->IsTyping(), GetParam() != Hand::Pad);
+    EXPECT_EQ(textAt("Duel/CodeEntry/Code/Hint"), GetParam() == Hand::Pad ? "Needs a keyboard" : "Code");
     EXPECT_FALSE(Game.Shows("CodeEntry/Uncover"))
         << "there is nothing to uncover, because typed codes are always visible";
     Game.Element("Duel/CodeEntry/Code").Find<TextInput>()->SetText("ab12");

@@ -1,7 +1,9 @@
 #include "ui/online/DuelInviteMenu.h"
 
+#include "core/foundation/GlobalEventManager.h"
 #include "core/input/InputManager.h"
 #include "core/localization/LocalizedStrings.h"
+#include "core/localization/LocalizedTextField.h"
 #include "engine/base/Text.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/Label.h"
@@ -56,6 +58,20 @@ void DuelInviteMenu::Describe(TypeOf<DuelInviteMenu>& type)
     type.Method("OnGoInvite1v1Clicked", &T::OnGoInvite1v1Clicked);
     type.Method("ShowInviteText", &T::ShowInviteText);
     type.Method("HideInviteText", &T::HideInviteText);
+}
+
+void DuelInviteMenu::OnStarted()
+{
+    GlobalEventManager::Instance()->AddEventListener(GlobalEvents::InterfaceInputModeChanged, this,
+                                                     &DuelInviteMenu::refreshHint);
+    refreshHint();
+}
+
+/// A controller cannot type.
+void DuelInviteMenu::refreshHint()
+{
+    DuelInviteCodeField->Hint->Find<LocalizedTextField>()->ChangeIDAndTryLocalize(
+        InputManager::Instance()->IsControllerActive() ? "inviteCodeNeedsKeyboard" : "inviteCode");
 }
 
 void DuelInviteMenu::Show()

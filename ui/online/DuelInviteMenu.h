@@ -47,7 +47,10 @@ public:
     void ShowFullOnInviteButton();
     void ShowNotFoundOnInviteButton();
 
+    void OnStarted() override;
+
 private:
+    void refreshHint();
     void showCodeEntry(bool shown, const Ref<Object>& focus);
     void showCode(bool shown);
     GameMode mode() const;
