@@ -1,6 +1,7 @@
 #include "ui/editor/ChallengeDisplay.h"
 
 #include "editor/challenges/ChallengeManager.h"
+#include "engine/base/Text.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -75,7 +76,8 @@ void ChallengeDisplay::showReward(const CharacterModelCustomizationEntry* skin)
         RewardLabel->Tint = TrophyRewardTextColor;
     }
     else
-        RewardLabel->Text = skin ? Translated(skin->Name) + " " + Translated("skin") : Translated(RewardLabel->Text);
+        RewardLabel->Text =
+            skin ? Format(Translated("skinOnCard"), Translated(skin->Name)) : Translated(RewardLabel->Text);
 }
 
 void ChallengeDisplay::OnPlayButtonClicked()

@@ -35,10 +35,10 @@ std::string placeInStory()
         {MetagameProgress::P5_DestroyedAlphaCentauri, 3}};
     for (const auto& [begin, chapter] : laterChapters)
         if (story().CurrentProgressHasReached(begin))
-            return Format("({0} {1})", Translated("Chapter"), chapter);
-    return Format("({0} {1}, {2} {3})", Translated("Chapter"),
+            return Format(Translated("placeInStory"), chapter);
+    return Format(Translated("placeInStoryAndLevel"),
                   story().CurrentProgressHasReached(MetagameProgress::P2_FirstHumanEscaped) ? 2 : 1,
-                  Translated("Level"), GameDataManager::Instance()->GetNumberOfStoryLevelsWon() + 1);
+                  GameDataManager::Instance()->GetNumberOfStoryLevelsWon() + 1);
 }
 
 void startChapter(void (MetagameProgressManager::*reset)())
