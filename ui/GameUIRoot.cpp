@@ -227,7 +227,7 @@ void GameUIRoot::OnFrame()
     const Interface& toolkit = app.Get<Interface>();
     const bool pause = !toolkit.TookKeys() && input.Player().WentDown(pauseAction);
     // If it is not mapped to pause as well, the cancel button also has a function in fights.
-    bool cancel = !toolkit.TookKeys() && input.Player().WentDown(cancelAction) && (pause || !toolkit.IgnoresPresses());
+    bool cancel = !toolkit.TookKeys() && input.Player().WentDown(cancelAction) && (pause || !toolkit.IgnoresCancel());
     MobileCtrLib* controls = MobileCtrLib::Instance();
     const bool button = controls && std::exchange(controls->isPause, false);
     // Escape and the back key of phones are mapped to both. They go back if there is anything to go back to, and pause

@@ -22,6 +22,8 @@ namespace
 constexpr float dragThreshold = 0.014f;
 /// Seconds until a held stick moves the focus again: the first time, and from then on.
 constexpr double firstRepeat = 0.4, nextRepeat = 0.12;
+/// Seconds between the two presses of a slow double click.
+constexpr double longestDoublePress = 0.5;
 
 Rect overlap(const Rect& a, const Rect& b)
 {
@@ -287,6 +289,8 @@ void Interface::selectUnder(const Pointer& pointer, const Input& input)
 
 void Interface::IgnorePresses(float realSeconds) { _deafUntil = _app.Time.UnscaledNow + realSeconds; }
 
+void Interface::IgnoreDoublePress() { _questionUntil = _app.Time.UnscaledNow + longestDoublePress; }
+
 void Interface::press(Pointer& pointer)
 {
     if (IgnoresPresses())
@@ -530,9 +534,9 @@ void Interface::readKeys(Input& input)
                 }
         if (enters || (input.WentDown(Key::Space) && !_isOffered))
             Submit();
-        if (input.WentDown(Key::Escape) || input.WentDown(Key::Back))
-            Cancel();
     }
+    if (!_tookKeys && !IgnoresCancel() && (input.WentDown(Key::Escape) || input.WentDown(Key::Back)))
+        Cancel();
     bool isSteering = false;
     for (const Controller* controller : input.Player().Joysticks())
     {
@@ -548,7 +552,7 @@ void Interface::readKeys(Input& input)
         }
         if (controller->WentDown(static_cast<int>(PadElement::South)) && !IgnoresPresses())
             Submit();
-        if (controller->WentDown(static_cast<int>(PadElement::East)) && !IgnoresPresses())
+        if (controller->WentDown(static_cast<int>(PadElement::East)) && !IgnoresCancel())
             Cancel();
     }
     double now = _app.Time.UnscaledNow;

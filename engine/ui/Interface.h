@@ -49,7 +49,11 @@ public:
     bool IsTyping() const;
     /// Ignores all presses for this long. Meant for a panel that appears while the player is busy fighting.
     void IgnorePresses(float realSeconds);
-    bool IgnoresPresses() const { return _app.Time.UnscaledNow < _deafUntil; }
+    /// Ignores the second press of a double click or tap, but not "cancel". Meant for a question that appears where the
+    /// player has just pressed, so that only a deliberate press answers it.
+    void IgnoreDoublePress();
+    bool IgnoresPresses() const { return IgnoresCancel() || _app.Time.UnscaledNow < _questionUntil; }
+    bool IgnoresCancel() const { return _app.Time.UnscaledNow < _deafUntil; }
     /// True if this frame's keys went into a text field, or a control has handled the step back, so they must not
     /// trigger anything else. Escape, for example, has then only ended the typing.
     bool TookKeys() const { return _tookKeys; }
@@ -144,7 +148,7 @@ private:
     std::map<int, Pointer> _pointers;
     mutable std::vector<std::pair<Object*, Place>> _onTop; // found in the current walk, still to be visited
     Direction _stick = Direction::Left;
-    double _nextRepeat = 0, _deafUntil = 0;
+    double _nextRepeat = 0, _deafUntil = 0, _questionUntil = 0;
     bool _isSteering = false, _tookKeys = false, _isOffered = false;
     Ref<Object> _overInWorld, _pressedInWorld;
     std::unique_ptr<Atlas> _atlas;

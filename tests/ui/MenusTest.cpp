@@ -604,6 +604,33 @@ TEST(Menus, ASecondPressForARematchDoesNotLeaveTheMatch)
     EXPECT_EQ(game.Get<Interface>().Selected(), &game.Element("EndlessCoopResultScreen/MainMenu"));
 }
 
+TEST(Menus, ADoublePressAnswersNoQuestion)
+{
+    for (const Hand hand : {Hand::Mouse, Hand::Finger, Hand::Pad})
+    {
+        MenusApp game(hand);
+        game.BeginRun();
+        game.Pause();
+        const Vector2 place = game.MiddleOf(game.Element("EscMenu/MainMenu"));
+        const auto press = [&] { hand == Hand::Pad ? game.Push(PadElement::South) : game.Tap(place); };
+        ASSERT_TRUE(hand != Hand::Pad || game.SteerTo(*game.Element("EscMenu/MainMenu").Find<Selectable>()));
+        press();
+        ASSERT_TRUE(game.Shows("EscMenu/MainMenuConfirm"));
+        press();
+        EXPECT_TRUE(game.Shows("EscMenu/MainMenuConfirm"));
+        game.RunFor(0.6);
+        press();
+        EXPECT_TRUE(game.Shows("EscMenu/MainMenu")) << "\"No\" is there";
+
+        game.Root().MessageMenu->Show({.ButtonLayout = MessageMenu::ButtonLayout::EnableDisableButtons});
+        hand == Hand::Pad ? game.Push(PadElement::South) : game.Tap(game.MiddleOf(game.Element("MessageMenu/Enable")));
+        EXPECT_TRUE(game.Shows("MessageMenu"));
+        EXPECT_TRUE(game.Choose("MessageMenu/Enable"));
+        EXPECT_FALSE(game.Shows("MessageMenu"));
+        EXPECT_EQ(game.Errors, noMenuErrors);
+    }
+}
+
 TEST(Menus, TheRoundBoardNamesNoTierForAPlaytestWithoutALevel)
 {
     MenusApp game;

@@ -249,6 +249,7 @@ void EscMenu::askInstead(Object& button, Object& question)
     ResetToDefaultLeavingConfirmationStates();
     button.SetActive(false);
     question.SetActive(true);
+    App::Current().Get<Interface>().IgnoreDoublePress();
     FocusOn(*question.FindBelow<Button>());
 }
 

@@ -4,6 +4,7 @@
 #include "core/localization/LocalizedTextField.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Interface.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Selectable.h"
 #include "ui/widgets/MenuHelpers.h"
@@ -73,6 +74,8 @@ void MessageMenu::Show(const Args& args)
     if (const InputManager* input = InputManager::Instance(); input && !Self().IsActiveSelf())
         _lastControllerTarget = input->GetControllerSelectTarget();
     Self().SetActive(true);
+    if (Interface* toolkit = App::Current().Find<Interface>(); toolkit && hasTwo)
+        toolkit->IgnoreDoublePress();
     if (hasOne || hasTwo)
         FocusOn(hasOne ? *_okButton : *_enableButton);
 }
