@@ -267,14 +267,17 @@ void GameUIRoot::OnLateFrame()
         const Selectable* control = element ? element->Find<Selectable>() : Found<Selectable>();
         return control && control->IsInteractable();
     };
-    // Players who wait for a rematch stay on its button; otherwise one press too many would leave the match.
-    if (takesPresses(toolkit.Selected()) || EndlessCoopResultScreen->IsWaitingOn(toolkit.Selected()))
+    const Object* selected = toolkit.Selected();
+    const bool isWaiting =
+        selected && !Cover::Covers(*selected) &&
+        std::ranges::any_of(_openPanels, [&](const GamePanel* panel) { return panel->IsWaitingOn(*selected); });
+    if (takesPresses(selected) || isWaiting)
         return;
     // Next to the editor's tools, keys have other meanings.
     const auto isMeant = [&](const Object& element)
     { return toolkit.PointerSelects || input->IsControllerActive() || element.FindAbove<Cover>(); };
     Object* best = input->GetCurrentControllerTarget();
-    if (!takesPresses(best) || !isMeant(*best))
+    if (!takesPresses(best) || !isMeant(*best) || best->Find<Selectable>()->Navigation == NavigationMode::None)
         best = nullptr;
     for (bool mustBeFirst : {true, false})
         for (const Selectable* control : toolkit.Selectables())
@@ -369,12 +372,14 @@ void GameUIRoot::RefreshCursorEnabled()
     if (InputManager* input = InputManager::Instance())
     {
         if (isShown && !input->IsCursorEnabled() && Time().UnscaledNow - app.Kept<PlayersHands>().LastMenuAt > 0.1)
-            app.Get<Interface>().IgnorePresses(surprise);
+            IgnorePressesOfFight();
         input->SetCursorEnabled(isShown);
     }
     else if (isShown) // the error window must be usable whatever has failed
         app.Get<Input>().Cursor = CursorMode::Shown;
 }
+
+void GameUIRoot::IgnorePressesOfFight() { App::Current().Get<Interface>().IgnorePresses(surprise); }
 
 void GameUIRoot::SetCursorEnabledLockedOn(bool value)
 {

@@ -207,7 +207,8 @@ void InputManager::FindSelectableObjectForController()
         return;
     }
     const std::vector<Selectable*>& all = toolkit->Selectables();
-    auto usable = std::find_if(all.begin(), all.end(), [](const Selectable* each) { return each->IsInteractable(); });
+    const auto usable = std::ranges::find_if(
+        all, [](const Selectable* each) { return each->Navigation != NavigationMode::None && each->IsInteractable(); });
     SetControllerSelectTarget(&(usable == all.end() ? all.front() : *usable)->Self());
 }
 

@@ -465,7 +465,10 @@ void Interface::Move(Direction direction)
     if (!_selected || !_selected->IsActive() || Cover::Covers(*_selected))
     {
         auto first = std::find_if(_selectables.begin(), _selectables.end(),
-                                  [](const Selectable* one) { return one->TakesFirstFocus && one->IsInteractable(); });
+                                  [](const Selectable* one) {
+                                      return one->TakesFirstFocus && one->Navigation != NavigationMode::None &&
+                                             one->IsInteractable();
+                                  });
         if (first != _selectables.end())
         {
             _showsFocus = true;

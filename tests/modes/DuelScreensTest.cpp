@@ -1,7 +1,11 @@
 #include "ai/CharacterTracker.h"
+#include "engine/session/Session.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Interface.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Slider.h"
 #include "match/MultiplayerMatchManager.h"
+#include "match/MultiplayerPlayerInfoManager.h"
 #include "modes/GameFlow1v1Manager.h"
 #include "net/schema/MatchEvents.h"
 #include "robot/character/FirstPersonMover.h"
@@ -35,6 +39,56 @@ struct DuelScreensTest : MatchOnScreen
     }
 };
 } // namespace
+
+TEST_F(DuelScreensTest, WhoeverStillJumpsPressesNothingOnAPanelThatOpens)
+{
+    GameUIRoot& panels = *GameUIRoot::Instance();
+    Multiplayer1v1CustomGameSettingsPanel& rules = *panels.MultiplayerInviteCodeUI->SettingsPanel;
+    panels.MultiplayerInviteCodeUI->ShowWithCode("TARN", true);
+    ASSERT_TRUE(until([&] { return rules.StartGameButton->IsActive(); }));
+    rules.ClonesSlider->SetValue(0);
+    rules.OnStartGameClicked();
+    ASSERT_TRUE(Peers.Join("Ada"));
+    const auto jump = [&](int times = 1)
+    {
+        App::Entered here(Game);
+        for (; times > 0; --times)
+        {
+            Game.SetPad(PadElement::South, 1);
+            Game.SetPad(PadElement::South, 0);
+            ticks(10);
+        }
+    };
+    const auto points = [&]
+    {
+        App::Entered here(Game);
+        return MultiplayerPlayerInfoManager::Instance()->GetLocalPlayerSkillPoints();
+    };
+    jump();
+    ASSERT_TRUE(until([&] { return panels.UpgradeUI->IsVisible(); }));
+    const int before = points();
+    jump(5);
+    EXPECT_EQ(points(), before);
+    ticks(20);
+    jump();
+    EXPECT_LT(points(), before) << "after a second, the first press counts";
+
+    confirm("Quillon");
+    confirm("Ada");
+    ASSERT_TRUE(reaches(MatchProgress1v1::Fighting));
+    kill("Quillon", "Ada");
+    const Multiplayer1v1ResultScreen& result = *panels.Multiplayer1v1UI->WinUI;
+    ASSERT_TRUE(until([&] { return result.Self().IsActive(); }, 2));
+    jump(24);
+    EXPECT_EQ(result.NextGameLabel->Text, "Rematch!");
+    ticks(30);
+    picture("FocusAfterDefeat");
+    jump(3);
+    EXPECT_EQ(result.NextGameLabel->Text, "Rematch! (1/2)");
+    App::Entered here(Game);
+    EXPECT_TRUE(TheSession().IsConnected()) << "the second press did not hit the next button";
+    EXPECT_EQ(Game.Get<Interface>().Selected(), &result.NextGameButton->Self());
+}
 
 TEST_F(DuelScreensTest, TheHostOfAPrivateDuelSeesItToTheRematch)
 {

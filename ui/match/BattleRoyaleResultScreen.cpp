@@ -1,10 +1,10 @@
 #include "ui/match/BattleRoyaleResultScreen.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/foundation/SceneTransitionManager.h"
-#include "core/input/InputManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/base/Text.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Interface.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
 #include "match/MultiplayerPlayerInfoManager.h"
@@ -32,6 +32,8 @@ void BattleRoyaleResultScreen::Describe(TypeOf<BattleRoyaleResultScreen>& type)
     type.Field("GameOverLabel", &T::GameOverLabel);
     type.Field("WinnerNameHeading", &T::WinnerNameHeading);
     type.Field("SpectateButton", &T::SpectateButton);
+    type.Field("MainMenuButton", &T::MainMenuButton);
+    type.Field("ControllerSelectDelayTime", &T::ControllerSelectDelayTime);
     type.Field("ResultsStats", &T::ResultsStats);
     type.Field("WinnerNameLabel", &T::WinnerNameLabel);
     type.Field("AutoExitLabel", &T::AutoExitLabel);
@@ -58,22 +60,26 @@ void BattleRoyaleResultScreen::eachListener(Change&& change)
     change(GlobalEvents::NumMultiplayerPlayersChanged, &T::updateNextGameButton);
 }
 
-void BattleRoyaleResultScreen::Show()
+void BattleRoyaleResultScreen::Show(bool isAskedFor)
 {
     if (IsVisible())
         return;
     Self().SetActive(true);
-    Find<Animator>()->Play("Intro");
+    Find<Animator>()->Play(isAskedFor ? "Back" : "Intro");
     Start(listenInNextFrame());
-    NextGameButton->Interactable = true;
+    _hasVoted = false;
     _numPlayersWantingRematch = 0;
     refreshUI();
+    if (isAskedFor)
+        App::Current().Get<Interface>().IgnorePresses(0);
+    _focus.Stop();
+    _focus =
+        Start(FocusLater({NextGameButton, SpectateButton, MainMenuButton}, isAskedFor ? 0 : ControllerSelectDelayTime));
 }
 
 Routine BattleRoyaleResultScreen::listenInNextFrame()
 {
     co_await NextFrame();
-    _hasIntroAnimationShowedButtons = false;
     if (!std::exchange(_hasAddedEventListeners, true))
         eachListener([this](auto event, auto method)
                      { GlobalEventManager::Instance()->AddEventListener(event, this, method); });
@@ -98,14 +104,14 @@ void BattleRoyaleResultScreen::refreshUI()
     const bool isSettled = match->IsProgress(MatchSettled), hasWon = match->IsLocalPlayerTheWinner();
     AutoExitLabel->Self().SetActive(false);
     updateNextGameButton();
-    SpectateButton->SetActive(!isSettled);
+    SpectateButton->Self().SetActive(!isSettled);
     GameOverLabel->SetActive(!isSettled);
     WinnerNameLabel->Self().SetActive(isSettled);
     WinnerNameHeading->SetActive(isSettled);
     ResultsStats->SetActive(!isSettled || hasWon);
     Window->SetSize(isSettled ? Vector2(460, hasWon ? 346 : 246)
                               : Vector2(620, 346)); // so that everyone can see the winner
-    NextGameButton->Interactable = isSettled || !match->IsPrivateMatch();
+    NextGameButton->Interactable = !match->IsPrivateMatch() || (isSettled && !_hasVoted);
     if (isSettled)
         showWinner();
     refreshKills();
@@ -158,16 +164,6 @@ void BattleRoyaleResultScreen::onClientWantsToPlayAgain()
 
 void BattleRoyaleResultScreen::OnFrame()
 {
-    refreshAutoExit();
-    if (!_hasIntroAnimationShowedButtons && NextGameButton->Self().IsActive())
-    {
-        InputManager::Instance()->SetControllerSelectTargetDelayed(&NextGameButton->Self());
-        _hasIntroAnimationShowedButtons = true;
-    }
-}
-
-void BattleRoyaleResultScreen::refreshAutoExit()
-{
     const BattleRoyaleManager* match = BattleRoyaleManager::Instance();
     if (!match || !match->ShouldShowAutoShutDownMessage())
         return;
@@ -191,12 +187,18 @@ void BattleRoyaleResultScreen::OnMainMenuButtonClicked()
     SceneTransitionManager::Instance()->DisconnectAndExitToMainMenu();
 }
 
+bool BattleRoyaleResultScreen::IsWaitingOn(const Object& button) const
+{
+    return _hasVoted && &button == &NextGameButton->Self();
+}
+
 void BattleRoyaleResultScreen::OnNextGameClicked()
 {
     const BattleRoyaleManager* match = BattleRoyaleManager::Instance();
     if (match && match->IsPrivateMatch())
     {
         ClientWantsToPlayAgainEvent::Post(GlobalTargets::Everyone);
+        _hasVoted = true;
         NextGameButton->Interactable = false;
         return;
     }

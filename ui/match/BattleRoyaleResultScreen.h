@@ -16,17 +16,22 @@ class BattleRoyaleResultScreen : public GamePanel
 {
 public:
     Ref<Rectangle> Window;
-    Ref<Object> GameOverLabel, WinnerNameHeading, SpectateButton, ResultsStats;
+    Ref<Object> GameOverLabel, WinnerNameHeading, ResultsStats;
     Ref<Label> WinnerNameLabel, AutoExitLabel, ResultLabel, KillsLabel, NextGameLabel;
-    Ref<Button> NextGameButton;
+    Ref<Button> NextGameButton, SpectateButton, MainMenuButton;
+    /// See FocusLater.
+    float ControllerSelectDelayTime = 0;
     /// Colour 0 is the winner's.
     std::vector<Ref<UIColorSwapper>> ColorSwappers;
 
     static void Describe(TypeOf<BattleRoyaleResultScreen>& type);
 
-    void Show();
+    /// If the player has not asked for it, the buttons come later, because the player may still be pressing others for
+    /// the fight.
+    void Show(bool isAskedFor = false);
     void Hide() override;
     bool IsVisible() const { return Self().IsActive(); }
+    bool IsWaitingOn(const Object& button) const override;
 
     void OnSpectateClicked();
     void OnMainMenuButtonClicked();
@@ -44,11 +49,11 @@ private:
     void refreshGamePlacement();
     void updateNextGameButton();
     void onClientWantsToPlayAgain();
-    void refreshAutoExit();
 
     bool _hasAddedEventListeners = false;
-    bool _hasIntroAnimationShowedButtons = true;
+    bool _hasVoted = false;
     int _numPlayersWantingRematch = 0;
+    Running _focus;
 };
 
 } // namespace tarnwick

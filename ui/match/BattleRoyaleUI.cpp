@@ -104,7 +104,7 @@ bool BattleRoyaleUI::StepBack(const BackPress&)
 }
 
 bool BattleRoyaleUI::IsResultScreenVisible() const { return ResultScreen->IsVisible(); }
-void BattleRoyaleUI::ShowResultScreen() { ResultScreen->Show(); }
+void BattleRoyaleUI::ShowResultScreen() { ResultScreen->Show(true); }
 
 // --- What it shows ---
 

@@ -1,7 +1,6 @@
 #include "ui/match/Multiplayer1v1ResultScreen.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/foundation/SceneTransitionManager.h"
-#include "core/input/InputManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
@@ -32,6 +31,8 @@ void Multiplayer1v1ResultScreen::Describe(TypeOf<Multiplayer1v1ResultScreen>& ty
     type.Field("AutoExitLabel", &T::AutoExitLabel);
     type.Field("NextGameLabel", &T::NextGameLabel);
     type.Field("NextGameButton", &T::NextGameButton);
+    type.Field("MainMenuButton", &T::MainMenuButton);
+    type.Field("ControllerSelectDelayTime", &T::ControllerSelectDelayTime);
     type.Field("ColorSwappers", &T::ColorSwappers);
     type.Method("OnNextGameClicked", &T::OnNextGameClicked);
     type.Method("OnMainMenuButtonClicked", &T::OnMainMenuButtonClicked);
@@ -40,6 +41,7 @@ void Multiplayer1v1ResultScreen::Describe(TypeOf<Multiplayer1v1ResultScreen>& ty
 void Multiplayer1v1ResultScreen::SetVisible(bool visible)
 {
     Self().SetActive(visible);
+    _focus.Stop();
     if (!visible)
     {
         if (std::exchange(_hasAddedEventListeners, false))
@@ -51,7 +53,7 @@ void Multiplayer1v1ResultScreen::SetVisible(bool visible)
     NextGameButton->Interactable = true;
     updateNextGameLabel();
     Find<Animator>()->Play("Intro");
-    Start(waitForButtons());
+    _focus = Start(FocusLater({NextGameButton, MainMenuButton}, ControllerSelectDelayTime));
     const GameFlow1v1Manager* duel = GameFlow1v1Manager::Instance();
     WinnerName->Text.clear();
     if (duel)
@@ -67,13 +69,6 @@ void Multiplayer1v1ResultScreen::SetVisible(bool visible)
     if (!std::exchange(_hasAddedEventListeners, true))
         GlobalEventManager::Instance()->AddEventListener(GlobalEvents::MultiplayerClientWantsToPlayAgain, this,
                                                          &Multiplayer1v1ResultScreen::onClientWantsToPlayAgain);
-}
-
-/// In its first frame, the animation has not locked the buttons yet.
-Routine Multiplayer1v1ResultScreen::waitForButtons()
-{
-    co_await EndOfFrame();
-    _hasIntroAnimationShowedButtons = false;
 }
 
 void Multiplayer1v1ResultScreen::updateNextGameLabel()
@@ -103,6 +98,11 @@ void Multiplayer1v1ResultScreen::OnNextGameClicked()
     NextGameButton->Interactable = false;
 }
 
+bool Multiplayer1v1ResultScreen::IsWaitingOn(const Object& button) const
+{
+    return &button == &NextGameButton->Self() && !NextGameButton->Interactable;
+}
+
 void Multiplayer1v1ResultScreen::OnMainMenuButtonClicked()
 {
     SceneTransitionManager::Instance()->DisconnectAndExitToMainMenu();
@@ -119,11 +119,6 @@ void Multiplayer1v1ResultScreen::OnFrame()
         if (left <= 0)
             return OnMainMenuButtonClicked();
         AutoExitLabel->Text = "(" + Translated("Auto-Exit in") + " " + std::to_string(std::lrint(left)) + "s)";
-    }
-    if (!_hasIntroAnimationShowedButtons && NextGameButton->IsInteractable())
-    {
-        _hasIntroAnimationShowedButtons = true;
-        InputManager::Instance()->SetControllerSelectTargetDelayed(&NextGameButton->Self());
     }
 }
 

@@ -16,7 +16,9 @@ class Multiplayer1v1ResultScreen : public GamePanel
 {
 public:
     Ref<Label> WinnerName, AutoExitLabel, NextGameLabel;
-    Ref<Button> NextGameButton;
+    Ref<Button> NextGameButton, MainMenuButton;
+    /// See FocusLater.
+    float ControllerSelectDelayTime = 0;
     /// Colour 0 is the winner's, 1 the loser's.
     std::vector<Ref<UIColorSwapper>> ColorSwappers;
 
@@ -27,17 +29,17 @@ public:
     void OnMainMenuButtonClicked();
     /// The press is left to the pause menu, which opens on top.
     bool StepBack(const BackPress&) override { return false; }
+    bool IsWaitingOn(const Object& button) const override;
 
     void OnFrame() override;
 
 private:
     void onClientWantsToPlayAgain();
     void updateNextGameLabel();
-    Routine waitForButtons();
 
     int _numPlayersWantingRematch = 0;
     bool _hasAddedEventListeners = false;
-    bool _hasIntroAnimationShowedButtons = true;
+    Running _focus;
 };
 
 } // namespace tarnwick

@@ -2,7 +2,6 @@
 
 #include "core/foundation/GlobalEventManager.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/Cover.h"
 #include "engine/ui/Label.h"
 #include "flow/EndlessModeManager.h"
 #include "flow/LevelManager.h"
@@ -63,10 +62,9 @@ void EndlessCoopResultScreen::OnNextHumanClicked()
     NextHumanButton->Interactable = false;
 }
 
-bool EndlessCoopResultScreen::IsWaitingOn(const Object* element) const
+bool EndlessCoopResultScreen::IsWaitingOn(const Object& button) const
 {
-    return IsShowing() && element == &NextHumanButton->Self() && !NextHumanButton->Interactable &&
-           !Cover::Covers(*element);
+    return IsShowing() && &button == &NextHumanButton->Self() && !NextHumanButton->Interactable;
 }
 
 } // namespace tarnwick

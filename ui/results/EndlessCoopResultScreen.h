@@ -18,8 +18,7 @@ public:
 
     void Show(float waitTimeBeforeShowing);
     void OnNextHumanClicked();
-    /// True if `element` is the rematch button, the player has already pressed it, and nothing covers it.
-    bool IsWaitingOn(const Object* element) const;
+    bool IsWaitingOn(const Object& button) const override;
 
 private:
     void onClientWantsToPlayAgain();

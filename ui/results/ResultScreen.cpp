@@ -52,7 +52,6 @@ void ResultScreen::beginShowing(float waitTimeBeforeShowing)
         root.EscMenu->Hide();
     root.SetEscMenuDisabled(true);
     refreshPhotoModeVisibility();
-    setNavigation(false);
     _wait.Stop();
     _wait = root.Start(appearAfter(waitTimeBeforeShowing));
 }
@@ -62,9 +61,8 @@ Routine ResultScreen::appearAfter(float seconds)
     if (seconds > 0)
         co_await Seconds(seconds);
     appear();
-    co_await RealSeconds(ControllerSelectDelayTime);
-    setNavigation(true);
-    FocusOn(*NextHumanButton);
+    const std::vector<Ref<Button>> buttons{NextHumanButton, MainMenuButton};
+    co_await FocusLater(buttons, ControllerSelectDelayTime);
 }
 
 void ResultScreen::appear()
@@ -81,7 +79,6 @@ void ResultScreen::Hide()
     _wait.Stop();
     Self().SetActive(false);
     countAsOpen(false);
-    setNavigation(false);
 }
 
 void ResultScreen::OnMainMenuClicked()
@@ -91,11 +88,6 @@ void ResultScreen::OnMainMenuClicked()
     Hide();
     GameFlowManager::Instance()->ResetGameToStart(true);
     SceneTransitionManager::Instance()->DisconnectAndExitToMainMenu();
-}
-
-void ResultScreen::setNavigation(bool isOn)
-{
-    MainMenuButton->Navigation = NextHumanButton->Navigation = isOn ? NavigationMode::Automatic : NavigationMode::None;
 }
 
 void ResultScreen::refreshPhotoModeVisibility()

@@ -45,7 +45,6 @@ protected:
 
 private:
     Routine appearAfter(float seconds);
-    void setNavigation(bool isOn);
     void refreshPhotoModeVisibility();
 
     bool _isShowing = false;

@@ -131,7 +131,10 @@ void UpgradeUI::Show(const UpgradeUIMode& mode)
     const bool isAuthor = _authoringChallengeUpgrades = mode.ChallengeUpgradeConfigMode;
     const bool isStoryCutsceneMode = _isInStoryCutsceneMode = mode.IsStoryCutsceneMode;
     Self().SetActive(true);
-    App::Current().Get<Interface>().IgnorePresses(0); // the player has asked for it
+    if (mode.IsMultiplayerSelection) // it opens by itself, and a press for the fight must not buy anything
+        GameUIRoot::IgnorePressesOfFight();
+    else
+        App::Current().Get<Interface>().IgnorePresses(0);
     StopRoutines();
     Rectangle& box = *AvailableBoxAnimator->Find<Rectangle>();
     StoryCutsceneBG->SetActive(isStoryCutsceneMode);

@@ -33,6 +33,9 @@ public:
     /// Handles one step back. If it returns false, the press goes to the panels behind; if none of them handles it, the
     /// pause menu opens. Not called while another panel covers this one.
     virtual bool StepBack(const BackPress& press);
+    /// True if the player has pressed this button, it has switched itself off, and the panel waits for the other
+    /// players. It keeps the focus, because one press too many would otherwise hit the next button and leave the match.
+    virtual bool IsWaitingOn(const Object&) const { return false; }
 
     /// Override these instead of OnEnabled and OnDisabled, which this class uses itself.
     virtual void OnOpened() {}

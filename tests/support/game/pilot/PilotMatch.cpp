@@ -128,7 +128,8 @@ void fight(Pilot& pilot)
                 if (screen->IsVisible())
                     pilot.Hands.Click(*screen->ExitButton);
             }
-            else if (const Object* toWatch = GameUIRoot::Instance()->BattleRoyaleUI->ResultScreen->SpectateButton;
+            else if (const Object* toWatch =
+                         &GameUIRoot::Instance()->BattleRoyaleUI->ResultScreen->SpectateButton->Self();
                      toWatch->IsActive() && pilot.Hands.CanReach(*toWatch))
             {
                 pilot.Hands.Click(*toWatch);
