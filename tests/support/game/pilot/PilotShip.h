@@ -1,5 +1,6 @@
 #pragma once
 #include "tests/support/game/pilot/Pilot.h"
+#include <set>
 
 namespace tarnwick
 {
