@@ -13,6 +13,7 @@ void Light::Describe(TypeOf<Light>& type)
     type.Field("Range", &Light::Range).AtLeast(0).Animatable();
     type.Field("SpotAngle", &Light::SpotAngle).Range(1, 179).Animatable();
     type.Field("ShadowStrength", &Light::ShadowStrength).Range(0, 1).Animatable();
+    type.Field("IsBrief", &Light::IsBrief);
 }
 
 float Light::HalfCone() const { return std::clamp(SpotAngle, 1.0f, 179.0f) * 0.5f * DegreesToRadians; }

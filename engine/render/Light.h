@@ -26,6 +26,8 @@ public:
     float SpotAngle = 40;
     /// 0 for no shadows, 1 for black ones. Of all lamps, only the two strongest visible ones cast shadows.
     float ShadowStrength = 0;
+    /// For a lamp that only flashes up. On large objects, it never replaces other lamps.
+    bool IsBrief = false;
 
     /// For a spot light: the angle from the centre to the edge, in radians.
     float HalfCone() const;

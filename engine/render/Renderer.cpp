@@ -300,7 +300,10 @@ Batches::Lamps Renderer::Drawing::lampsNear(const Bounds& box)
             continue;
         const float away = Distance(box.ClosestPoint(lamp->Position()), lamp->Position());
         // One draw call may extend across a whole level. Of its many lamps, those near the camera matter most.
-        const float worth = lamp->WorthFrom(_shared.Eye) * (1 - away / lamp->Range);
+        float worth = lamp->WorthFrom(_shared.Eye) * (1 - away / lamp->Range);
+        // Otherwise, the lamps on the walls would go out for a moment whenever two blades meet.
+        if (lamp->IsBrief && box.Size().Length() > 4 * lamp->Range)
+            worth *= 0.01f;
         if (worth <= 0)
             continue;
         ++count;

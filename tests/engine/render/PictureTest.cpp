@@ -213,6 +213,29 @@ TEST_P(PictureTest, ShowsMirroredSeeThroughAndLampLitThings)
     EXPECT_NEAR(At(2, -2).G, dark.G, 0.05f);
 }
 
+TEST_P(PictureTest, SparksDoNotPutOutTheLampsOfALargeObject)
+{
+    Sun->Intensity = 0;
+    const auto addLamp = [this](const Vector3& at, float intensity, float range) -> Light&
+    {
+        Object& holder = App->World.Create("Lamp");
+        holder.SetPosition(at);
+        auto& lamp = holder.Add<Light>();
+        lamp.Intensity = intensity, lamp.Range = range;
+        return lamp;
+    };
+    const float dark = At(2, 2).G;
+    addLamp({2, 1, 2}, 1, 4);
+    for (int i = 0; i < 3; ++i)
+        addLamp({-2, 1, -2}, 2, 4);
+    const float lit = At(2, 2).G;
+    EXPECT_GT(lit, dark + 0.1f);
+    Light& sparks = addLamp({-2, 0.1f, -2}, 400, 1);
+    EXPECT_LT(At(2, 2).G, lit - 0.1f) << "only four lamps light an object";
+    sparks.IsBrief = true;
+    EXPECT_NEAR(At(2, 2).G, lit, 0.02f);
+}
+
 TEST_P(PictureTest, LampsCastShadowsIfTheyWantTo)
 {
     Sun->Intensity = 0;
