@@ -94,8 +94,10 @@ void Controller::SetNow(int element, bool isDown)
 {
     if (!isKnown(element))
         return;
-    _now[static_cast<size_t>(element)] = isDown;
-    _before[static_cast<size_t>(element)] = !isDown;
+    const auto at = static_cast<size_t>(element);
+    std::erase_if(_coming, [&](const Change& change) { return change.Element == element; }); // they are older
+    _before[at] = isDown ? 0 : _now[at];
+    _now[at] = isDown;
 }
 
 void Controller::ReleaseAll()

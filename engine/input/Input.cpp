@@ -53,7 +53,7 @@ std::optional<Keystroke> Input::TakeKeystroke()
         const int key = static_cast<int>(stroke.Key);
         if (stroke.Key >= Key::LeftControl && stroke.Key <= Key::RightCommand)
         {
-            if (stroke.IsDown != IsHeld(stroke.Key)) // stays held, because it also belongs to the keys that follow
+            if (!stroke.IsRepeated) // stays held, because it also belongs to the keys that follow
                 _keyboard->SetNow(key, stroke.IsDown);
         }
         else if (stroke.Key != Key::None)

@@ -115,6 +115,14 @@ TEST(Window, HearsDevicesAndInterruptions)
     EXPECT_EQ(input.MousePosition(), Vector2(100, 50));
     frames();
     EXPECT_EQ(input.MousePosition(), Vector2(700, 300));
+    input.Cursor = CursorMode::Locked; // in a fight
+    frames();
+    for (const uint32_t type : {SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP, SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP})
+        mouse(type, 640, 360);
+    key(SDL_KEYDOWN, SDLK_w);
+    frames();
+    EXPECT_TRUE(input.MouseWentDown(0));
+    EXPECT_TRUE(input.WentDown(Key::W)) << "fast clicks do not delay keys";
 
     SDL_Event quit{};
     quit.type = SDL_QUIT;

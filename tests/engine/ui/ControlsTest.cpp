@@ -407,6 +407,11 @@ TEST_F(ControlsTest, WhatAFieldHasTakenDoesNothingElseHoweverLongTheFrame)
         EXPECT_TRUE(!In.WentDown(Key::Backspace) || Ui.TookKeys());
     }
     EXPECT_EQ(input.Text(), "!") << "all of it was selected";
+
+    strike(Key::Escape);
+    App.Press(Key::LeftShift), App.Hold(Key::LeftShift), App.Frames(); // takes two more frames
+    input.Activate(), App.Release(Key::LeftShift), App.Frames(5);
+    EXPECT_FALSE(In.IsHeld(Key::LeftShift));
 }
 
 TEST(Controls, TheStyleSheetHoldsTogether)
