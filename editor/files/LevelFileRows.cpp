@@ -13,6 +13,16 @@
 namespace tarnwick
 {
 
+namespace
+{
+/// The row that was pressed last, and where.
+struct LastPress
+{
+    Ref<LevelFileRow> Row;
+    Vector2 Position;
+};
+} // namespace
+
 void LevelFileRow::Describe(TypeOf<LevelFileRow>& type)
 {
     using T = LevelFileRow;
@@ -73,15 +83,25 @@ void LevelFileRow::OnPointerDown(const PointerEvent& event)
 {
     if (event.Button != 0)
         return;
-    press();
+    // When the first click of a double click closes a folder at the end of the list, the second one is on another row.
+    constexpr float steady = 5;
+    LastPress& last = App::Current().Kept<LastPress>();
+    const bool isSecond = !_isForChoosing && last.Row &&
+                          Time().Now - last.Row->_lastPointerUpTime < DoubleClickThreshold &&
+                          (event.Position - last.Position).Length() < steady;
+    if (!isSecond)
+        last = {*this, event.Position};
+    last.Row->press();
     if (!_isForChoosing)
-        LevelEditorSelectionManager::Instance()->SetFileItemPointerDown(*_item);
+        LevelEditorSelectionManager::Instance()->SetFileItemPointerDown(*last.Row->_item);
 }
 
 void LevelFileRow::OnPointerUp(const PointerEvent& event)
 {
     if (event.Button != 0)
         return;
+    if (const LastPress& last = App::Current().Kept<LastPress>(); last.Row && last.Row.Get() != this)
+        return last.Row->OnPointerUp(event);
     if (_isForChoosing)
         return click();
     LevelEditorSelectionManager::Instance()->SetFileItemPointerUp(*_item);

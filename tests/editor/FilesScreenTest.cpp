@@ -202,6 +202,19 @@ TEST_F(FilesScreenTest, RenamingKeepsUnsavedWorkAndRefusesWhatIsNoName)
     EXPECT_EQ(Files(), (Texts{"Pits/", "Pits/Another", "Pits/Another 2", "Pits/Mine", "Taken"}));
 }
 
+TEST_F(FilesScreenTest, AFolderAtTheListsEndIsRenamedAlthoughItMovesWhenItCloses)
+{
+    Store({"1", "2", "3", "4", "5", "6", "Sets/One", "Sets/Two", "Sets/Three"});
+    Click("Sets");
+    On("Sets/Two"); // scrolls to the end
+    Game.RunFor(0.5);
+    const Vector2 place = MenusApp::MiddleOf(Row("Sets", *Screen().FilesUI).ItemName->Self());
+    Game.Tap(place), Game.Tap(place);
+    Game.Get<Input>().Type("Pits"), Game.Frames(2), Game.Strike(Key::Return);
+    EXPECT_EQ(Levels().GetCurrentlyEditedLevelPath(), "Edited");
+    EXPECT_EQ(Rows().back(), "Pits/");
+}
+
 TEST_F(FilesScreenTest, ACopyIsThatOfTheFile)
 {
     AddBlock();
