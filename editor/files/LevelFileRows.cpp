@@ -9,6 +9,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/TextInput.h"
 #include "level/document/LevelEditorDataManager.h"
+#include "ui/widgets/MenuHelpers.h"
 
 namespace tarnwick
 {
@@ -56,7 +57,11 @@ void LevelFileRow::OnFileItemRenamed(const LevelFileEntry& before, const std::st
     refreshName();
 }
 
-void LevelFileRow::refreshName() { ItemName->Text = _item->GetLevelName(); }
+void LevelFileRow::refreshName()
+{
+    constexpr size_t mostLetters = 60; // two lines
+    ItemName->Text = ShortLine(_item->GetLevelName(), mostLetters);
+}
 
 void LevelFileRow::editName()
 {
