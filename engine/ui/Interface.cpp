@@ -22,8 +22,10 @@ namespace
 constexpr float dragThreshold = 0.014f;
 /// Seconds until a held stick moves the focus again: the first time, and from then on.
 constexpr double firstRepeat = 0.4, nextRepeat = 0.12;
-/// Seconds between the two presses of a slow double click.
+/// Seconds between the two presses of a slow double click, and the distance between two taps, as a fraction of the
+/// screen's height.
 constexpr double longestDoublePress = 0.5;
+constexpr float widestDoublePress = 0.08f;
 
 Rect overlap(const Rect& a, const Rect& b)
 {
@@ -293,9 +295,11 @@ void Interface::IgnoreDoublePress() { _questionUntil = _app.Time.UnscaledNow + l
 
 void Interface::press(Pointer& pointer)
 {
-    if (IgnoresPresses())
-        return;
     PointerEvent& event = pointer.Event;
+    const float reach = widestDoublePress * static_cast<float>(_app.Kept<Screen>().Height);
+    if (IgnoresCancel() || (IgnoresPresses() && Distance(event.Position, _lastPress) < reach))
+        return;
+    _lastPress = event.Position;
     pointer.IsDown = true;
     event.PressedAt = event.Position;
     event.IsDragging = false;
@@ -517,7 +521,7 @@ void Interface::readKeys(Input& input)
         if (!PointerSelects && !IsTyping() && _typing && !_typing->FindAbove<Cover>() && _typing->IsSelected())
             Select(nullptr);
     }
-    else if (!IgnoresPresses())
+    else if (!IgnoresCancel())
     {
         static constexpr std::pair<Key, Direction> arrows[] = {{Key::Left, Direction::Left},
                                                                {Key::Right, Direction::Right},
@@ -525,8 +529,8 @@ void Interface::readKeys(Input& input)
                                                                {Key::Down, Direction::Down}};
         for (auto [key, direction] : arrows)
             if (input.WasStruck(key))
-                Move(direction);
-        const bool enters = input.WentDown(Key::Return) || input.WentDown(Key::PadEnter);
+                _questionUntil = 0, Move(direction);
+        const bool enters = !IgnoresPresses() && (input.WentDown(Key::Return) || input.WentDown(Key::PadEnter));
         // After using the mouse, the focus may be nowhere. Return then selects the panel's first choice.
         if (enters && (!_selected || !_selected->IsActive() || Cover::Covers(*_selected)))
             for (Selectable* one : _selectables)
@@ -535,7 +539,7 @@ void Interface::readKeys(Input& input)
                     one->Select();
                     break;
                 }
-        if (enters || (input.WentDown(Key::Space) && !_isOffered))
+        if (enters || (!IgnoresPresses() && input.WentDown(Key::Space) && !_isOffered))
             Submit();
     }
     if (!_tookKeys && !IgnoresCancel() && (input.WentDown(Key::Escape) || input.WentDown(Key::Back)))
@@ -559,6 +563,8 @@ void Interface::readKeys(Input& input)
             Cancel();
     }
     double now = _app.Time.UnscaledNow;
+    if (isSteering && !_isSteering)
+        _questionUntil = 0;
     if (isSteering && (!_isSteering || now >= _nextRepeat) && !IgnoresPresses())
     {
         _nextRepeat = now + (_isSteering ? nextRepeat : firstRepeat);

@@ -49,8 +49,9 @@ public:
     bool IsTyping() const;
     /// Ignores all presses for this long. Meant for a panel that appears while the player is busy fighting.
     void IgnorePresses(float realSeconds);
-    /// Ignores the second press of a double click or tap, but not "cancel". Meant for a question that appears where the
-    /// player has just pressed, so that only a deliberate press answers it.
+    /// Ignores the second press of a double click or tap. Meant for a question that appears where the player has just
+    /// pressed, so that only a deliberate press answers it. A press elsewhere, one after the focus has moved, and
+    /// "cancel" count at once.
     void IgnoreDoublePress();
     bool IgnoresPresses() const { return IgnoresCancel() || _app.Time.UnscaledNow < _questionUntil; }
     bool IgnoresCancel() const { return _app.Time.UnscaledNow < _deafUntil; }
@@ -149,6 +150,7 @@ private:
     mutable std::vector<std::pair<Object*, Place>> _onTop; // found in the current walk, still to be visited
     Direction _stick = Direction::Left;
     double _nextRepeat = 0, _deafUntil = 0, _questionUntil = 0;
+    Vector2 _lastPress;
     bool _isSteering = false, _tookKeys = false, _isOffered = false;
     Ref<Object> _overInWorld, _pressedInWorld;
     std::unique_ptr<Atlas> _atlas;

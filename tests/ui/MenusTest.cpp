@@ -622,10 +622,17 @@ TEST(Menus, ADoublePressAnswersNoQuestion)
         press();
         EXPECT_TRUE(game.Shows("EscMenu/MainMenu")) << "\"No\" is there";
 
+        // Quick players move to the answer and press again at once.
         game.Root().MessageMenu->Show({.ButtonLayout = MessageMenu::ButtonLayout::EnableDisableButtons});
-        hand == Hand::Pad ? game.Push(PadElement::South) : game.Tap(game.MiddleOf(game.Element("MessageMenu/Enable")));
-        EXPECT_TRUE(game.Shows("MessageMenu"));
-        EXPECT_TRUE(game.Choose("MessageMenu/Enable"));
+        if (hand == Hand::Pad)
+        {
+            game.Push(PadElement::South);
+            EXPECT_TRUE(game.Shows("MessageMenu"));
+            game.Push(PadElement::Right);
+            game.Push(PadElement::South);
+        }
+        else
+            game.Tap(game.MiddleOf(game.Element("MessageMenu/Disable")));
         EXPECT_FALSE(game.Shows("MessageMenu"));
         EXPECT_EQ(game.Errors, noMenuErrors);
     }
