@@ -29,6 +29,7 @@
 #include "tests/support/game/MenusApp.h"
 #include "ui/GameUIRoot.h"
 #include "ui/debug/DebugManager.h"
+#include "ui/editor/ChallengeCompleteScreen.h"
 #include "ui/menus/EscMenu.h"
 #include "ui/menus/MessageMenu.h"
 #include "ui/menus/TutorialOverlay.h"
@@ -602,6 +603,21 @@ TEST(Menus, ASecondPressForARematchDoesNotLeaveTheMatch)
     EXPECT_EQ(game.Get<Interface>().Selected(), &game.Element("EndlessCoopResultScreen/Next"));
     game.Push(PadElement::Down);
     EXPECT_EQ(game.Get<Interface>().Selected(), &game.Element("EndlessCoopResultScreen/MainMenu"));
+}
+
+TEST(Menus, WhoeverStillJumpsAfterAVictoryDoesNotLeave)
+{
+    MenusApp game(Hand::Pad);
+    game.BeginRun();
+    game.Root().ChallengeCompleteScreen->Show(true);
+    for (int i = 0; i < 28; ++i)
+    {
+        game.Push(PadElement::South);
+        game.Frames(3);
+    }
+    EXPECT_TRUE(game.Shows("ChallengeCompleteScreen"));
+    game.RunFor(0.3);
+    EXPECT_EQ(selectedName(), "Alone");
 }
 
 TEST(Menus, ADoublePressAnswersNoQuestion)
