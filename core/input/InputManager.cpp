@@ -207,9 +207,13 @@ void InputManager::FindSelectableObjectForController()
         return;
     }
     const std::vector<Selectable*>& all = toolkit->Selectables();
-    const auto usable = std::ranges::find_if(
-        all, [](const Selectable* each) { return each->Navigation != NavigationMode::None && each->IsInteractable(); });
-    SetControllerSelectTarget(&(usable == all.end() ? all.front() : *usable)->Self());
+    const auto canRestOn = [](const Selectable* each) { return each->Navigation != NavigationMode::None; };
+    auto best =
+        std::ranges::find_if(all, [&](const Selectable* each) { return canRestOn(each) && each->IsInteractable(); });
+    if (best == all.end())
+        best = std::ranges::find_if(all, canRestOn);
+    if (best != all.end())
+        SetControllerSelectTarget(&(*best)->Self());
 }
 
 void InputManager::IfCurrentSelectedInactiveFindNew()

@@ -79,7 +79,10 @@ TEST_F(DuelScreensTest, WhoeverStillJumpsPressesNothingOnAPanelThatOpens)
     kill("Quillon", "Ada");
     const Multiplayer1v1ResultScreen& result = *panels.Multiplayer1v1UI->WinUI;
     ASSERT_TRUE(until([&] { return result.Self().IsActive(); }, 2));
-    jump(24);
+    jump(13);
+    EXPECT_TRUE(result.NextGameButton->IsInteractable()) << "whoever uses a mouse or a finger need not wait";
+    Game.MoveMouse({700, 30}); // the table shakes
+    jump(11);
     EXPECT_EQ(result.NextGameLabel->Text, "Rematch!");
     ticks(30);
     picture("FocusAfterDefeat");
