@@ -1,5 +1,6 @@
 #include "editor/challenges/ChallengeRows.h"
 #include "core/foundation/GlobalEventManager.h"
+#include "editor/LevelEditorFilesManager.h"
 #include "editor/LevelEditorUI.h"
 #include "editor/challenges/ChallengeConfigUI.h"
 #include "editor/publish/LevelTagSelector.h"
@@ -80,7 +81,9 @@ void LevelEditorChallengeLevelDisplay::Populate(ChallengeConfigUI& editor, int i
     _levelData = editor.GetLevel(item.LevelPath);
     LevelInfoBox->SetActive(_levelData != nullptr);
     LevelNotFoundBox->SetActive(!_levelData);
-    LevelNotFoundMessage->Text = Format(Translated("challengeLevelNotFound"), item.FullPath());
+    const bool exists = LevelEditorFilesManager::Instance()->LevelFileExists(item.LevelPath);
+    LevelNotFoundMessage->Text =
+        Format(Translated(exists ? "challengeLevelUnreadable" : "challengeLevelNotFound"), item.FullPath());
     if (!_levelData)
         return;
     LevelName->Text = item.LevelPath.substr(item.LevelPath.rfind('/') + 1);

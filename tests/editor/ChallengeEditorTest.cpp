@@ -8,6 +8,7 @@
 #include "editor/challenges/ChallengeRows.h"
 #include "editor/publish/LevelTagSelector.h"
 #include "editor/screen/DeleteConfirmationDialog.h"
+#include "engine/base/Files.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/Label.h"
@@ -105,6 +106,14 @@ TEST_F(ChallengeEditorTest, WhatIsTypedIsKeptHoweverTheFieldIsLeft)
     Screen().Hide();
     EXPECT_EQ(Stored(0).Description, "A text");
     EXPECT_EQ(Stored(0).SavedVersionNumber, 0) << "it is the same game";
+}
+
+TEST_F(ChallengeEditorTest, ADamagedLevelIsNotCalledMissing)
+{
+    Files::WriteText(LevelEditorFilesManager::Instance()->FullPathForLevel("Torn", true), "{");
+    Screen().AddLevelFileEntry({"Torn"});
+    const auto& row = *Screen().ChallengeLevelsContainer->FindBelow<LevelEditorChallengeLevelDisplay>();
+    EXPECT_TRUE(row.LevelNotFoundMessage->Text.ends_with("Torn.json could not be loaded."));
 }
 
 TEST_F(ChallengeEditorTest, LevelsAreAddedMovedAndSet)
