@@ -138,6 +138,8 @@ void Devices::Hear(const SDL_Event& event, Input& input)
             if (!SDL_GetRelativeMouseMode())
                 input.MoveMouseTo({static_cast<float>(event.button.x), static_cast<float>(event.button.y)});
             input.SetMouseButton(button, event.type == SDL_MOUSEBUTTONDOWN);
+            if (button == 0 && !SDL_GetRelativeMouseMode())
+                _framesAfterClick = 3;
         }
         break;
     case SDL_MOUSEWHEEL:
@@ -205,6 +207,11 @@ void Devices::Follow(Input& input)
         _wantsText = input.WantsText;
         _wantsText ? SDL_StartTextInput() : SDL_StopTextInput();
     }
+    // Letters that are typed right after a click belong to the field that it selects. At other times, an input method
+    // must not get the keys.
+    if (_framesAfterClick > 0 && !input.IsMouseHeld(0))
+        --_framesAfterClick;
+    SDL_EventState(SDL_TEXTINPUT, _wantsText || _framesAfterClick > 0 ? SDL_ENABLE : SDL_DISABLE);
 }
 
 } // namespace tarnwick

@@ -37,6 +37,7 @@ private:
     std::vector<int64_t> _fingers; // each at the index that is its number; 0 if free
     int _cursor = 0;
     bool _wantsText = false;
+    int _framesAfterClick = 0; // how long the last click may still select a text field
 };
 
 } // namespace tarnwick

@@ -104,6 +104,8 @@ TEST(Window, HearsDevicesAndInterruptions)
             event.button.button = SDL_BUTTON_LEFT, event.button.x = x, event.button.y = y;
         SDL_PushEvent(&event);
     };
+    const auto hearsLetters = [] { return SDL_EventState(SDL_TEXTINPUT, SDL_QUERY) == SDL_ENABLE; };
+    EXPECT_FALSE(hearsLetters());
     mouse(SDL_MOUSEBUTTONDOWN, 100, 50);
     mouse(SDL_MOUSEBUTTONUP, 100, 50);
     mouse(SDL_MOUSEMOTION, 700, 300);
@@ -112,17 +114,19 @@ TEST(Window, HearsDevicesAndInterruptions)
     EXPECT_EQ(input.MousePosition(), Vector2(100, 50)) << "not where it went afterwards";
     frames();
     EXPECT_TRUE(input.MouseWentUp(0));
+    EXPECT_TRUE(hearsLetters()) << "the click may have selected a text field";
     EXPECT_EQ(input.MousePosition(), Vector2(100, 50));
     frames();
     EXPECT_EQ(input.MousePosition(), Vector2(700, 300));
     input.Cursor = CursorMode::Locked; // in a fight
-    frames();
+    frames(3);
     for (const uint32_t type : {SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP, SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP})
         mouse(type, 640, 360);
     key(SDL_KEYDOWN, SDLK_w);
     frames();
     EXPECT_TRUE(input.MouseWentDown(0));
     EXPECT_TRUE(input.WentDown(Key::W)) << "fast clicks do not delay keys";
+    EXPECT_FALSE(hearsLetters());
 
     SDL_Event quit{};
     quit.type = SDL_QUIT;
