@@ -58,6 +58,13 @@ void FadedThings::Update(std::span<MeshRenderer* const> inTheWay, float seconds)
                   });
 }
 
+void FadedThings::AddTo(std::vector<MeshRenderer*>& things) const
+{
+    for (const Thing& thing : _things)
+        if (MeshRenderer* renderer = thing.Who.Get())
+            things.push_back(renderer);
+}
+
 void FadedThings::Restore()
 {
     for (const Thing& thing : _things)

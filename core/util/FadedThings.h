@@ -21,6 +21,8 @@ public:
 
     /// Call it every frame with the objects to fade out. Objects that have not been passed for a moment fade back in.
     void Update(std::span<MeshRenderer* const> inTheWay, float seconds);
+    /// Adds all objects that are still faded.
+    void AddTo(std::vector<MeshRenderer*>& things) const;
     /// Restores all objects immediately.
     void Restore();
 

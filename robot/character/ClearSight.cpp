@@ -46,7 +46,13 @@ void ClearSight::Keep(const DrawnThings& drawn, const Camera& camera, std::span<
             std::erase_if(_inTheWay, [](const MeshRenderer* thing) { return !MayFade(*thing); });
     }
     if (isBehindWall)
+    {
+        // Whatever it already sees through would return for a moment, for example a door that is just closing.
+        if (!_isBehindWall)
+            _faded.AddTo(_inTheWay);
         rememberWall();
+    }
+    _isBehindWall = isBehindWall;
     _faded.Update(_inTheWay, Time().UnscaledDelta);
 }
 

@@ -32,6 +32,7 @@ private:
     FadedThings _faded;
     /// Everything that has been in the way since the camera went behind a wall.
     std::vector<Ref<MeshRenderer>> _wall;
+    bool _isBehindWall = false;
     std::vector<MeshRenderer*> _inTheWay; // in this frame
     float _disturbedFor = 0, _hiddenFor = 0, _sinceLastLook = 0;
     /// In seconds, so that players with few frames a second do not wait longer.

@@ -219,14 +219,18 @@ void PlayerCameraMover::OnLateFrame()
         CameraRoot && _lastView && std::abs(DeltaAngle(_lastView->Angles.X, CameraRoot->Euler().X)) < slowTilt;
     if (changesArm && keepsTilt && !isElsewhere)
         _drop = drop + drawnIn.Y - boom.Point(before).Y; // a fully pulled-in camera is higher than its usual place
-    drawnIn.Y += glideDown(drawnIn, drop);
+    const Vector3 gliding = drawnIn + Vector3(0, glideDown(drawnIn, drop), 0);
+    const Vector3 head = (CameraRoot ? CameraRoot : CenteredCameraRoot)->Drawn().Origin;
+    if (Distance(gliding, head) < std::min(insideHead, Distance(drawnIn, head)))
+        _drop = drop; // a glide must not lead through its robot's head
+    else
+        drawnIn = gliding;
     const Vector3 aside = right * (shoulder * arm.Side * (1 - part));
     giveWay(_squeeze, _wayThrough ? 0 : findSqueeze(drawnIn, aside));
     const Vector3 place = boom.Inverse().Point(drawnIn + aside * (1 - _squeeze));
     // It may have to leap in, but never leaps back out, unless its robot suddenly looks up or down.
     constexpr float longestLeapOut = 1;
-    const bool leapsOut = keepsTilt && _pull < pullBefore && Distance(before, place + _swing) > longestLeapOut &&
-                          !roomAlong(CameraRoot->Drawn().Origin, boom.Point(before), 0, sightRadius);
+    const bool leapsOut = keepsTilt && _pull < pullBefore && Distance(before, place + _swing) > longestLeapOut;
     if (isElsewhere || leapsOut || (_wreck && Distance(before, place + _swing) > longestLeap))
         _swing = before - place;
     swing(boom, place);
@@ -249,9 +253,14 @@ void PlayerCameraMover::swing(const Matrix& boom, const Vector3& place)
     _swing = _swing * (1 - Clamp01((_ridesLift ? swingSpeedInLift : swingSpeed) * Time().UnscaledDelta));
     if (_swing.Length() < 0.01f || !CameraRoot)
         return void(_swing = {});
+    // It swings round its robot's head, not through it.
+    const Vector3 head = CameraRoot->Drawn().Origin, inBoom = boom.Inverse().Point(head),
+                  offset = place + _swing - inBoom;
+    if (const float closest = std::min(neck, Distance(place, inBoom)); offset.Length() < closest)
+        _swing = inBoom + offset.Unit() * closest - place;
     // Surfaces are only seen from their front: those of a floor from the camera, those of a wall around it from
     // outside.
-    const Vector3 head = CameraRoot->Drawn().Origin, eye = boom.Point(place + _swing);
+    const Vector3 eye = boom.Point(place + _swing);
     if (!canSeeThrough(_scenery, eye, std::array{head}) || !canSeeThrough(_scenery, head, std::array{eye}))
         _swing = {};
 }
@@ -521,7 +530,7 @@ bool PlayerCameraMover::isInMovingLift() const
     const float height = feet.Y - lift->Self().Drawn().Origin.Y;
     const bool isAlmostThere = lift->GetTargetPosition() == ArenaLiftPosition::Arena &&
                                lift->UpPosition->Position().Y - lift->Position().Y < endOfShaft;
-    return lift->IsPositionInsideElevatorXZ(feet, 1) && height > -1 && height < highestJump && !isAlmostThere;
+    return lift->IsPositionInsideElevatorXZ(feet, 0) && height > -1 && height < highestJump && !isAlmostThere;
 }
 
 /// The lift passes rooms and ceilings. The camera stays in its shaft all the way, as if that had no openings.
@@ -543,7 +552,9 @@ std::optional<PlayerCameraMover::Arm> PlayerCameraMover::findWayThroughWalls(con
     if (!CameraRoot || _wreck) // a wreck on the ground is seen well from above
         return _wayThrough.reset(), std::nullopt;
     const Vector3 head = CameraRoot->Drawn().Origin;
-    const Vector3 offset = placeOn(arm, aside) - head;
+    Vector3 offset = placeOn(arm, aside) - head;
+    if (!_wayThrough && arm.Eye.Y == usual.Eye.Y) // if it still looks from below a lintel, it keeps that height for now
+        offset.Y -= std::max(0.0f, _drop);
     const float distance = arm.Pull > 0 ? offset.Length() : longestArm, slack = _wayThrough ? worthChanging : 0;
     const bool isOnNeck = distance < neck + slack;
     // Players who look down do so on purpose.
@@ -560,7 +571,11 @@ std::optional<PlayerCameraMover::Arm> PlayerCameraMover::findWayThroughWalls(con
     const bool wouldLeap = isCramped && !turns && arm.Pull - _pull > longestLeapIn;
     if (_wayThrough ? _freeFor > shortestStay
                     : _crampedFor < (isOnNeck ? longestOnNeck : longestOverhead) && distance > insideHead && !wouldLeap)
-        return _wayThrough.reset(), std::nullopt;
+    {
+        _wayThrough.reset();
+        _framesToNextWay = 0;
+        return {};
+    }
 
     const std::array parts = visibleParts(aside.Unit());
     const auto armOn = [&](const Way& way)
@@ -590,9 +605,16 @@ std::optional<PlayerCameraMover::Arm> PlayerCameraMover::findWayThroughWalls(con
     if (--_framesToNextWay > 0)
         return {};
     // If the player looks up in front of a solid house, there is only room above its roof.
-    static constexpr std::pair<float, Height> places[] = {
-        {1.0f, Height::Usual},  {1.0f, Height::OfHead},  {2.0f, Height::Usual}, {2.0f, Height::OfHead},
-        {-2.0f, Height::Usual}, {-2.0f, Height::OfHead}, {1.0f, Height::Raised}};
+    auto places = std::to_array<std::pair<float, Height>>({{1, Height::Usual},
+                                                           {1, Height::OfHead},
+                                                           {2, Height::Usual},
+                                                           {2, Height::OfHead},
+                                                           {-2, Height::Usual},
+                                                           {-2, Height::OfHead},
+                                                           {1, Height::Raised}});
+    // If a door closes behind a robot that it sees from below the lintel, it stays down there.
+    if (_drop > almostDown)
+        std::ranges::stable_partition(places, [](const auto& place) { return place.second == Height::OfHead; });
     for (const auto& [side, height] : places)
         for (const float part : {0.0f, 0.15f, 0.3f, 0.45f})
             if (const Way way{side, height, part}; isClear(way))

@@ -203,6 +203,14 @@ TEST_F(PlayerCameraTest, LooksThroughADoorFromBelowItsLintel)
     EXPECT_GT(Distance(Eye->Position(), head), 7) << "not on its neck";
     const auto walls = static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask());
     EXPECT_FALSE(App.Get<Physics>().First(Cast::Between(head, Eye->Position()).In(walls)).Who);
+    const Ref<MeshRenderer> door = putBlock(head - Vector3(0, 0, 2), {8, 8, 0.5f});
+    for (int i = 0; i < 60; ++i)
+    {
+        App.Frames();
+        ASSERT_LT(Eye->Position().Y, head.Y + 1) << "after " << i << " frames behind a closed door";
+    }
+    EXPECT_GT(Distance(Eye->Position(), head), 7);
+    door->Self().SetPosition({0, 50, 0});
     lintel.SetPosition({0, 50, 0});
     App.RunFor(2);
     EXPECT_EQ(Eye->Position().Y, usual);
@@ -228,6 +236,31 @@ TEST_F(PlayerCameraTest, GlidesUnderARoofAndBackOut)
     }
     EXPECT_LT(lowest, usual - 3) << "it looks at its robot from below the roof";
     EXPECT_LT(longestStep, 1.4f);
+}
+
+TEST_F(PlayerCameraTest, SwingsRoundARobotThatRunsThroughAGate)
+{
+    Place({0, 0, -20}, 0);
+    App.Frames(2);
+    const Vector3 head = Robot->GetHeadTransform()->Position();
+    const Ref<MeshRenderer> beam = putBlock(head + Vector3(0, 5.7f, -1.05f), {8, 1.2f, 1}),
+                            post = putBlock(head + Vector3(0, 0, -2.5f), {1, 8, 1});
+    Place({0, 0, -20}, 3); // whoever turns is seen from above at once
+    App.Frames(2);
+    ASSERT_LT(Distance(head, Eye->Position()), 6) << "there is only room above it";
+    beam->Self().SetPosition(beam->Position() + Vector3(0, 0, 0.35f));
+    post->Self().SetPosition(post->Position() + Vector3(30, 0, 0));
+    float longestStep = 0, nearest = 10;
+    for (int i = 0; i < 60; ++i)
+    {
+        const Vector3 before = Eye->Position();
+        App.Frames();
+        longestStep = std::max(longestStep, Distance(before, Eye->Position()));
+        nearest = std::min(nearest, Distance(head, Eye->Position()));
+    }
+    EXPECT_LT(Eye->Position().Y, head.Y + 2);
+    EXPECT_LT(longestStep, 1.4f);
+    EXPECT_GT(nearest, 4.2f);
 }
 
 TEST_F(PlayerCameraTest, GoesRoundASignThatHasNoCollider)
