@@ -509,19 +509,23 @@ void Interface::Cancel()
 
 bool Interface::IsTyping() const { return _typing && _typing->IsTyping(); }
 
-void Interface::readKeys(Input& input)
+void Interface::readTyping(Input& input)
 {
     _tookKeys = IsTyping();
+    if (!_tookKeys)
+        return;
+    _typing->read(input);
+    // Where the pointer is a tool, a field that was left by key must not keep the hot keys to itself.
+    if (!PointerSelects && !IsTyping() && _typing && !_typing->FindAbove<Cover>() && _typing->IsSelected())
+        Select(nullptr);
+}
+
+void Interface::readKeys(Input& input)
+{
+    _tookKeys |= IsTyping();
     if (input.IsControllerActive())
         _showsFocus = true; // anyone using a controller must see the focus, even on a panel that has just opened
-    if (IsTyping())
-    {
-        _typing->read(input);
-        // Where the pointer is a tool, a field that was left by key must not keep the hot keys to itself.
-        if (!PointerSelects && !IsTyping() && _typing && !_typing->FindAbove<Cover>() && _typing->IsSelected())
-            Select(nullptr);
-    }
-    else if (!IgnoresCancel())
+    if (!_tookKeys && !IgnoresCancel())
     {
         static constexpr std::pair<Key, Direction> arrows[] = {{Key::Left, Direction::Left},
                                                                {Key::Right, Direction::Right},
@@ -588,6 +592,7 @@ void Interface::OnPointer()
         Select(nullptr);
     if (auto* input = _app.Find<Input>())
     {
+        readTyping(*input); // a click may leave the field
         readTouches(*input);
         readMouse(*input);
         readWorld(*input);

@@ -127,6 +127,7 @@ private:
     void selectUnder(const Pointer& pointer, const Input& input);
     void readTouches(const Input& input);
     void readMouse(const Input& input);
+    void readTyping(Input& input);
     void readKeys(Input& input);
     void readWorld(const Input& input);
     Collider* colliderAt(Vector2 screenPoint) const;

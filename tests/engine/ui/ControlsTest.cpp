@@ -408,7 +408,16 @@ TEST_F(ControlsTest, WhatAFieldHasTakenDoesNothingElseHoweverLongTheFrame)
     }
     EXPECT_EQ(input.Text(), "!") << "all of it was selected";
 
-    strike(Key::Escape);
+    In.Type("?"), App.Press(Key::Delete),
+        App.Click({640, 300}); // keys before a click belong to the field that it leaves
+    for (int i = 0; i < 6; ++i)
+    {
+        App.Frames();
+        EXPECT_TRUE(!In.WentDown(Key::Delete) || Ui.TookKeys());
+    }
+    EXPECT_EQ(input.Text(), "!?");
+    EXPECT_FALSE(input.IsTyping());
+
     App.Press(Key::LeftShift), App.Hold(Key::LeftShift), App.Frames(); // takes two more frames
     input.Activate(), App.Release(Key::LeftShift), App.Frames(5);
     EXPECT_FALSE(In.IsHeld(Key::LeftShift));
