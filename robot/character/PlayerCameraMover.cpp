@@ -564,10 +564,11 @@ std::optional<PlayerCameraMover::Arm> PlayerCameraMover::findWayThroughWalls(con
                              roomAlong(head, head + (head - usual.Eye).Flat().Unit() * (wallAhead + slack), 0));
     const bool isCramped = isOnNeck || isOverhead;
     const float seconds = Time().UnscaledDelta;
-    _crampedFor = isCramped ? _crampedFor + seconds : 0, _freeFor = isCramped ? 0 : _freeFor + seconds;
-    // If a door closes behind its robot, the camera stays where it is, instead of leaping in and out again.
     constexpr float slowTurn = 2; // in degrees per frame
     const bool turns = !_lastView || std::abs(DeltaAngle(_lastView->Angles.Y, CameraRoot->Euler().Y)) > slowTurn;
+    // While its robot turns, a place behind a wall would soon be beside it.
+    _crampedFor = isCramped ? _crampedFor + (turns ? 0 : seconds) : 0, _freeFor = isCramped ? 0 : _freeFor + seconds;
+    // If a door closes behind its robot, the camera stays where it is, instead of leaping in and out again.
     const bool wouldLeap = isCramped && !turns && arm.Pull - _pull > longestLeapIn;
     if (_wayThrough ? _freeFor > shortestStay
                     : _crampedFor < (isOnNeck ? longestOnNeck : longestOverhead) && distance > insideHead && !wouldLeap)
