@@ -38,7 +38,8 @@ struct MindTransferTest : RingTest
 TEST_F(MindTransferTest, ThePlayerFliesIntoHisKillerAsLongAsHeMay)
 {
     allowTransfers(1);
-    FirstPersonMover &player = SpawnPlayer({{U::SwordUnlock}}), &killer = Spawn({{U::SwordUnlock}}, {0, 0, 30}, 180);
+    FirstPersonMover &player = SpawnPlayer({{U::SwordUnlock}}),
+                     &killer = Spawn({{U::SwordUnlock}, {U::EnergyCapacity}}, {0, 0, 30}, 180);
     Spawn({{U::SwordUnlock}}, {5, 0, 0});
     killer.ReplaceEyeColorWithEnemyColor(false);
     Cut(killer, "LowerLegL");
