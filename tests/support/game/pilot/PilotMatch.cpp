@@ -3,6 +3,7 @@
 #include "engine/base/Text.h"
 #include "engine/session/EnetTransport.h"
 #include "engine/session/Session.h"
+#include "engine/ui/Button.h"
 #include "flow/GameFlowManager.h"
 #include "match/MultiplayerMatchManager.h"
 #include "match/MultiplayerSpectateManager.h"
