@@ -186,6 +186,7 @@ void PlayerCameraMover::OnLateFrame()
     const Camera* camera = Find<Camera>();
     if (camera)
         lookAround(*camera, behind);
+    const bool rodeBefore = std::exchange(_ridesLift, isInMovingLift());
     Arm usual = reach(findAnchor(behind), behind);
     if (_wreck)
         usual.Pull = std::max(usual.Pull, avoidWhatComes(usual));
@@ -194,7 +195,6 @@ void PlayerCameraMover::OnLateFrame()
     Arm arm = low.value_or(usual);
     arm.Pull = findWayOutOfScenery(arm, right * shoulder);
     const std::optional<Way> wayBefore = _wayThrough;
-    const bool rodeBefore = std::exchange(_ridesLift, isInMovingLift());
     if (_ridesLift)
         arm = findArmInLift(usual);
     else
@@ -436,6 +436,8 @@ Vector3 PlayerCameraMover::findAnchor(const Vector3& eye) const
         return eye;
     anchor.Y += Distance(eye, anchor) * PositionYChangePerDistance;
     anchor.Y = std::clamp(anchor.Y, inside.Y + lowestAboveHead, inside.Y + highestAboveHead);
+    if (_ridesLift) // nothing is above the shaft, but its wall is beside a robot that leans on it or is about to leave
+        return anchor;
     // Never inside a low ceiling: from there, nothing would seem to be in the way.
     if (const std::optional<float> room = roomAlong(inside, anchor, 0))
         return inside + (anchor - inside).Unit() * (*room - 0.025f);
