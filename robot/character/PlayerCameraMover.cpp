@@ -38,6 +38,8 @@ constexpr float overhead = 2.5f, longestOverhead = 0.15f, wallAhead = 4;
 constexpr float longestLeapIn = 3;
 /// Closer than this, it sees its robot from inside. That must not happen even for a moment.
 constexpr float insideHead = 2.5f;
+/// At this distance from its robot's head, it waits until its robot has turned, and does not leap behind a solid wall.
+constexpr float leastBearable = 3.5f;
 /// Minimum time behind a wall that it looks through, in seconds.
 constexpr float shortestStay = 1.2f;
 /// Anything that hides its robot for less than this does not move the camera. In seconds.
@@ -214,7 +216,7 @@ void PlayerCameraMover::OnLateFrame()
     const float part = InverseLerp(0, Distance(arm.Eye, arm.Anchor), _pull);
     Vector3 drawnIn = Lerp(arm.Eye, arm.Anchor, part);
     const Vector3 before = _lastView ? _lastView->Eye : Self().LocalPosition();
-    constexpr float slowTilt = 2; // in degrees per frame
+    constexpr float slowTilt = 4; // in degrees per frame
     const bool keepsTilt =
         CameraRoot && _lastView && std::abs(DeltaAngle(_lastView->Angles.X, CameraRoot->Euler().X)) < slowTilt;
     if (changesArm && keepsTilt && !isElsewhere)
@@ -256,7 +258,10 @@ void PlayerCameraMover::swing(const Matrix& boom, const Vector3& place)
     // It swings round its robot's head, not through it.
     const Vector3 head = CameraRoot->Drawn().Origin, inBoom = boom.Inverse().Point(head),
                   offset = place + _swing - inBoom;
-    if (const float closest = std::min(neck, Distance(place, inBoom)); offset.Length() < closest)
+    constexpr float farthestPush = 0.5f; // per frame
+    const float last = _lastView ? Distance(_lastView->Eye, inBoom) : 0,
+                closest = std::min({neck, Distance(place, inBoom), last + farthestPush});
+    if (offset.Length() < closest)
         _swing = inBoom + offset.Unit() * closest - place;
     // Surfaces are only seen from their front: those of a floor from the camera, those of a wall around it from
     // outside.
@@ -566,12 +571,13 @@ std::optional<PlayerCameraMover::Arm> PlayerCameraMover::findWayThroughWalls(con
                              roomAlong(head, head + (head - usual.Eye).Flat().Unit() * (wallAhead + slack), 0));
     const bool isCramped = isOnNeck || isOverhead;
     const float seconds = Time().UnscaledDelta;
-    constexpr float slowTurn = 2; // in degrees per frame
-    const bool turns = !_lastView || std::abs(DeltaAngle(_lastView->Angles.Y, CameraRoot->Euler().Y)) > slowTurn;
+    constexpr float slowTurn = 1, fastTurn = 2; // in degrees per frame
+    const float turn = _lastView ? std::abs(DeltaAngle(_lastView->Angles.Y, CameraRoot->Euler().Y)) : 360;
     // While its robot turns, a place behind a wall would soon be beside it.
-    _crampedFor = isCramped ? _crampedFor + (turns ? 0 : seconds) : 0, _freeFor = isCramped ? 0 : _freeFor + seconds;
+    const bool waits = turn > slowTurn && distance > leastBearable;
+    _crampedFor = isCramped ? _crampedFor + (waits ? 0 : seconds) : 0, _freeFor = isCramped ? 0 : _freeFor + seconds;
     // If a door closes behind its robot, the camera stays where it is, instead of leaping in and out again.
-    const bool wouldLeap = isCramped && !turns && arm.Pull - _pull > longestLeapIn;
+    const bool wouldLeap = isCramped && turn <= fastTurn && arm.Pull - _pull > longestLeapIn;
     if (_wayThrough ? _freeFor > shortestStay
                     : _crampedFor < (isOnNeck ? longestOnNeck : longestOverhead) && distance > insideHead && !wouldLeap)
     {
@@ -607,6 +613,10 @@ std::optional<PlayerCameraMover::Arm> PlayerCameraMover::findWayThroughWalls(con
     }
     if (--_framesToNextWay > 0)
         return {};
+    // It would leap behind something that cannot fade out, such as an arena's wall, and back when its robot turns.
+    const bool isUnbearable = isOverhead || distance < leastBearable;
+    const auto canSwingTo = [&](const Way& way)
+    { return canSeeThrough(_scenery, head, std::array{placeOn(armOn(way), aside)}); };
     // If the player looks up in front of a solid house, there is only room above its roof.
     auto places = std::to_array<std::pair<float, Height>>({{1, Height::Usual},
                                                            {1, Height::OfHead},
@@ -620,7 +630,7 @@ std::optional<PlayerCameraMover::Arm> PlayerCameraMover::findWayThroughWalls(con
         std::ranges::stable_partition(places, [](const auto& place) { return place.second == Height::OfHead; });
     for (const auto& [side, height] : places)
         for (const float part : {0.0f, 0.15f, 0.3f, 0.45f})
-            if (const Way way{side, height, part}; isClear(way))
+            if (const Way way{side, height, part}; isClear(way) && (isUnbearable || canSwingTo(way)))
             {
                 _wayThrough = way, _blockedFor = 0;
                 return armOn(way);
