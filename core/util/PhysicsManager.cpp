@@ -34,6 +34,16 @@ void PhysicsManager::OnDestroyed()
     RestoreRigidBodyGravity(); // otherwise the next scene would start with the override
 }
 
+Hit PhysicsManager::FindWallOrFloor(Cast cast)
+{
+    return App::Current().Get<Physics>().First(cast.In(static_cast<uint32_t>(GetEnvironmentLayerMask())));
+}
+
+int PhysicsManager::FindWallsAndFloors(Cast cast, std::span<Hit> into)
+{
+    return App::Current().Get<Physics>().All(cast.In(static_cast<uint32_t>(GetEnvironmentLayerMask())), into);
+}
+
 Vector3 PhysicsManager::GetVectorAlongVerticalWall(const Vector3& wallNormal, bool directionIsUp)
 {
     Vector3 heading(wallNormal.X, 0, wallNormal.Z);

@@ -30,6 +30,13 @@ public:
     static int GetBattleCruiserShieldLayer() { return masks().BattlecruiserShieldLayer; }
     static bool IsEnvironment(int layer) { return (masks().Environment >> layer & 1) != 0; }
 
+    /// Returns the nearest wall, floor or other part of the level that a ray or ball meets. If there is none, the
+    /// result converts to false. The cast's own layers do not matter:
+    ///   PhysicsManager::FindWallOrFloor(Cast::Along(eye, forward, 50).Ball(0.5f))
+    static Hit FindWallOrFloor(Cast cast);
+    /// Fills the buffer with all of them, as Physics::All does, and returns their number.
+    static int FindWallsAndFloors(Cast cast, std::span<Hit> into);
+
     /// Returns a unit vector up or down along the slope of a wall.
     static Vector3 GetVectorAlongVerticalWall(const Vector3& wallNormal, bool directionIsUp);
 

@@ -37,6 +37,25 @@ TEST(PhysicsManager, LayersWallsAndBoxes)
     EXPECT_EQ(manager.RaycastAgainstBodyPartsNonAlloc({0, 0, -1}, {0, 0, 50}), 10);
 }
 
+TEST(PhysicsManager, OnlyTheLevelIsAWallOrFloor)
+{
+    TestApp app;
+    float z = 2;
+    for (const char* layer : {"Character", "BodyPart", "UnderArea", "Environment"})
+    {
+        Object& box = app.World.Create(layer);
+        box.SetLayer(app.Layers.Of(layer));
+        box.SetPosition({0, 0, z += 2});
+        box.Add<BoxCollider>();
+    }
+    const Cast way = Cast::Along({}, Vector3::Forward(), 20).In(1u << app.Layers.Of("BodyPart"));
+    EXPECT_EQ(PhysicsManager::FindWallOrFloor(way).What().Name, "UnderArea");
+    EXPECT_FALSE(PhysicsManager::FindWallOrFloor(Cast::Along({1, 0, 0}, Vector3::Forward(), 20)));
+    EXPECT_TRUE(PhysicsManager::FindWallOrFloor(Cast::Along({1, 0, 0}, Vector3::Forward(), 20).Ball(0.6f)));
+    std::array<Hit, 8> hits;
+    EXPECT_EQ(PhysicsManager::FindWallsAndFloors(way, hits), 2);
+}
+
 TEST(PhysicsManager, AGravityOfTheLevelEndsWithTheScene)
 {
     TestApp app;
