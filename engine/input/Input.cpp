@@ -7,6 +7,12 @@
 namespace tarnwick
 {
 
+namespace
+{
+/// In pixels.
+constexpr float trembling = 3;
+} // namespace
+
 void AddInputTypes(Types& types) { types.Add<ControlMapper>(); }
 
 Input::Input()
@@ -196,7 +202,12 @@ void Input::advanceTouches()
         {
             touch->Movement += change.Position - touch->Position;
             touch->Position = change.Position;
-            touch->Phase = ends ? change.Phase : TouchPhase::Moved;
+            // As with the mouse, an end after a movement has to wait, so that the movement is seen. A finger that taps
+            // always trembles a little.
+            const bool mustWait = ends && touch->Movement.Length() > trembling;
+            touch->Phase = ends && !mustWait ? change.Phase : TouchPhase::Moved;
+            if (mustWait)
+                later.push_back(change);
         }
     }
     _touchChanges = std::move(later);

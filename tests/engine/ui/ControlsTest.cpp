@@ -129,8 +129,11 @@ TEST_F(ControlsTest, EveryFingerHasItsOwnElement)
     In.SetTouch(3, TouchPhase::Ended, {420, 520});
     In.SetTouch(5, TouchPhase::Cancelled, {400, 500});
     App.Frames();
-    EXPECT_EQ(stick.Take(), "drag3 up3 ");
-    EXPECT_EQ(quick.Take(), "exit3 up5 exit5 ");
+    EXPECT_EQ(stick.Take(), "drag3 "); // a movement is seen before the finger leaves
+    EXPECT_EQ(quick.Take(), "up5 exit5 ");
+    App.Frames();
+    EXPECT_EQ(stick.Take(), "up3 ");
+    EXPECT_EQ(quick.Take(), "exit3 ");
 }
 
 TEST_F(ControlsTest, SlidersFollowPointerAndKeys)

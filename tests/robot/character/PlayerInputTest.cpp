@@ -203,6 +203,29 @@ TEST_F(PlayerInputTest, SlowFramesNeitherLoseNorPileUpAnything)
     EXPECT_GT(Velocity().Length(), 5.2f);
 }
 
+TEST_F(PlayerInputTest, AQuickSwipeTurnsTheViewAsFarAsASlowOne)
+{
+    constexpr float reportsASecond = 120, way = 100;
+    for (const float rate : {60.0f, 30.0f, 20.0f, 12.0f})
+        for (const float seconds : {0.03f, 0.06f, 0.12f, 0.5f})
+        {
+            App.Time.FixedFrame = 1 / rate;
+            const float before = Yaw();
+            App.Touch(0, Free);
+            float nextFrame = 0.003f; // the finger comes down at any moment of a frame
+            for (float time = 0; time < seconds; time += 1 / reportsASecond)
+            {
+                App.Touch(0, Free + Vector2(way * time / seconds, 0));
+                for (; nextFrame <= time; nextFrame += 1 / rate)
+                    App.Frames();
+            }
+            App.Touch(0, Free + Vector2(way, 0));
+            App.Lift(0);
+            App.Frames(5);
+            EXPECT_NEAR(DeltaAngle(before, Yaw()), 30, 1) << seconds << " s at " << rate << " frames a second";
+        }
+}
+
 TEST_F(PlayerInputTest, AStickAimsFinelyNearItsMiddle)
 {
     auto turnAt = [&](float push)
