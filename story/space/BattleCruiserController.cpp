@@ -240,7 +240,8 @@ void BattleCruiserController::OnPhysicsStep()
     fireWeaponsFromKeys();
     if (_isHullDamaged && HasShields())
         trySendOutRepairRobot();
-    _verticalMovement = _horizontalMovement = 0;
+    if (!IsMainPlayer()) // an AI chooses its way in each tick, but the player's input is only read once a frame
+        _verticalMovement = _horizontalMovement = 0;
     ClearOneShotKeys();
 }
 

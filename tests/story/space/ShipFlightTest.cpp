@@ -69,6 +69,28 @@ TEST_F(ShipFlightTest, EnginesPushUpToACapAndNothingBrakes)
     EXPECT_EQ(ship.GetVelocity(), coasting);
 }
 
+TEST_F(ShipFlightTest, EnginesAreAsStrongInLongFrames)
+{
+    const auto speedAt = [&](float rate)
+    {
+        space.Time.FixedFrame = 1 / rate;
+        ship.Self().SetEuler({});
+        ship.SetVelocity({});
+        space.Hold(Key::W), space.Hold(Key::D);
+        space.Frames(static_cast<int>(0.4f * rate));
+        space.Release(Key::W), space.Release(Key::D);
+        const Vector3 reached = ship.GetVelocity();
+        space.Frames(2);
+        EXPECT_NEAR(Distance(ship.GetVelocity(), reached), 0, 0.01f) << rate; // nobody steers any more
+        return reached;
+    };
+    const Vector3 usual = speedAt(60);
+    EXPECT_GT(usual.Z, 10);
+    EXPECT_GT(usual.X, 5);
+    for (const float rate : {30.0f, 20.0f})
+        EXPECT_LT(Distance(speedAt(rate), usual), usual.Length() * 0.1f) << rate;
+}
+
 TEST_F(ShipFlightTest, TheViewTurnsTheShipTheWayThePlayerWantsIt)
 {
     const auto pitchOfALookUp = [&](bool inverted)
