@@ -28,7 +28,8 @@ const std::map<std::string, WeaponType> weapons = {
 
 const std::map<std::string_view, bool PilotOrders::*> flags = {
     {"--unhurt", &PilotOrders::Unhurt},   {"--still", &PilotOrders::Still},       {"--stray", &PilotOrders::Strays},
-    {"--returns", &PilotOrders::Returns}, {"--faults", &PilotOrders::OnlyFaults}, {"--flashes", &PilotOrders::Flashes}};
+    {"--returns", &PilotOrders::Returns}, {"--faults", &PilotOrders::OnlyFaults}, {"--flashes", &PilotOrders::Flashes},
+    {"--hiccups", &PilotOrders::Hiccups}};
 
 std::optional<PilotOrders> readOrders(std::span<char*> words)
 {
@@ -66,6 +67,8 @@ std::optional<PilotOrders> readOrders(std::span<char*> words)
             orders.Language = words[i];
         else if (option == "--every" && number > 0)
             orders.FramesBetweenPictures = *number;
+        else if (option == "--frames" && number > 0)
+            orders.FramesASecond = *number;
         else if (option == "--seed" && number >= 0)
             orders.Seed = static_cast<uint64_t>(*number);
         else if (option == "--levels" && number > 0)

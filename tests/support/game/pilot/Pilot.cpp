@@ -12,6 +12,7 @@
 #include "robot/character/FirstPersonMover.h"
 #include "story/space/BattleCruiserController.h"
 #include "tests/support/ThreadTime.h"
+#include "tests/support/game/pilot/PilotClock.h"
 #include "tests/support/game/pilot/PilotStray.h"
 #include "ui/menus/TutorialOverlay.h"
 #include <thread>
@@ -22,6 +23,7 @@ namespace tarnwick
 namespace
 {
 constexpr int mostSecondsWithoutProgress = 180, secondsBetweenLooks = 3;
+constexpr double secondsBetweenPictures = 3;
 /// Warnings about what this machine lacks. They are not the game's fault.
 constexpr std::string_view harmlessWarnings[] = {"The game runs without", "Drawing: "};
 /// Lines without speech are only logged as messages, and the game continues without a word.
@@ -126,9 +128,10 @@ void Pilot::readLabels()
 
 void Pilot::takePicture()
 {
-    std::string seconds = ToText(_frames / FramesASecond + 100000).substr(1);
-    if (Orders.FramesBetweenPictures % FramesASecond != 0) // several pictures per second
-        seconds += "-" + ToText(_frames % FramesASecond + 100).substr(1);
+    const auto hundredths = static_cast<int64_t>(Game.Time.UnscaledNow * 100);
+    std::string seconds = ToText(hundredths / 100 + 100000).substr(1);
+    if (Orders.FramesBetweenPictures > 0) // perhaps several pictures per second
+        seconds += "-" + ToText(hundredths % 100 + 100).substr(1);
     const std::shared_ptr<Texture> screen = Game.Get<Renderer>().ReadPixels();
     // Panels leave transparent holes in the picture, which a screen does not show.
     std::vector<Colour32> pixels = screen->Pixels();
@@ -144,7 +147,7 @@ void Pilot::measure(double seconds)
     if (seconds <= _longest)
         return;
     _longest = seconds;
-    _longestWhen = Format("in second {0}, waiting for {1}", static_cast<int>(_frames / FramesASecond), _doing);
+    _longestWhen = Format("in second {0}, waiting for {1}", static_cast<int>(Game.Time.UnscaledNow), _doing);
 }
 
 std::string Pilot::LongestFrame() const
@@ -159,8 +162,10 @@ void Pilot::Frame()
     ++_frames;
     if (Company)
         Company();
-    const bool takesPicture = (!Orders.Pictures.empty() || Orders.OnlyDraws) &&
-                              _frames % Orders.FramesBetweenPictures == 0 && (!Orders.OnlyFaults || Eyes.SeeFault());
+    const bool isTime = Orders.FramesBetweenPictures > 0 ? _frames % Orders.FramesBetweenPictures == 0
+                                                         : IsTimeFor(secondsBetweenPictures);
+    const bool takesPicture =
+        (!Orders.Pictures.empty() || Orders.OnlyDraws) && isTime && (!Orders.OnlyFaults || Eyes.SeeFault());
     if (Renderer* renderer = Game.Find<Renderer>())
         renderer->SkipsFrames = !takesPicture;
     // Null until the scene has been loaded, including the level behind its title screen.
@@ -168,7 +173,7 @@ void Pilot::Frame()
     const double before = SecondsOfThread();
     runFrame();
     // After skipped frames, a picture must also draw everything that was left out before.
-    const bool catchesUp = takesPicture && Orders.FramesBetweenPictures > 1;
+    const bool catchesUp = takesPicture && Orders.FramesBetweenPictures != 1;
     if (!catchesUp && levels && levels == LevelManager::Instance())
         measure(SecondsOfThread() - before);
     if (takesPicture && !Orders.OnlyDraws)
@@ -177,18 +182,18 @@ void Pilot::Frame()
     const Character* body = Robot() ? Robot() : static_cast<const Character*>(PilotShip::Own());
     body ? Eyes.Look(*body, builtLevel()) : Eyes.Blink();
     Eyes.Follow(_body ? _body.Get() : nullptr, builtLevel());
-    if (_frames % (FramesASecond / 2) == 0)
+    if (IsTimeFor(0.5))
         readLabels();
-    if (_frames % (secondsBetweenLooks * FramesASecond) == 0)
+    if (IsTimeFor(secondsBetweenLooks))
         dismissTutorial();
     // The look takes a tenth of a second, which would disturb a game in real time.
-    if (Stray && Robot() && _frames % ((Orders.InRealTime ? 10 : 1) * FramesASecond) == 0)
+    if (Stray && Robot() && IsTimeFor(Orders.InRealTime ? 10 : 1))
         Stray->LookForEdges(*Robot());
 
     if (!Errors.empty())
         throw GaveUp(Errors[0]);
     constexpr int secondsAMinute = 60;
-    if (Orders.Minutes && _frames >= *Orders.Minutes * secondsAMinute * FramesASecond)
+    if (Orders.Minutes && Game.Time.UnscaledNow >= *Orders.Minutes * secondsAMinute)
         throw TimeIsUp();
     if (SecondsSinceItMovedOn() >= mostSecondsWithoutProgress)
     {
@@ -203,12 +208,24 @@ void Pilot::Frame()
     }
 }
 
+double Pilot::lengthOfFrame()
+{
+    constexpr double secondsBetweenHiccups = 5;
+    const double usual = 1.0 / Orders.FramesASecond;
+    const bool isLong = Orders.Hiccups && _hiccups.Value() < usual / secondsBetweenHiccups;
+    return isLong ? std::max<double>(usual, _hiccups.Float(0.1f, 1)) : usual;
+}
+
 void Pilot::runFrame()
 {
+    const double length = lengthOfFrame();
     if (!Orders.InRealTime)
+    {
+        Game.Time.FixedFrame = static_cast<float>(length);
         return Game.Frames();
+    }
     using std::chrono::duration, std::chrono::steady_clock;
-    const auto soonest = _lastFrame + std::chrono::microseconds(1000000 / FramesASecond);
+    const auto soonest = _lastFrame + std::chrono::microseconds(static_cast<int64_t>(length * 1000000));
     std::this_thread::sleep_until(soonest);
     const auto now = steady_clock::now();
     Game.Time.FixedFrame = 0;
@@ -217,7 +234,9 @@ void Pilot::runFrame()
 
 void Pilot::Wait(double seconds)
 {
-    for (int left = static_cast<int>(seconds * FramesASecond); left > 0; --left)
+    constexpr int least = 3; // so that the game can act on a key at every frame rate
+    const double end = Game.Time.UnscaledNow + seconds, almostAFrame = 0.5 / Orders.FramesASecond;
+    for (int frames = 0; Game.Time.UnscaledNow < end - almostAFrame || (seconds > 0 && frames < least); ++frames)
         Frame();
 }
 
@@ -233,8 +252,8 @@ void Pilot::WaitFor(const std::string& what, const std::function<bool()>& condit
     }
 }
 
-void Pilot::MovedOn() { _movedOnAt = _frames; }
-int Pilot::SecondsSinceItMovedOn() const { return static_cast<int>((_frames - _movedOnAt) / FramesASecond); }
+void Pilot::MovedOn() { _movedOnAt = Game.Time.UnscaledNow; }
+int Pilot::SecondsSinceItMovedOn() const { return static_cast<int>(Game.Time.UnscaledNow - _movedOnAt); }
 
 // --- The robot ---
 

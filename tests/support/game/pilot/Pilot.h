@@ -24,6 +24,9 @@ struct PilotOrders
     bool IsHost() const { return Seed == 1; }
     /// Runs in real time, with longer steps if the machine is too slow. Needed when others play, too.
     bool InRealTime = false;
+    int FramesASecond = 60;
+    /// Now and then, a frame takes up to a second.
+    bool Hiccups = false;
     /// Stops after winning this many levels, or when the run is over. If null, each mode has its own default.
     std::optional<int> Levels;
     /// Ends the flight after this much game time. If null, it goes on to its end.
@@ -52,7 +55,8 @@ struct PilotOrders
     DifficultyLevel Difficulty = DifficultyLevel::Normal;
     /// A folder for a picture every few seconds. The game needs a window for that.
     std::string Pictures;
-    int FramesBetweenPictures = 180;
+    /// Zero for a picture every three seconds.
+    int FramesBetweenPictures = 0;
     /// Draws these frames without saving them, to measure the memory of the game alone.
     bool OnlyDraws = false;
     /// Takes pictures only when the camera is at fault; see PilotEyes.
@@ -103,7 +107,6 @@ public:
     /// Called in every frame, for others who take part.
     std::function<void()> Company;
 
-    static constexpr int FramesASecond = 60;
     /// "(1, 2, 3)", as in its reports.
     static std::string PlaceOf(const Vector3& at);
 
@@ -151,11 +154,15 @@ private:
     void watchRobots();
     void readLabels();
     void takePicture();
+    double lengthOfFrame();
     void runFrame();
     void measure(double seconds);
 
     int _subscription = 0;
-    int64_t _frames = 0, _movedOnAt = 0;
+    int64_t _frames = 0;
+    double _movedOnAt = 0;
+    /// Its own, so that the same seed plays in the same way with long frames and without.
+    Random _hiccups{Orders.Seed + 2000};
     std::chrono::steady_clock::time_point _lastFrame = std::chrono::steady_clock::now();
     std::string _doing = "its first task";
     double _longest = 0;

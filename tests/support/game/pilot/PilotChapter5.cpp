@@ -5,6 +5,7 @@
 #include "level/triggers/LevelEditorUseButtonTrigger.h"
 #include "robot/character/FirstPersonMover.h"
 #include "story/space/BattleCruiserController.h"
+#include "tests/support/game/pilot/PilotClock.h"
 #include "tests/support/game/pilot/PilotShip.h"
 #include "tests/support/game/pilot/PilotStory.h"
 #include "ui/GameUIRoot.h"
@@ -133,7 +134,7 @@ void takeHelm(Pilot& pilot)
         "its ship", [] { return PilotShip::Own(); },
         [&]
         {
-            if (pilot.Robot() && Time().FrameCount % 60 == 0)
+            if (pilot.Robot() && IsTimeFor(1))
                 pilot.Hands.Use();
         });
     pilot.MovedOn();

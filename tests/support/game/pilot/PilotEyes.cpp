@@ -6,6 +6,7 @@
 #include "robot/character/PlayerCameraManager.h"
 #include "robot/character/PlayerCameraMover.h"
 #include "story/space/ShipCamera.h"
+#include "tests/support/game/pilot/PilotClock.h"
 #include "ui/GameUIRoot.h"
 #include "ui/hud/ChapterLoadingScreen.h"
 
@@ -19,6 +20,7 @@ constexpr float tooNear = 1, neck = 4, closeBy = 5;
 constexpr float shipSize = 7;
 /// The number of rays through the picture.
 constexpr int columns = 8, rows = 6;
+/// All times are counted in sixtieths of a second, whatever the frame rate.
 constexpr int framesASecond = 60;
 constexpr size_t worstPlaces = 12;
 /// A camera that is farther away in the next frame has jumped. If it jumps back within so many frames, it is a fault.
@@ -33,6 +35,9 @@ constexpr double mostLost = 0.005, mostFaulty = 0.01;
 constexpr int longestStretch = framesASecond / 2, shortestFlight = 180 * framesASecond;
 constexpr const char* names[] = {"hidden", "inside an object", "outside the picture", "too close",
                                  "blocked by nearby objects"};
+
+/// What the last frame counts for. A hiccup is no longer than a tenth of a second.
+int passed() { return std::clamp(RoundToInt(SixtiethsOfFrame()), 1, 6); }
 
 std::string seconds(int frames) { return ToText(std::round(static_cast<double>(frames) * 10 / framesASecond) / 10); }
 
@@ -75,7 +80,7 @@ std::optional<Body> bodyOf(const Character& player)
 
 void PilotEyes::Stretch::Count(bool isFaulty, const std::string& where)
 {
-    Frames = isFaulty ? Frames + 1 : 0;
+    Frames = isFaulty ? Frames + passed() : 0;
     if (Frames > Longest)
         Longest = Frames, Where = where;
 }
@@ -109,9 +114,9 @@ void PilotEyes::Follow(const Character* player, const std::string& level)
     if (parent && isSameShot)
         subtract(parent->Drawn().Direction(_lastView.InParent - before.InParent));
     // When a ship is hit or lost, its camera shakes, and is so far away that this looks like a robot's.
-    if (way.Length() < leap * (camera->FindAbove<ShipCamera>() ? shipSize : 1))
+    if (way.Length() < leap * static_cast<float>(passed()) * (camera->FindAbove<ShipCamera>() ? shipSize : 1))
         return;
-    const int64_t frame = Time().FrameCount;
+    const int64_t frame = std::llround(Time().UnscaledNow * framesASecond);
     // Seen from its robot, which may turn round between two jumps.
     const Matrix axes = parent ? parent->Drawn() : Matrix();
     const Vector3 seen(Dot(axes.X, way), Dot(axes.Y, way), Dot(axes.Z, way));
@@ -166,20 +171,20 @@ void PilotEyes::Look(const Character& player, const std::string& level)
         Format("{0} at ({1}, {2}, {3})", level, RoundToInt(at.X), RoundToInt(at.Y), RoundToInt(at.Z));
     const bool isLost = is[Hidden] || is[InsideSomething] || is[OutOfPicture],
                isFaulty = isLost || is[OnHisNeck] || is[Filled];
-    ++_frames;
-    _lost += isLost, _faulty += isFaulty;
+    const int frames = passed();
+    _frames += frames, _lost += frames * isLost, _faulty += frames * isFaulty;
     for (int i = 0; i < Faults; ++i)
-        _counts[i] += is[i];
+        _counts[i] += frames * is[i];
     _lostFor.Count(isLost, where), _faultyFor.Count(isFaulty, where);
     if (!isFaulty)
         return;
     constexpr float cell = 8;
     Place& place = _places[Format("{0} {1} {2} {3}", level, RoundToInt(at.X / cell), RoundToInt(at.Y / cell),
                                   RoundToInt(at.Z / cell))];
-    if (place.Frames++ == 0)
+    if (std::exchange(place.Frames, place.Frames + frames) == 0)
         place.First = where + Format(", second {0}", static_cast<int>(Time().UnscaledNow));
     for (int i = 0; i < Faults; ++i)
-        place.Each[i] += is[i];
+        place.Each[i] += frames * is[i];
     if (const MeshRenderer* culprit = _drawn.First(eye, chest, true).Who; culprit && isLost)
         ++place.Culprits[culprit->Self().Path()];
 }

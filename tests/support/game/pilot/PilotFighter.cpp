@@ -3,13 +3,14 @@
 #include "combat/ProjectileManager.h"
 #include "engine/render/Camera.h"
 #include "robot/character/FirstPersonMover.h"
+#include "tests/support/game/pilot/PilotClock.h"
 
 namespace tarnwick
 {
 
 namespace
 {
-constexpr size_t framesToReact = 12;
+constexpr double secondsToReact = 0.195; // at 60 frames a second, 12 of them
 /// Within this distance it fences. Farther away it only walks.
 constexpr float fencingRange = 14;
 constexpr float archersRange = 45, archersLeastRange = 10;
@@ -74,12 +75,20 @@ Vector3 PilotFighter::watch(Character& enemy)
     if (_enemy != &enemy)
         _seen.clear();
     _enemy = enemy;
-    _seen.push_back(enemy.Position());
-    if (_seen.size() > framesToReact + 2)
+    const double now = Time().UnscaledNow;
+    _seen.push_back({now, enemy.Position()});
+    while (_seen.size() > 2 && _seen[2].When < now - secondsToReact)
         _seen.pop_front();
     if (_seen.size() < 2)
-        return _seen[0];
-    return _seen[1] + (_seen[1] - _seen[0]) * static_cast<float>(_seen.size() - 2);
+        return _seen[0].Where;
+    return _seen[1].Where + speedOfEnemy() * static_cast<float>(now - _seen[1].When);
+}
+
+Vector3 PilotFighter::speedOfEnemy() const
+{
+    if (_seen.size() < 2 || _seen[1].When <= _seen[0].When)
+        return {};
+    return (_seen[1].Where - _seen[0].Where) * static_cast<float>(1 / (_seen[1].When - _seen[0].When));
 }
 
 void PilotFighter::step(const FirstPersonMover& robot, int right, int forward)
@@ -97,7 +106,7 @@ void PilotFighter::step(const FirstPersonMover& robot, int right, int forward)
 
 void PilotFighter::takeWeapon(const FirstPersonMover& robot)
 {
-    if (robot.HasWeapon(_weapon) && robot.GetEquippedWeaponType() != _weapon && Time().FrameCount % 30 == 0)
+    if (robot.HasWeapon(_weapon) && robot.GetEquippedWeaponType() != _weapon && IsTimeFor(0.5))
         _hands.TakeNextWeapon();
 }
 
@@ -129,8 +138,7 @@ void PilotFighter::shoot(const FirstPersonMover& robot, const Character& enemy, 
     // Aims at where the enemy will be when the arrow arrives.
     const Vector3 chest = there + enemy.GetPositionForAIToAimAt(true) - enemy.Position();
     const float seconds = Distance(eye, chest) / ProjectileManager::Instance()->GetArrowVelocity();
-    const Vector3 speed = _seen.size() < 2 ? Vector3() : (_seen[1] - _seen[0]) * (1 / Time().Step);
-    const Vector3 aim = chest + speed.Flat() * seconds - eye;
+    const Vector3 aim = chest + speedOfEnemy().Flat() * seconds - eye;
     _hands.Look(robot, YawOf(aim), PitchOf(aim));
 
     if (now > _turnsAt)

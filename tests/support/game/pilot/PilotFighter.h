@@ -28,6 +28,8 @@ public:
 private:
     /// Returns where it believes the enemy to be: extrapolated from what it saw a moment ago.
     Vector3 watch(Character& enemy);
+    /// In metres per second, as it saw a moment ago.
+    Vector3 speedOfEnemy() const;
     /// Steps in that direction, or in a similar one where the robot can stand.
     void step(const FirstPersonMover& robot, int right, int forward);
     void takeWeapon(const FirstPersonMover& robot);
@@ -42,8 +44,13 @@ private:
     const WeaponType _weapon;
 
     Ref<Character> _enemy;
-    /// The enemy's position in each frame, oldest first.
-    std::deque<Vector3> _seen;
+    struct Sight
+    {
+        double When = 0;
+        Vector3 Where;
+    };
+    /// The enemy in each of the last frames, oldest first.
+    std::deque<Sight> _seen;
     // For its next stroke.
     int _side = 1;
     float _misjudgement = 0;

@@ -4,6 +4,7 @@
 #include "engine/ui/Selectable.h"
 #include "robot/character/FirstPersonMover.h"
 #include "tests/support/game/MenusApp.h"
+#include "tests/support/game/pilot/PilotClock.h"
 
 namespace tarnwick
 {
@@ -27,9 +28,9 @@ void PilotHands::Step(int right, int forward)
 
 void PilotHands::Look(const FirstPersonMover& robot, float yaw, float tilt)
 {
-    // Per frame: the share of the remaining angle, and the limit in degrees.
-    static constexpr float share = 0.25f, most = 9;
-    const auto step = [](float from, float to) { return std::clamp(DeltaAngle(from, to) * share, -most, most); };
+    // In this frame: the share of the remaining angle, and the limit in degrees.
+    const float share = 1 - std::pow(0.75f, SixtiethsOfFrame()), most = 9 * SixtiethsOfFrame();
+    const auto step = [&](float from, float to) { return std::clamp(DeltaAngle(from, to) * share, -most, most); };
     const float lookPerPixel = 0.5f * InputManager::Instance()->GetCurrentLookSensitivity();
     _app.Get<Input>().MoveMouseBy(Vector2(step(YawOf(robot.Forward()), yaw) / robot.CursorRotationSpeedHorizontal,
                                           -step(robot.GetTotalTilt(), tilt) / robot.CursorRotationSpeedVertical) /

@@ -16,6 +16,7 @@
 #include "online/MultiplayerLoginManager.h"
 #include "online/MultiplayerMatchmakingManager.h"
 #include "robot/character/FirstPersonMover.h"
+#include "tests/support/game/pilot/PilotClock.h"
 #include "tests/support/game/pilot/PilotDoors.h"
 #include "ui/GameUIRoot.h"
 #include "ui/match/BattleRoyaleResultScreen.h"
@@ -153,7 +154,7 @@ void fight(Pilot& pilot)
             {
                 tell("watches");
                 pilot.Hands.Step(0, static_cast<int>(Time().Now) % 12 < 3);
-                if (static_cast<int>(Time().Now * 60) % 720 == 300)
+                if (IsTimeFor(12, 5))
                     pilot.Hands.Strike(); // back to watching a player
             }
             else

@@ -1,4 +1,5 @@
 #include "flow/GameFlowManager.h"
+#include "tests/support/game/pilot/PilotClock.h"
 #include "tests/support/game/pilot/PilotDoors.h"
 #include "ui/GameUIRoot.h"
 #include "ui/menus/EscMenu.h"
@@ -64,7 +65,7 @@ void FlyMenus(Pilot& pilot)
         "the menu of the game", [] { return GameUIRoot::Instance()->EscMenu->IsOpen(); },
         [&]
         {
-            if (Time().FrameCount % 60 == 0)
+            if (IsTimeFor(1))
                 pilot.Hands.Cancel();
         });
     lookAtSettings(pilot, "OnSettingsClicked");

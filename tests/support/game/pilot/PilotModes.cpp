@@ -146,14 +146,13 @@ void linger(Pilot& pilot, const std::string& where,
         return;
     const double patience = Time().Now + 6;
     pilot.WalkTo(where, robot->Position() + *way, 0.5f, [&] { return Time().Now > patience; });
-    constexpr int frames = 180;
-    for (int i = 0; i < frames; ++i)
-    {
+    constexpr double seconds = 3;
+    for (const double began = Time().UnscaledNow; Time().UnscaledNow < began + seconds; pilot.Frame())
         if (pilot.Robot())
-            pilot.Hands.Look(*pilot.Robot(), YawOf(-*way) + 90 * std::sin(static_cast<float>(i) / frames * 2 * Pi),
-                             20 * std::sin(static_cast<float>(i) / frames * 4 * Pi));
-        pilot.Frame();
-    }
+        {
+            const float turn = static_cast<float>((Time().UnscaledNow - began) / seconds) * 2 * Pi;
+            pilot.Hands.Look(*pilot.Robot(), YawOf(-*way) + 90 * std::sin(turn), 20 * std::sin(2 * turn));
+        }
 }
 
 void rideDown(Pilot& pilot)

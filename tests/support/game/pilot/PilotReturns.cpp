@@ -12,6 +12,7 @@
 #include "story/CutSceneManager.h"
 #include "story/OutsideArenaSpawnPoint.h"
 #include "story/StoryCheckpoint.h"
+#include "tests/support/game/pilot/PilotClock.h"
 #include "tests/support/game/pilot/PilotStory.h"
 #include "tests/support/game/pilot/PilotStray.h"
 #include "ui/GameUIRoot.h"
@@ -213,7 +214,7 @@ private:
             "the menu", [] { return GameUIRoot::Instance()->EscMenu->IsOpen(); },
             [&]
             {
-                if (Time().FrameCount % 60 == 0)
+                if (IsTimeFor(1))
                     _pilot.Hands.Cancel();
             });
         _pilot.PressButton("OnMainMenuClicked");

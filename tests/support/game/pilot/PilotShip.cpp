@@ -10,6 +10,7 @@
 #include "story/space/BattleCruiserShields.h"
 #include "story/space/SpaceCombatManager.h"
 #include "story/space/weapons/BattleCruiserMissile.h"
+#include "tests/support/game/pilot/PilotClock.h"
 #include "upgrades/EnergySource.h"
 
 namespace tarnwick
@@ -59,13 +60,13 @@ BattleCruiserController* PilotShip::Own()
 
 float PilotShip::steerTo(const BattleCruiserController& ship, const Vector3& place)
 {
-    // Per frame: the share of the remaining angle, and the limit in degrees.
-    static constexpr float share = 0.15f, most = 3;
+    // In this frame: the share of the remaining angle, and the limit in degrees.
+    const float share = 1 - std::pow(0.85f, SixtiethsOfFrame()), most = 3 * SixtiethsOfFrame();
     const float degreesPerPixel =
         0.5f * InputManager::Instance()->GetCurrentLookSensitivity() * ship.RotationPerCursorMovement;
     const Vector3 way = ship.Self().PointToLocal(place);
     const float right = DeltaAngle(0, YawOf(way)), down = DeltaAngle(0, PitchOf(way));
-    const auto step = [](float degrees) { return std::clamp(degrees * share, -most, most); };
+    const auto step = [&](float degrees) { return std::clamp(degrees * share, -most, most); };
     _pilot.Game.Get<Input>().MoveMouseBy(Vector2(step(right), step(down)) / degreesPerPixel);
     return AngleBetween(ship.Forward(), place - ship.Position());
 }
@@ -113,17 +114,18 @@ void PilotShip::ShootAt(const BattleCruiserController& ship, const Vector3& plac
         dash(false);
     }
     // A missile takes half of the energy, so the pilot saves up for one if it has not launched any for a while.
-    constexpr double betweenMissiles = 9, outOfTheWay = 1.3; // clear of the ship's own beams, which would set it off
+    constexpr double betweenShots = 0.333, betweenMissiles = 9,
+                     outOfTheWay = 1.3; // clear of the ship's own beams, which would set it off
     constexpr float ofMissile = 3, farForMissiles = 420;
     const bool mayCut = !SpaceCombatManager::Instance()->IsLaserDisabledForTutorial(),
                wantsMissile = distance < farForMissiles && Time().Now > _launchedAt + betweenMissiles;
-    if ((wantsMissile || !mayCut) && miss < 15 && ship.CanAffordEnergyCost(ofMissile) && Time().FrameCount % 20 == 0)
+    if ((wantsMissile || !mayCut) && miss < 15 && ship.CanAffordEnergyCost(ofMissile) && IsTimeFor(betweenShots))
     {
         _pilot.Game.Press(Key::Q);
         _launchedAt = Time().Now;
     }
     else if (mayCut && !wantsMissile && miss < 3 && Time().Now > _launchedAt + outOfTheWay &&
-             Time().FrameCount % 20 == 10)
+             IsTimeFor(betweenShots, betweenShots / 2))
         _pilot.Hands.Strike();
 }
 

@@ -14,6 +14,7 @@
 #include "flow/records/MetagameProgressManager.h"
 #include "level/document/LevelEditorLevelData.h"
 #include "robot/character/FirstPersonMover.h"
+#include "tests/support/game/pilot/PilotClock.h"
 #include "tests/support/game/pilot/PilotModes.h"
 #include "tests/support/game/pilot/PilotReturns.h"
 #include "ui/GameUIRoot.h"
@@ -241,18 +242,18 @@ bool FightHunter(Pilot& pilot, const FirstPersonMover& robot, float near, bool a
 
 void BreakThing(Pilot& pilot, const FirstPersonMover& robot, const Vector3& thing)
 {
-    constexpr int64_t framesOfStroke = 80;
-    const int64_t frame = Time().FrameCount;
+    constexpr double stroke = 1.333;
+    const double now = Time().UnscaledNow, strokes = std::floor(now / stroke);
     const WeaponType weapon = robot.GetEquippedWeaponType();
     const Vector3 way = (thing - robot.Position()).Flat();
     const float distance = way.Length(), farthest = weapon == WeaponType::Hammer ? 7 : 5,
-                reach = farthest - 0.7f * static_cast<float>(frame / framesOfStroke % 4);
+                reach = farthest - 0.7f * static_cast<float>(static_cast<int>(strokes) % 4);
     const Camera* camera = weapon == WeaponType::Bow ? robot.GetPlayerCamera() : nullptr; // it aims from there
     pilot.Hands.Look(robot, YawOf(camera ? thing - camera->Position() : way));
     pilot.Hands.Step(0, distance > reach ? 1 : distance < reach - 1.5f ? -1 : 0);
     if (robot.HaveBowEquiped())
-        pilot.Hands.Draw(frame % framesOfStroke > 10);
-    else if (frame % framesOfStroke == 0)
+        pilot.Hands.Draw(now - strokes * stroke > 0.18);
+    else if (IsTimeFor(stroke))
         weapon == WeaponType::None ? pilot.Hands.Use() : pilot.Hands.Strike();
 }
 

@@ -4,6 +4,7 @@
 #include "robot/character/FirstPersonMover.h"
 #include "story/space/Asteroid.h"
 #include "story/space/BattleCruiserController.h"
+#include "tests/support/game/pilot/PilotClock.h"
 
 namespace tarnwick
 {
@@ -26,13 +27,12 @@ bool PilotStray::Frame()
     const FirstPersonMover* robot = _pilot.Robot();
     if ((!robot && !PilotShip::Own()) || Time().Scale == 0 || InputManager::Instance()->IsCursorEnabled())
         return false;
-    if (--_framesLeft <= 0)
+    if ((_secondsLeft -= Time().UnscaledDelta) <= 0)
     {
         _isAstray = !_isAstray;
         // Ships recover quickly. If it forgot them for longer, it would never win.
         const float soonest = 1, latest = 15, shortest = 0.4f, longest = robot ? 7 : 2;
-        const float seconds = _isAstray ? _chance.Float(shortest, longest) : _chance.Float(soonest, latest);
-        _framesLeft = RoundToInt(seconds * Pilot::FramesASecond);
+        _secondsLeft = _isAstray ? _chance.Float(shortest, longest) : _chance.Float(soonest, latest);
         if (_isAstray)
             setOut();
         _pilot.Hands.Step(0, 0);
@@ -45,7 +45,7 @@ bool PilotStray::Frame()
 
 void PilotStray::setOut()
 {
-    const std::string seconds = Format(" for {0} s", std::round(static_cast<float>(_framesLeft) / 6) / 10);
+    const std::string seconds = Format(" for {0} s", std::round(_secondsLeft * 10) / 10);
     if (const FirstPersonMover* robot = _pilot.Robot())
     {
         const Whimsy& chosen = _chance.Pick(whimsies);
@@ -62,7 +62,7 @@ void PilotStray::walk(const FirstPersonMover& robot)
 {
     _pilot.Hands.Look(robot, _yaw);
     _pilot.Hands.Step(0, _forward);
-    if (_framesLeft % (Pilot::FramesASecond / 2) != 0)
+    if (!IsTimeFor(0.5))
         return;
     switch (_chance.Int(0, 6))
     {

@@ -32,7 +32,7 @@ private:
     PilotShip _ship{_pilot};
     PilotEdges _edges;
     bool _isAstray = false;
-    int _framesLeft = 0;
+    double _secondsLeft = 0;
     /// The view it turns to, in degrees, and the movement key it holds.
     float _yaw = 0;
     int _forward = 0;

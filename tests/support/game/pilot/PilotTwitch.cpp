@@ -101,13 +101,13 @@ void FlyTwitch(Pilot& pilot)
     pilot.Game.Preferences.Set("twitch.chat", server.Url());
     // other processes run in real time
     const auto pause = [] { std::this_thread::sleep_for(std::chrono::milliseconds(5)); };
-    int framesOfVote = 0;
+    float secondsOfVote = 0;
     pilot.Company = [&]
     {
         audience.Serve();
         const GameUIRoot* panels = GameUIRoot::Instance();
-        framesOfVote = panels && panels->TwitchEnemyVoteUI->IsOpen() ? framesOfVote + 1 : 0;
-        if (framesOfVote == 120)
+        secondsOfVote = panels && panels->TwitchEnemyVoteUI->IsOpen() ? secondsOfVote + Time().UnscaledDelta : 0;
+        if (secondsOfVote > 2)
             panels->TwitchEnemyVoteUI->OnContinueButtonClicked();
     };
     pilot.WaitFor(
