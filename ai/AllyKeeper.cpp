@@ -27,9 +27,7 @@ bool isSeen(const Vector3& feet)
 
 bool hasGround(const Vector3& place)
 {
-    const auto environment = static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask());
-    return static_cast<bool>(
-        App::Current().Get<Physics>().First(Cast::Along(place + Vector3::Up(), -Vector3::Up(), 3).In(environment)));
+    return static_cast<bool>(PhysicsManager::FindWallOrFloor(Cast::Along(place + Vector3::Up(), -Vector3::Up(), 3)));
 }
 
 LevelEditorElevator* elevatorUnder(const FirstPersonMover& player)
@@ -37,9 +35,7 @@ LevelEditorElevator* elevatorUnder(const FirstPersonMover& player)
     // The elevator's floor may overlap with that of the level, so all hits are checked.
     std::array<Hit, 4> below;
     const int count =
-        App::Current().Get<Physics>().All(Cast::Along(player.Position() + Vector3::Up(), -Vector3::Up(), 3)
-                                              .In(static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask())),
-                                          below);
+        PhysicsManager::FindWallsAndFloors(Cast::Along(player.Position() + Vector3::Up(), -Vector3::Up(), 3), below);
     for (const Hit& hit : std::span(below).first(static_cast<size_t>(count)))
         if (LevelEditorElevator* elevator = hit.Who->FindAbove<LevelEditorElevator>())
             return elevator;

@@ -88,9 +88,8 @@ void BombDropper::playDropSound()
 void BombDropper::createBomb() const
 {
     const Object& origin = *_originTransform;
-    const Hit ground = App::Current().Get<Physics>().First(
-        Cast::Along(origin.Position() + Vector3::Up() * highestRoof, -Vector3::Up(), highestRoof)
-            .In(static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask())));
+    const Hit ground = PhysicsManager::FindWallOrFloor(
+        Cast::Along(origin.Position() + Vector3::Up() * highestRoof, -Vector3::Up(), highestRoof));
     Grenade& bomb = ProjectileManager::Instance()->CreateMortarProjectile(_ownerCharacter);
     bomb.Self().SetPose(ground ? ground.Point + Vector3::Up() * aboveGround : origin.Position(), origin.Rotation());
     const float right = BombRangeWidth.GetRandomValue(), forward = BombRangeHeight.GetRandomValue();

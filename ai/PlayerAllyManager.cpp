@@ -58,9 +58,7 @@ void stepOutOfBooth(FirstPersonMover& human)
     constexpr float door = 3, farEnough = 10, body = 1.2f; // the booth may still be growing, so it is ignored
     const Vector3 breast = human.Position() + Vector3(0, 2, 0) + human.Forward() * door;
     const Hit obstacle =
-        App::Current().Get<Physics>().First(Cast::Along(breast, human.Forward(), farEnough - door)
-                                                .Ball(body)
-                                                .In(static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask())));
+        PhysicsManager::FindWallOrFloor(Cast::Along(breast, human.Forward(), farEnough - door).Ball(body));
     const float way = obstacle ? door + std::max(0.0f, obstacle.Distance - body) : farEnough;
     human.Self().SetPosition(human.Position() + human.Forward() * way);
 }

@@ -16,12 +16,9 @@ bool isWayFree(const Vector3& feet, const Character& enemy)
 {
     constexpr float highest = 8, width = 0.5f, itsSize = 2;
     const Vector3 waist = feet + Vector3(0, 2, 0), way = enemy.GetPositionForAIToAimAt(false) - waist;
-    const auto walls = static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask());
     return std::abs(way.Y) < highest &&
-           !App::Current()
-                .Get<Physics>()
-                .First(Cast::Along(waist, way, std::max(0.0f, way.Length() - itsSize)).Ball(width).In(walls))
-                .Who;
+           !PhysicsManager::FindWallOrFloor(
+               Cast::Along(waist, way, std::max(0.0f, way.Length() - itsSize)).Ball(width));
 }
 
 /// True if the player can get to the enemy, even if they are hiding from it, or if there is no player to try it.

@@ -63,11 +63,7 @@ void CharacterOverLavaChecker::check() const
     const Vector3 top = anchor ? anchor->Position() : feet + Vector3(0, heightWithoutAnchor, 0);
     const float length = OverrideRaycastDistance > 0 ? OverrideRaycastDistance : top.Y - feet.Y;
     std::array<Hit, 32> hits;
-    const int count =
-        App::Current().Get<Physics>().All(Cast::Along(top, -Vector3::Up(), length)
-                                              .In(static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask()))
-                                              .WithTriggers(),
-                                          hits);
+    const int count = PhysicsManager::FindWallsAndFloors(Cast::Along(top, -Vector3::Up(), length).WithTriggers(), hits);
     for (const Hit& hit : std::span(hits).first(static_cast<size_t>(count)))
         if (LavaFloor* lava = hit.IsTrigger && hit.What().Name.starts_with("Lava") ? hit.What().Find<LavaFloor>()
                                                                                    : Found<LavaFloor>();

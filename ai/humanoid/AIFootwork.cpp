@@ -169,9 +169,8 @@ void AIFootwork::stepAside(double duration)
     if (opponent() && _opponentStandsSince >= _timeToStopSteppingAside)
         _stepsRight = Dot(_ai.Position() - opponent()->Position(), opponent()->Forward()) > 0;
     const Vector3 right = _ai.Right();
-    if (App::Current().Get<Physics>().First(
-            Cast::Along(_ai.Position() + Vector3::Up() * waist, _stepsRight ? right : -right, room)
-                .In(static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask()))))
+    if (PhysicsManager::FindWallOrFloor(
+            Cast::Along(_ai.Position() + Vector3::Up() * waist, _stepsRight ? right : -right, room)))
         _stepsRight = !_stepsRight;
     _timeToStopSteppingAside = now() + duration;
 }

@@ -147,9 +147,8 @@ void SwordBlockArea::OnTriggerStay(Collider& other)
     if (!BounceIfAttackStartsInWall || !owner || !SwordHitArea->IsDamageActive())
         return;
     // Only a wall right in front of the robot counts, not a floor that the point grazes.
-    const Hit ahead = App::Current().Get<Physics>().First(
-        Cast::Along(owner->Position() + Vector3::Up() * chest, owner->Forward().Flat().Unit(), reach)
-            .In(static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask())));
+    const Hit ahead = PhysicsManager::FindWallOrFloor(
+        Cast::Along(owner->Position() + Vector3::Up() * chest, owner->Forward().Flat().Unit(), reach));
     if (ahead && ahead.Who == &other)
         OnTriggerEnter(other);
 }

@@ -35,9 +35,8 @@ bool contains(const std::vector<T>& list, const T& value)
 bool isHighAbove(const Character& robot, float distance)
 {
     constexpr float start = 1; // the feet of a robot that stands can be slightly below the floor
-    return !App::Current().Get<Physics>().First(
-        Cast::Along(robot.Position() + Vector3::Up() * start, -Vector3::Up(), distance + start)
-            .In(static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask())));
+    return !PhysicsManager::FindWallOrFloor(
+        Cast::Along(robot.Position() + Vector3::Up() * start, -Vector3::Up(), distance + start));
 }
 } // namespace
 

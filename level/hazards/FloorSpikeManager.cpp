@@ -8,15 +8,6 @@
 namespace tarnwick
 {
 
-namespace
-{
-Hit meetsLevel(const Vector3& from, const Vector3& direction, float length)
-{
-    return App::Current().Get<Physics>().First(
-        Cast::Along(from, direction, length).In(static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask())));
-}
-} // namespace
-
 void FloorSpikeManager::Describe(TypeOf<FloorSpikeManager>& type)
 {
     type.Field("MaxSpikesPerWave", &FloorSpikeManager::MaxSpikesPerWave);
@@ -55,14 +46,15 @@ Routine FloorSpikeManager::runWave(Vector3 position, Vector3 direction, Vector3 
         position += direction * DistanceBetweenSpikes.GetRandomValue();
         if (travel)
             travel->SetPosition(position + Vector3(0, 2, 0) - direction * 2);
-        if (meetsLevel(position + Vector3(0, wallHeight, 0), direction, DistanceBetweenSpikes.Max))
+        if (PhysicsManager::FindWallOrFloor(
+                Cast::Along(position + Vector3(0, wallHeight, 0), direction, DistanceBetweenSpikes.Max)))
         {
             co_await Seconds(restAtWall);
             break;
         }
         const Vector3 aside = rightDirecton * WaveHorizontalOffset.GetRandomValue();
         const Vector3 above = position + Vector3(0, groundReach, 0) + aside;
-        if (const Hit ground = meetsLevel(above, -Vector3::Up(), 2 * groundReach))
+        if (const Hit ground = PhysicsManager::FindWallOrFloor(Cast::Along(above, -Vector3::Up(), 2 * groundReach)))
         {
             CreateFloorSpikeAt(ground.Point, direction);
             position.Y = ground.Point.Y;

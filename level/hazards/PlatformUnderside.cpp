@@ -63,8 +63,7 @@ Vector3 PlatformUnderside::GetWayOutFromBelow(const Vector3& feet, float radius,
     for (const auto& [length, direction] : ways)
     {
         const Cast way = Cast::Along(feet + Vector3(0, height / 2, 0), direction.Flat(), length + radius / 2);
-        const Hit wall = App::Current().Get<Physics>().First(
-            Cast(way).In(static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask())));
+        const Hit wall = PhysicsManager::FindWallOrFloor(way);
         if (wall && !wall.What().IsBelow(_platform.Self()))
             continue;
         // It moves at the last moment, and therefore not at all if the platform stops or turns around above it.

@@ -204,9 +204,8 @@ void BattleRoyaleTransportBot::chase()
 
 void BattleRoyaleTransportBot::lookForWalls(const Vector3& way)
 {
-    const Cast sight = Cast::Along(GarbageHeadAttachPoint->Position(), way, way.Length())
-                           .In(static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask()));
-    const Hit wall = App::Current().Get<Physics>().First(sight);
+    const Hit wall =
+        PhysicsManager::FindWallOrFloor(Cast::Along(GarbageHeadAttachPoint->Position(), way, way.Length()));
     const BattleRoyaleManager* match = BattleRoyaleManager::Instance();
     _pathfindingHintOverride = wall && match ? match->GetClosestTransportPathfindingHint(wall.Point) : nullptr;
     _timeToCheckPlayerRaycast = TimeManager::GetTavrinServerTime() + WaitBetweenRaycasts.GetRandomValue();
@@ -278,10 +277,7 @@ bool BattleRoyaleTransportBot::canTravelToPosition(const Vector3& offset, float 
     for (const float share : {0.0f, 0.5f, 1.0f})
     {
         const Vector3 from = _carryingPlayer->Position() + Vector3(0, share * height, 0);
-        const int count =
-            App::Current().Get<Physics>().All(Cast::Along(from, offset, offset.Length())
-                                                  .In(static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask())),
-                                              hits);
+        const int count = PhysicsManager::FindWallsAndFloors(Cast::Along(from, offset, offset.Length()), hits);
         for (int i = 0; i < count; ++i)
             if (!waitingArea || !hits[static_cast<size_t>(i)].What().IsBelow(*waitingArea))
                 return false;

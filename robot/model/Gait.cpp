@@ -80,9 +80,8 @@ void Gait::followFall(const Object& model, float sinking, bool isJumping)
         return;
     }
     const float size = model.WorldScale().Y, gap = _isInAir ? landingGap : deepestStep;
-    const Hit ground = App::Current().Get<Physics>().First(
-        Cast::Along(model.Position() + Vector3(0, deepestStep * size, 0), -Vector3::Up(), (deepestStep + gap) * size)
-            .In(static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask())));
+    const Hit ground = PhysicsManager::FindWallOrFloor(
+        Cast::Along(model.Position() + Vector3(0, deepestStep * size, 0), -Vector3::Up(), (deepestStep + gap) * size));
     _isInAir = !ground || ground.Normal.Flat().Length() >= ground.Normal.Y; // too steep to stand on
 }
 

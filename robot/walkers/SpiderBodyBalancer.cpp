@@ -177,9 +177,8 @@ bool SpiderBodyBalancer::probeHead(float startHeight)
 {
     _headDistanceToGround = 0;
     _conveyorFromHeadRaycast = nullptr;
-    const Hit ground = App::Current().Get<Physics>().First(
-        Cast::Along(HeadRaycastPosition->Position() + Vector3::Up() * startHeight, -Vector3::Up(), headProbeLength)
-            .In(static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask())));
+    const Hit ground = PhysicsManager::FindWallOrFloor(
+        Cast::Along(HeadRaycastPosition->Position() + Vector3::Up() * startHeight, -Vector3::Up(), headProbeLength));
     if (!ground)
         return false;
     _headDistanceToGround = ground.Distance - startHeight;
@@ -255,8 +254,7 @@ void SpiderBodyBalancer::reflectOffWall()
 {
     const float speed = _velocity.Length();
     const Vector3 middle = Position() + _characterController->Centre();
-    const Hit wall = App::Current().Get<Physics>().First(
-        Cast::Along(middle, _velocity, speed).In(static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask())));
+    const Hit wall = PhysicsManager::FindWallOrFloor(Cast::Along(middle, _velocity, speed));
     if (wall)
         _velocity = (_velocity - wall.Normal * (2 * Dot(_velocity, wall.Normal))).Unit() * speed * wallBounce;
 }

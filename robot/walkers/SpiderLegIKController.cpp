@@ -68,8 +68,7 @@ void SpiderLegIKController::OnFrame()
     const bool isUnderRoof = OwnerBody && OwnerBody->HasHeadHitCeilingRecently();
     const float height = isUnderRoof ? OwnerBody->HeadRaycastPosition->Position().Y : foot.Y + footProbeHeight;
     const Hit ground =
-        App::Current().Get<Physics>().First(Cast::Along({column.X, height, column.Z}, -Vector3::Up(), footProbeLength)
-                                                .In(static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask())));
+        PhysicsManager::FindWallOrFloor(Cast::Along({column.X, height, column.Z}, -Vector3::Up(), footProbeLength));
     _lastRaycastFoundGround = static_cast<bool>(ground);
     _conveyorBeltFoundLastRaycast = ground ? ground.What().Find<ConveyorBelt>() : Found<ConveyorBelt>();
     if (!ground)

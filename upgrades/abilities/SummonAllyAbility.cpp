@@ -205,8 +205,7 @@ void SummonAllyAbility::placeCharacter()
     if (!_hasInitializedConstructors && _objectUnderConstruction->HasCharacterModel())
         takeApart(); // otherwise, the whole robot would be visible for a moment
     const Vector3 from = Position() + Vector3::Up(), ahead = Forward();
-    const Hit wall = App::Current().Get<Physics>().First(
-        Cast::Along(from, ahead, farthestPlace).In(static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask())));
+    const Hit wall = PhysicsManager::FindWallOrFloor(Cast::Along(from, ahead, farthestPlace));
     const float room = std::min(wall.Distance, _objectUnderConstruction->CollisionRadius);
     _objectUnderConstruction->Self().SetPosition(wall ? wall.Point - ahead * room : from + ahead * farthestPlace);
     if (AIController* ai = _objectUnderConstruction->GetAIController())

@@ -169,8 +169,7 @@ void Knockdown::CheckFreeFall()
         return;
     _lastFreeFallingEvaluationTime = Time().Now;
     _isFreeFallingWithNoGroundInSight =
-        !App::Current().Get<Physics>().First(Cast::Along(_robot.Position(), -Vector3::Up(), freeFallDepth)
-                                                 .In(static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask())));
+        !PhysicsManager::FindWallOrFloor(Cast::Along(_robot.Position(), -Vector3::Up(), freeFallDepth));
 }
 
 bool Knockdown::IsFreeFallingWithNoGroundInSight() const

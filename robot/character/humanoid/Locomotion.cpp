@@ -211,10 +211,9 @@ void Locomotion::probeGround(Ground& ground)
     _distanceAboveGroundY = -1;
     std::array<Hit, 10> hits;
     // Farthest first, so that the ground that the robot stands on is processed last and decides.
-    const int count = App::Current().Get<Physics>().All(
+    const int count = PhysicsManager::FindWallsAndFloors(
         Cast::Along(feet + _robot.CenterOfCharacterOffset + Vector3(0, radius, 0), -Vector3::Up(), longestGroundProbe)
             .Ball(radius)
-            .In(static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask()))
             .FarthestFirst(),
         hits);
     for (const Hit& hit : std::span(hits).first(static_cast<size_t>(count)))
@@ -431,8 +430,7 @@ void Locomotion::PushUpIfUnderGround()
         return;
     const Vector3 here = _robot.Position();
     const Vector3 top(here.X, _characterController->Box().Max.Y, here.Z);
-    const Hit ground = App::Current().Get<Physics>().First(
-        Cast::Along(top, -Vector3::Up(), 20).In(static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask())));
+    const Hit ground = PhysicsManager::FindWallOrFloor(Cast::Along(top, -Vector3::Up(), 20));
     if (ground && ground.Point.Y > here.Y)
         _robot.Self().SetPosition({here.X, ground.Point.Y + 0.1f, here.Z});
 }
@@ -443,10 +441,8 @@ Routine Locomotion::WaitThenPushDown()
     if (_its.Riding.IsRiding() || GameModeManager::IsInLevelEditor() || !_characterController)
         co_return;
     const Vector3 here = _robot.Position();
-    const Hit ground =
-        App::Current().Get<Physics>().First(Cast::Along(here + _robot.CenterOfCharacterOffset, -Vector3::Up(), 20)
-                                                .Ball(_robot.CollisionRadius)
-                                                .In(static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask())));
+    const Hit ground = PhysicsManager::FindWallOrFloor(
+        Cast::Along(here + _robot.CenterOfCharacterOffset, -Vector3::Up(), 20).Ball(_robot.CollisionRadius));
     if (ground && ground.Point.Y < here.Y)
         _robot.Self().SetPosition({here.X, ground.Point.Y, here.Z});
 }

@@ -16,15 +16,13 @@ constexpr float stepHeight = 1, jumpHeight = 3.6f, leapHeight = 3.2f, longestLea
 constexpr float farthest = 60, deepest = 60, bottomless = 150;
 constexpr size_t mostCells = 20000;
 
-uint32_t floorsAndWalls() { return static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask()); }
-
 /// True if a robot with its feet at one point fits through to the other.
 bool isFree(const Vector3& from, const Vector3& to)
 {
     constexpr float width = 0.72f;
     for (const float height : {0.8f, 2.0f, 3.4f})
         if (const Vector3 up(0, height, 0);
-            App::Current().Get<Physics>().First(Cast::Between(from + up, to + up).Ball(width).In(floorsAndWalls())))
+            PhysicsManager::FindWallOrFloor(Cast::Between(from + up, to + up).Ball(width)))
             return false;
     return true;
 }
@@ -33,8 +31,7 @@ Hit floorBelow(const Vector3& feet)
 {
     constexpr float width = 0.6f;
     const Vector3 hip = feet + Vector3(0, 0.8f, 0);
-    return App::Current().Get<Physics>().First(
-        Cast::Along(hip, -Vector3::Up(), bottomless).Ball(width).In(floorsAndWalls()));
+    return PhysicsManager::FindWallOrFloor(Cast::Along(hip, -Vector3::Up(), bottomless).Ball(width));
 }
 
 /// True if a volume below the edge is there for those who fall. In the arena, players are put back into the lift. In

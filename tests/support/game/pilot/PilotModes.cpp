@@ -100,13 +100,12 @@ void crossBridge(Pilot& pilot, const Vector3& goal, const std::function<bool()>&
 std::optional<Vector3> findWall(const Pilot& pilot, const FirstPersonMover& robot)
 {
     constexpr float farthest = 40, chest = 3, room = 1.5f;
-    const auto walls = static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask());
     std::optional<Vector3> nearest;
     for (int i = 0; i < 8; ++i)
     {
         const Vector3 way = Quaternion::FromEuler({0, static_cast<float>(i) * 45, 0}) * Vector3::Forward();
-        const Hit hit = App::Current().Get<Physics>().First(
-            Cast::Along(robot.Position() + Vector3(0, chest, 0), way, farthest).In(walls));
+        const Hit hit =
+            PhysicsManager::FindWallOrFloor(Cast::Along(robot.Position() + Vector3(0, chest, 0), way, farthest));
         const Vector3 there = way * (hit.Distance - room);
         if (hit.Who && (!nearest || there.Length() < nearest->Length()) &&
             pilot.Legs.CanWalkStraight(robot.Position(), robot.Position() + there))
