@@ -2,6 +2,8 @@
 #include "flow/records/GameDataManager.h"
 #include "game/Game.h"
 #include "level/document/LevelEditorDataManager.h"
+#include "robot/character/PlayerCameraMover.h"
+#include "tests/robot/character/PlayerTest.h"
 #include "tests/runner/Apart.h"
 #include "tests/support/game/pilot/PilotEditor.h"
 #include "tests/support/game/pilot/PilotModes.h"
@@ -107,6 +109,33 @@ TEST(PilotTest, ItMakesAChallengeInTheEditorAndWinsIt)
         });
     EXPECT_EQ(pilot.Errors, std::vector<std::string>());
     EXPECT_EQ(pilot.LevelsWon, 2);
+}
+
+struct PilotEyesTest : PlayerTest
+{
+};
+
+TEST_F(PilotEyesTest, TheyCountEachLeapOfTheCameraAndNoGlide)
+{
+    Object& camera = Robot->GetPlayerCamera()->Self();
+    PilotEyes eyes;
+    const auto look = [&](float way)
+    {
+        camera.SetLocalPosition({0, way, 0});
+        eyes.Look(*Robot, "Yard");
+    };
+    for (int i = 0; i < 6; ++i)
+        look(static_cast<float>(i));
+    for (const float way : {7.0f, 11.0f, 11.0f})
+        look(way);
+    const std::vector<std::string> report = eyes.Report();
+    EXPECT_TRUE(std::ranges::any_of(report,
+                                    [](const std::string& line)
+                                    {
+                                        return line.starts_with("The camera leaped 2 times by more than 1.5 m within a "
+                                                                "frame, 1 of them by more than 3 m.");
+                                    }))
+        << testing::PrintToString(report);
 }
 
 TEST(PilotTest, ItFailsOnWhatTheGameMissesAndWhenNothingMovesOn)

@@ -26,6 +26,9 @@ constexpr size_t worstPlaces = 12;
 /// A camera that is farther away in the next frame has jumped. If it jumps back within so many frames, it is a fault.
 constexpr float leap = 1.5f;
 constexpr int framesOfFlash = 20;
+/// Leaps of a robot's camera count one by one, and those of more than `longLeap` also separately.
+constexpr float longLeap = 3;
+constexpr size_t longestLeaps = 6;
 /// Part of the way that it must jump back. With less, it has not come back, for example if its robot fell behind a
 /// pillar.
 constexpr float leastWayBack = 0.33f;
@@ -85,6 +88,25 @@ void PilotEyes::Stretch::Count(bool isFaulty, const std::string& where)
         Longest = Frames, Where = where;
 }
 
+void PilotEyes::Motion::Count(const Vector3& place, const Vector3& offset, const std::string& where)
+{
+    Seconds += Time().UnscaledDelta;
+    const std::optional<Vector3> lastPlace = std::exchange(Place, place), lastOffset = std::exchange(Offset, offset);
+    if (!lastPlace || !lastOffset)
+        return;
+    const Vector3 step = place - *lastPlace;
+    if (const std::optional<Vector3> last = std::exchange(Step, step))
+        Roughness += Distance(step, *last);
+    // Nobody notices a camera that stays where it is while its robot turns.
+    const float way = std::min(step.Length(), Distance(offset, *lastOffset));
+    if (way < leap)
+        return;
+    ++Leaps, LongLeaps += way > longLeap;
+    Longest.emplace_back(way, where + Format(", second {0}", static_cast<int>(Time().UnscaledNow)));
+    std::ranges::stable_sort(Longest, std::greater(), &std::pair<float, std::string>::first);
+    Longest.resize(std::min(Longest.size(), longestLeaps));
+}
+
 void PilotEyes::Follow(const Character* player, const std::string& level)
 {
     const Camera* camera = Camera::Main();
@@ -132,7 +154,11 @@ void PilotEyes::Follow(const Character* player, const std::string& level)
                             static_cast<int>(Time().UnscaledNow), level, camera->Self().Path()));
 }
 
-void PilotEyes::Blink() { _lostFor.Frames = _faultyFor.Frames = 0; }
+void PilotEyes::Blink()
+{
+    _lostFor.Frames = _faultyFor.Frames = 0;
+    _motion.Forget();
+}
 
 void PilotEyes::Look(const Character& player, const std::string& level)
 {
@@ -169,6 +195,8 @@ void PilotEyes::Look(const Character& player, const std::string& level)
     const Vector3 at = player.Position();
     const std::string where =
         Format("{0} at ({1}, {2}, {3})", level, RoundToInt(at.X), RoundToInt(at.Y), RoundToInt(at.Z));
+    if (mover)
+        _motion.Count(camera->Self().LocalPosition(), eye - head, where);
     const bool isLost = is[Hidden] || is[InsideSomething] || is[OutOfPicture],
                isFaulty = isLost || is[OnHisNeck] || is[Filled];
     const int frames = passed();
@@ -200,6 +228,14 @@ std::vector<std::string> PilotEyes::Report() const
     for (int i = 0; i < Faults; ++i)
         each += Format("{0}{1} {2}", i > 0 ? ", " : "", names[i], percent(_counts[i], _frames));
     lines.push_back(each);
+    if (_motion.Seconds > 0)
+        lines.push_back(
+            Format("The camera leaped {0} times by more than {1} m within a frame, {2} of them by more than "
+                   "{3} m. Its roughness was {4} m a minute.",
+                   _motion.Leaps, leap, _motion.LongLeaps, longLeap,
+                   std::round(_motion.Roughness * 600 / _motion.Seconds) / 10));
+    for (const auto& [way, where] : _motion.Longest)
+        lines.push_back(Format("a leap of {0} m: {1}", std::round(way * 10) / 10, where));
     std::vector<const Place*> worst;
     for (const auto& [key, place] : _places)
         worst.push_back(&place);

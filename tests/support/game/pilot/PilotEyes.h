@@ -1,6 +1,7 @@
 #pragma once
 #include "core/util/DrawnThings.h"
 #include <map>
+#include <optional>
 #include <string>
 
 namespace tarnwick
@@ -10,8 +11,8 @@ class Camera;
 class Character;
 
 /// Watches what the player would see of their own robot or ship while steering it. Detects when something hides it,
-/// when the camera is inside something or too close, and when an object fills the picture. Also notices a camera that
-/// jumps away and back, whoever it belongs to.
+/// when the camera is inside something or too close, and when an object fills the picture. Also measures how smoothly
+/// the robot's camera moves, and notices any camera that jumps away and back.
 class PilotEyes
 {
 public:
@@ -53,6 +54,21 @@ private:
         std::map<std::string, int> Culprits;
     };
 
+    /// How the camera moves behind its robot.
+    struct Motion
+    {
+        double Seconds = 0;
+        /// Steps of one frame that are longer than `leap` and `longLeap`.
+        int Leaps = 0, LongLeaps = 0;
+        /// The sum of all changes between one step and the next, in metres. A steady glide adds nothing.
+        double Roughness = 0;
+        /// Along the axes of the camera's parent, and as seen from the robot's head. Empty if it was elsewhere.
+        std::optional<Vector3> Place, Offset, Step;
+        std::vector<std::pair<float, std::string>> Longest;
+        void Count(const Vector3& place, const Vector3& offset, const std::string& where);
+        void Forget() { Place.reset(), Step.reset(); }
+    };
+
     struct View
     {
         const Camera* Through = nullptr;
@@ -75,6 +91,7 @@ private:
     /// `_lostFor` counts the first three faults, `_faultyFor` all of them.
     Stretch _lostFor, _faultyFor;
     std::map<std::string, Place> _places;
+    Motion _motion;
     View _lastView;
     Jump _lastJump;
     /// Where and when the camera has jumped to and fro.
