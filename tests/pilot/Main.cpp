@@ -29,7 +29,7 @@ const std::map<std::string, WeaponType> weapons = {
 const std::map<std::string_view, bool PilotOrders::*> flags = {
     {"--unhurt", &PilotOrders::Unhurt},   {"--still", &PilotOrders::Still},       {"--stray", &PilotOrders::Strays},
     {"--returns", &PilotOrders::Returns}, {"--faults", &PilotOrders::OnlyFaults}, {"--flashes", &PilotOrders::Flashes},
-    {"--hiccups", &PilotOrders::Hiccups}};
+    {"--hiccups", &PilotOrders::Hiccups}, {"--touch", &PilotOrders::Touches}};
 
 std::optional<PilotOrders> readOrders(std::span<char*> words)
 {

@@ -14,6 +14,7 @@
 #include "tests/support/ThreadTime.h"
 #include "tests/support/game/pilot/PilotClock.h"
 #include "tests/support/game/pilot/PilotStray.h"
+#include "tests/support/game/pilot/PilotThumbs.h"
 #include "ui/menus/TutorialOverlay.h"
 #include <thread>
 
@@ -162,6 +163,7 @@ void Pilot::Frame()
     ++_frames;
     if (Company)
         Company();
+    moveThumbs();
     const bool isTime = Orders.FramesBetweenPictures > 0 ? _frames % Orders.FramesBetweenPictures == 0
                                                          : IsTimeFor(secondsBetweenPictures);
     const bool takesPicture =
@@ -206,6 +208,18 @@ void Pilot::Frame()
                 news += Format(" {0} is at {1}.", enemy->Name(), PlaceOf(enemy->Position()));
         throw GaveUp(news);
     }
+}
+
+void Pilot::moveThumbs()
+{
+    if (!Hands.Thumbs())
+        return;
+    Hands.Thumbs()->Move();
+    const std::vector<std::string> complaints = Hands.Thumbs()->TakeComplaints();
+    if (!Stray) // whoever strays also reaches for buttons that are not there
+        for (const std::string& complaint : complaints)
+            Errors.push_back(Format("{0}, in second {1}, while the pilot waits for {2}", complaint,
+                                    static_cast<int>(Game.Time.UnscaledNow), _doing));
 }
 
 double Pilot::lengthOfFrame()

@@ -25,6 +25,8 @@ struct PilotOrders
     /// Runs in real time, with longer steps if the machine is too slow. Needed when others play, too.
     bool InRealTime = false;
     int FramesASecond = 60;
+    /// Plays with two thumbs on a touch screen, instead of keyboard and mouse.
+    bool Touches = false;
     /// Now and then, a frame takes up to a second.
     bool Hiccups = false;
     /// Stops after winning this many levels, or when the run is over. If null, each mode has its own default.
@@ -72,7 +74,8 @@ struct PilotOrders
     std::function<void(const std::string&)> Tell;
 };
 
-/// Plays the game as a person would. It can read everything, but changes things only by keyboard and mouse. It has its
+/// Plays the game as a person would. It can read everything, but changes things only by keyboard and mouse, or by
+/// touch. It has its
 /// own random numbers, so the game runs exactly as if the same keys had been pressed by hand.
 ///
 /// This class supervises a flight and has the skills that all modes need. A mode is a plain function that uses them,
@@ -93,7 +96,7 @@ public:
     TestApp& Game;
     const PilotOrders Orders;
     Random Whim;
-    PilotHands Hands{Game};
+    PilotHands Hands{Game, Orders.Touches};
     PilotLegs Legs{Hands, Whim};
     PilotFighter Fighter{Hands, Legs, Whim, Orders.Weapon};
     PilotEyes Eyes;
@@ -154,6 +157,7 @@ private:
     void watchRobots();
     void readLabels();
     void takePicture();
+    void moveThumbs();
     double lengthOfFrame();
     void runFrame();
     void measure(double seconds);

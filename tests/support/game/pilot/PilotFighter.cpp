@@ -127,7 +127,10 @@ void PilotFighter::fence(const FirstPersonMover& robot, const Vector3& way)
     planNextStroke();
     // The step determines the kind of stroke.
     _hands.Step(weapon == WeaponType::Spear ? 0 : _side, 1);
-    weapon == WeaponType::None ? _hands.Kick() : _hands.Strike();
+    if (weapon != WeaponType::None)
+        _hands.Strike();
+    else if (robot.HasUpgrade(UpgradeType::KickUnlock))
+        _hands.Kick();
 }
 
 void PilotFighter::shoot(const FirstPersonMover& robot, const Character& enemy, const Vector3& there, float range)

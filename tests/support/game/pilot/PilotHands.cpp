@@ -5,9 +5,16 @@
 #include "robot/character/FirstPersonMover.h"
 #include "tests/support/game/MenusApp.h"
 #include "tests/support/game/pilot/PilotClock.h"
+#include "tests/support/game/pilot/PilotThumbs.h"
 
 namespace tarnwick
 {
+
+PilotHands::PilotHands(TestApp& app, bool usesThumbs)
+    : _app(app), _thumbs(usesThumbs ? std::make_unique<PilotThumbs>(app) : nullptr)
+{
+}
+PilotHands::~PilotHands() = default;
 
 void PilotHands::Walk(const FirstPersonMover& robot, const Vector3& direction)
 {
@@ -18,6 +25,8 @@ void PilotHands::Walk(const FirstPersonMover& robot, const Vector3& direction)
 
 void PilotHands::Step(int right, int forward)
 {
+    if (_thumbs)
+        return _thumbs->PushStick(right, forward);
     Input& input = _app.Get<Input>();
     const std::pair<Key, bool> keys[] = {
         {Key::D, right > 0}, {Key::A, right < 0}, {Key::W, forward > 0}, {Key::S, forward < 0}};
@@ -31,16 +40,53 @@ void PilotHands::Look(const FirstPersonMover& robot, float yaw, float tilt)
     // In this frame: the share of the remaining angle, and the limit in degrees.
     const float share = 1 - std::pow(0.75f, SixtiethsOfFrame()), most = 9 * SixtiethsOfFrame();
     const auto step = [&](float from, float to) { return std::clamp(DeltaAngle(from, to) * share, -most, most); };
-    const float lookPerPixel = 0.5f * InputManager::Instance()->GetCurrentLookSensitivity();
-    _app.Get<Input>().MoveMouseBy(Vector2(step(YawOf(robot.Forward()), yaw) / robot.CursorRotationSpeedHorizontal,
-                                          -step(robot.GetTotalTilt(), tilt) / robot.CursorRotationSpeedVertical) /
-                                  lookPerPixel);
+    Turn({step(YawOf(robot.Forward()), yaw), -step(robot.GetTotalTilt(), tilt)},
+         {robot.CursorRotationSpeedHorizontal, robot.CursorRotationSpeedVertical});
+}
+
+void PilotHands::Turn(Vector2 angles, Vector2 speeds)
+{
+    const float unitsPerPixel = (_thumbs ? 1 : 0.5f) * InputManager::Instance()->GetCurrentLookSensitivity();
+    const Vector2 pixels = Vector2(angles.X / speeds.X, angles.Y / speeds.Y) / unitsPerPixel;
+    _thumbs ? _thumbs->Turn(pixels) : _app.Get<Input>().MoveMouseBy(pixels);
 }
 
 void PilotHands::Draw(bool draws)
 {
-    if (draws != _app.Get<Input>().IsMouseHeld(0))
+    if (_thumbs)
+        _thumbs->Hold("Attack", draws);
+    else if (draws != _app.Get<Input>().IsMouseHeld(0))
         draws ? _app.HoldMouse(0) : _app.ReleaseMouse(0);
+}
+
+void PilotHands::Dash(bool dashes)
+{
+    if (_thumbs)
+        _thumbs->MoveQuickly(dashes);
+    else if (_app.Get<Input>().IsHeld(Key::LeftShift) != dashes)
+        _app.Get<Input>().SetKey(Key::LeftShift, dashes);
+}
+
+void PilotHands::tap(const std::string& button)
+{
+    static const std::map<std::string, Key> keys = {{"NextWeapon", Key::R}, {"Jump", Key::Space},
+                                                    {"Use", Key::E},        {"Ability", Key::Q},
+                                                    {"Transfer", Key::F},   {"PlayerList", Key::Tab}};
+    static const std::map<std::string, int> mouseButtons = {{"Attack", 0}, {"SecondAttack", 1}};
+    if (_thumbs)
+        _thumbs->Tap(button);
+    else if (const auto key = keys.find(button); key != keys.end())
+        _app.Press(key->second);
+    else
+        _app.HoldMouse(mouseButtons.at(button)), _app.ReleaseMouse(mouseButtons.at(button));
+}
+
+void PilotHands::Cancel()
+{
+    if (_thumbs && _thumbs->CanPress("Pause"))
+        _thumbs->Tap("Pause");
+    else
+        _app.Press(_thumbs ? Key::Back : Key::Escape);
 }
 
 bool PilotHands::CanReach(const Object& element) const
@@ -52,12 +98,17 @@ bool PilotHands::CanReach(const Object& element) const
     return !hits.empty() && hits[0].Element->IsBelow(element);
 }
 
-void PilotHands::Click(const Object& element, int button) { _app.Click(MenusApp::MiddleOf(element), button); }
+void PilotHands::Click(const Object& element, int button) { Click(MenusApp::MiddleOf(element), button); }
+
+void PilotHands::Click(Vector2 place, int button) { _thumbs ? _thumbs->TapAt(place) : _app.Click(place, button); }
 
 void PilotHands::Scroll(const Object& element, float step)
 {
+    const Vector2 place = MenusApp::MiddleOf(element);
+    if (_thumbs)
+        return _thumbs->Drag(place, {0, step * 100});
     Input& input = _app.Get<Input>();
-    input.MoveMouseTo(MenusApp::MiddleOf(element));
+    input.MoveMouseTo(place);
     input.TurnWheel(step), _app.Frames();
     input.TurnWheel(0);
 }

@@ -1,16 +1,20 @@
 #pragma once
 #include "engine/app/TestApp.h"
+#include <memory>
 
 namespace tarnwick
 {
 
 class FirstPersonMover;
+class PilotThumbs;
 
-/// Keyboard and mouse, with the default bindings. Input takes effect in the next frame.
+/// Keyboard and mouse, with the default bindings, or two thumbs on a touch screen. Input takes effect in the next
+/// frame.
 class PilotHands
 {
 public:
-    explicit PilotHands(TestApp& app) : _app(app) {}
+    explicit PilotHands(TestApp& app, bool usesThumbs = false);
+    ~PilotHands();
 
     /// Holds the movement keys that come closest to a direction in the world. They allow eight directions. A zero
     /// vector releases them.
@@ -19,25 +23,41 @@ public:
     void Step(int right, int forward);
     /// Moves the mouse towards that view, no faster than a hand does. A positive tilt looks down.
     void Look(const FirstPersonMover& robot, float yaw, float tilt = 0);
+    /// Moves the mouse by so many degrees to the right and down, for a robot or ship that turns by `speeds` for each
+    /// unit of movement.
+    void Turn(Vector2 angles, Vector2 speeds);
 
     /// Draws the bow and holds it, or releases it.
     void Draw(bool draws);
-    void TakeNextWeapon() { _app.Press(Key::R); }
-    void Strike() { _app.HoldMouse(0), _app.ReleaseMouse(0); }
-    void Kick() { _app.HoldMouse(1), _app.ReleaseMouse(1); }
-    void Jump() { _app.Press(Key::Space); }
-    void Use() { _app.Press(Key::E); }
-    void ChangeBody() { _app.Press(Key::F); }
-    void Cancel() { _app.Press(Key::Escape); }
+    /// Holds the key for dashes, or releases it.
+    void Dash(bool dashes);
+    void TakeNextWeapon() { tap("NextWeapon"); }
+    void Strike() { tap("Attack"); }
+    void Kick() { tap("SecondAttack"); }
+    void Jump() { tap("Jump"); }
+    void Use() { tap("Use"); }
+    void UseAbility() { tap("Ability"); }
+    void ChangeBody() { tap("Transfer"); }
+    void ListPlayers() { tap("PlayerList"); }
+    /// Steps back, or pauses the game.
+    void Cancel();
 
     /// True if a click on the middle of the element would reach it.
     bool CanReach(const Object& element) const;
     void Click(const Object& element, int button = 0);
-    /// Turns the mouse wheel over the element. Negative values scroll down.
+    void Click(Vector2 place, int button = 0);
+    /// Turns the mouse wheel over the element, or drags it. Negative values scroll down.
     void Scroll(const Object& element, float step);
 
+    /// Null unless it plays with them.
+    PilotThumbs* Thumbs() const { return _thumbs.get(); }
+
 private:
+    /// By the name of the touch button that does the same.
+    void tap(const std::string& button);
+
     TestApp& _app;
+    const std::unique_ptr<PilotThumbs> _thumbs;
 };
 
 } // namespace tarnwick

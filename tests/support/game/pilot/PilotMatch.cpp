@@ -119,8 +119,9 @@ void fight(Pilot& pilot)
         [&]
         {
             pilot.MovedOn();
-            // Looks at the list of players now and then.
-            static_cast<int>(Time().Now) % 20 < 4 ? pilot.Game.Hold(Key::Tab) : pilot.Game.Release(Key::Tab);
+            // Shows the list of players now and then, for four seconds.
+            if (GameUIRoot::Instance()->BattleRoyaleUI->IsOpen() && (IsTimeFor(20) || IsTimeFor(20, 4)))
+                pilot.Hands.ListPlayers();
             const FirstPersonMover* robot = pilot.Robot();
             Character* enemy = robot ? nearestOther(*robot) : nullptr;
             if (const UpgradeUI* screen = UpgradeUI::OfScene(); screen && screen->IsVisible())
@@ -168,7 +169,6 @@ void fight(Pilot& pilot)
     tell(isMatchOver() ? "the match is over" : "stops before the end");
     pilot.Hands.Step(0, 0);
     pilot.Hands.Draw(false);
-    pilot.Game.Release(Key::Tab);
     pilot.Wait(6);
 }
 } // namespace

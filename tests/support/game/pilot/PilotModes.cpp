@@ -250,6 +250,16 @@ const UpgradeUIIcon* chooseUpgrade(Pilot& pilot, const UpgradeUI& screen)
     return pilot.Whim.Pick(affordable);
 }
 
+/// On a touch screen, the first tap only shows the description.
+void buy(Pilot& pilot, const UpgradeUIIcon& icon)
+{
+    pilot.Hands.Click(icon.Self());
+    if (!pilot.Orders.Touches)
+        return;
+    pilot.Wait(0.4);
+    pilot.Hands.Click(icon.Self());
+}
+
 /// Lets the station pick the robot up, and spends all the points it can.
 void buyUpgrades(Pilot& pilot)
 {
@@ -267,7 +277,7 @@ void buyUpgrades(Pilot& pilot)
         if (screen.IsInRandomSelectionMode())
             continue;
         const UpgradeUIIcon* icon = chooseUpgrade(pilot, screen);
-        pilot.Hands.Click(icon ? icon->Self() : *screen.ExitButton);
+        icon ? buy(pilot, *icon) : pilot.Hands.Click(*screen.ExitButton);
     }
     pilot.WaitFor("the station to let go",
                   [&] { return !station.GetGrabbedPlayer() && !station.IsRepairInProgress() && pilot.Robot(); });
@@ -282,7 +292,7 @@ void SpendSkillPoints(Pilot& pilot)
     pilot.Wait(1);
     while (const UpgradeUIIcon* icon = chooseUpgrade(pilot, screen))
     {
-        pilot.Hands.Click(icon->Self());
+        buy(pilot, *icon);
         pilot.Wait(1);
     }
 }

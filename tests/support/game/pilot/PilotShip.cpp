@@ -1,7 +1,6 @@
 #include "tests/support/game/pilot/PilotShip.h"
 #include "ai/CharacterTracker.h"
 #include "combat/effects/ExplodeWhenCut.h"
-#include "core/input/InputManager.h"
 #include "engine/base/Text.h"
 #include "robot/body/MechBodyPart.h"
 #include "story/space/Asteroid.h"
@@ -62,21 +61,17 @@ float PilotShip::steerTo(const BattleCruiserController& ship, const Vector3& pla
 {
     // In this frame: the share of the remaining angle, and the limit in degrees.
     const float share = 1 - std::pow(0.85f, SixtiethsOfFrame()), most = 3 * SixtiethsOfFrame();
-    const float degreesPerPixel =
-        0.5f * InputManager::Instance()->GetCurrentLookSensitivity() * ship.RotationPerCursorMovement;
     const Vector3 way = ship.Self().PointToLocal(place);
     const float right = DeltaAngle(0, YawOf(way)), down = DeltaAngle(0, PitchOf(way));
     const auto step = [&](float degrees) { return std::clamp(degrees * share, -most, most); };
-    _pilot.Game.Get<Input>().MoveMouseBy(Vector2(step(right), step(down)) / degreesPerPixel);
+    _pilot.Hands.Turn({step(right), step(down)}, Vector2(1, 1) * ship.RotationPerCursorMovement);
     return AngleBetween(ship.Forward(), place - ship.Position());
 }
 
 void PilotShip::dash(bool isHeld)
 {
-    Input& input = _pilot.Game.Get<Input>();
     _isDashing = isHeld;
-    if (input.IsHeld(Key::LeftShift) != isHeld)
-        input.SetKey(Key::LeftShift, isHeld);
+    _pilot.Hands.Dash(isHeld);
 }
 
 void PilotShip::letGo()
@@ -121,7 +116,7 @@ void PilotShip::ShootAt(const BattleCruiserController& ship, const Vector3& plac
                wantsMissile = distance < farForMissiles && Time().Now > _launchedAt + betweenMissiles;
     if ((wantsMissile || !mayCut) && miss < 15 && ship.CanAffordEnergyCost(ofMissile) && IsTimeFor(betweenShots))
     {
-        _pilot.Game.Press(Key::Q);
+        _pilot.Hands.UseAbility();
         _launchedAt = Time().Now;
     }
     else if (mayCut && !wantsMissile && miss < 3 && Time().Now > _launchedAt + outOfTheWay &&

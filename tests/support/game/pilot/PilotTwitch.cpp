@@ -1,12 +1,14 @@
 #include "core/foundation/GlobalEventManager.h"
 #include "engine/base/Text.h"
 #include "engine/input/Input.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Rectangle.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/TextInput.h"
 #include "flow/GameFlowManager.h"
 #include "flow/records/GameDataManager.h"
 #include "tests/support/ChatServer.h"
+#include "tests/support/game/pilot/PilotClock.h"
 #include "tests/support/game/pilot/PilotModes.h"
 #include "twitch/TwitchEnemySpawnManager.h"
 #include "ui/GameUIRoot.h"
@@ -89,7 +91,7 @@ void type(Pilot& pilot, const TextInput& input, const std::string& text)
 void raise(Pilot& pilot, const Slider& slider)
 {
     const Rect place = slider.Find<Rectangle>()->OnScreen();
-    pilot.Game.Click({place.X + place.Width - 2, place.Y + place.Height / 2});
+    pilot.Hands.Click({place.X + place.Width - 2, place.Y + place.Height / 2});
     pilot.Wait(0.2);
 }
 } // namespace
@@ -101,14 +103,14 @@ void FlyTwitch(Pilot& pilot)
     pilot.Game.Preferences.Set("twitch.chat", server.Url());
     // other processes run in real time
     const auto pause = [] { std::this_thread::sleep_for(std::chrono::milliseconds(5)); };
-    float secondsOfVote = 0;
     pilot.Company = [&]
     {
         audience.Serve();
         const GameUIRoot* panels = GameUIRoot::Instance();
-        secondsOfVote = panels && panels->TwitchEnemyVoteUI->IsOpen() ? secondsOfVote + Time().UnscaledDelta : 0;
-        if (secondsOfVote > 2)
-            panels->TwitchEnemyVoteUI->OnContinueButtonClicked();
+        if (panels && panels->TwitchEnemyVoteUI->IsOpen() && IsTimeFor(3))
+            for (const Button* button : panels->TwitchEnemyVoteUI->Self().AllBelow<Button>())
+                if (pilot.Hands.CanReach(button->Self()))
+                    pilot.Hands.Click(button->Self());
     };
     pilot.WaitFor(
         "its viewers", [&] { return audience.IsThere(); }, pause);
