@@ -2,6 +2,7 @@
 #include "engine/base/Text.h"
 #include <algorithm>
 #include <enet/enet.h>
+#include <enet/time.h>
 #include <map>
 #include <optional>
 #include <random>
@@ -18,6 +19,9 @@ constexpr size_t mostNewcomersInAll = 1024;
 constexpr int mostStrangersAtOnce = 256;   // more would slow the match down
 constexpr enet_uint32 timeToJoin = 20'000; // ms; a server asks the backend who the peer is, which may take a while
 
+// In ms. The line of a phone fails in lifts, and while the phone sleeps.
+constexpr enet_uint32 longestSilence = 15'000, longestWaitToRepeat = 1000;
+
 constexpr enet_uint8 reliableChannel = 0, looseChannel = 1, channels = 2;
 
 ENetAddress addressOf(const std::string& text)
@@ -29,6 +33,23 @@ ENetAddress addressOf(const std::string& text)
         throw std::runtime_error("there is no address '" + text + "'");
     address.port = static_cast<enet_uint16>(*port);
     return address;
+}
+
+/// Keeps the connection when the line fails for some seconds. By default, the library counts repetitions, so it would
+/// give up the sooner, the shorter the ping is. It also waits twice as long before each repetition. After a pause,
+/// everything that follows a lost packet would then be held up for as long as the pause had lasted.
+void bridgePauses(ENetPeer& peer)
+{
+    enet_peer_timeout(&peer, 0, longestSilence, longestSilence);
+    for (ENetListNode* each = enet_list_begin(&peer.sentReliableCommands);
+         each != enet_list_end(&peer.sentReliableCommands); each = enet_list_next(each))
+    {
+        ENetOutgoingCommand& command = *reinterpret_cast<ENetOutgoingCommand*>(each);
+        command.roundTripTimeout = std::min(command.roundTripTimeout, longestWaitToRepeat);
+        if (const enet_uint32 next = command.sentTime + command.roundTripTimeout;
+            ENET_TIME_LESS(next, peer.nextTimeout))
+            peer.nextTimeout = next;
+    }
 }
 } // namespace
 
@@ -275,8 +296,11 @@ void EnetTransport::Send(int peer, std::span<const uint8_t> bytes, bool reliable
     ENetPeer* to = _inside->Peer(peer);
     if (!to)
         return;
-    if (!reliable)
-        _inside->Forget(peer); // a server sends unreliable packets only to peers that have joined
+    if (!reliable) // only peers that have joined get these
+    {
+        _inside->Forget(peer);
+        bridgePauses(*to);
+    }
     enet_uint32 flags = reliable ? ENET_PACKET_FLAG_RELIABLE : ENET_PACKET_FLAG_UNRELIABLE_FRAGMENT;
     ENetPacket* packet = enet_packet_create(bytes.data(), bytes.size(), flags);
     if (enet_peer_send(to, reliable ? reliableChannel : looseChannel, packet) != 0)

@@ -1,6 +1,7 @@
 #include "engine/session/EnetTransport.h"
 #include "tests/support/Await.h"
 #include <array>
+#include <enet/enet.h>
 #include <gtest/gtest.h>
 #include <netinet/in.h>
 #include <set>
@@ -9,6 +10,109 @@
 
 namespace tarnwick
 {
+
+namespace
+{
+/// Stands between one client and a server, and can fail.
+class BreakableLine
+{
+public:
+    explicit BreakableLine(int serverPort) : _socket(socket(AF_INET, SOCK_DGRAM | SOCK_NONBLOCK, 0))
+    {
+        _server.sin_family = AF_INET;
+        _server.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+        sockaddr_in here = _server;
+        socklen_t size = sizeof here;
+        EXPECT_EQ(bind(_socket, reinterpret_cast<sockaddr*>(&here), size), 0);
+        getsockname(_socket, reinterpret_cast<sockaddr*>(&here), &size);
+        Address = "127.0.0.1:" + std::to_string(ntohs(here.sin_port));
+        _server.sin_port = htons(static_cast<uint16_t>(serverPort));
+    }
+    ~BreakableLine() { close(_socket); }
+    std::string Address;
+    bool IsBroken = false;
+
+    void Pass()
+    {
+        std::array<char, 2000> bytes{};
+        sockaddr_in from{};
+        socklen_t size = sizeof from;
+        while (true)
+        {
+            const ssize_t count =
+                recvfrom(_socket, bytes.data(), bytes.size(), 0, reinterpret_cast<sockaddr*>(&from), &size);
+            if (count < 0)
+                return;
+            const bool isFromServer = from.sin_port == _server.sin_port;
+            if (!isFromServer)
+                _client = from;
+            if (!IsBroken)
+                sendto(_socket, bytes.data(), static_cast<size_t>(count), 0,
+                       reinterpret_cast<const sockaddr*>(isFromServer ? &_client : &_server), size);
+        }
+    }
+
+private:
+    int _socket;
+    sockaddr_in _server{}, _client{};
+};
+} // namespace
+
+TEST(EnetTransport, ALineThatFailsForTenSecondsIsKeptAndSoonGoesOn)
+{
+    const std::unique_ptr<EnetTransport> server = EnetTransport::Server("127.0.0.1:0");
+    server->Open();
+    BreakableLine line(server->Port());
+    const std::unique_ptr<EnetTransport> client = EnetTransport::Client({line.Address});
+    client->Open();
+    struct End
+    {
+        EnetTransport& Transport;
+        int Peer = -1, Heard = 0;
+        bool IsLost = false;
+    } ends[] = {{*server}, {*client}};
+    const auto serve = [&]
+    {
+        Transport::Notice notice;
+        for (End& end : ends)
+        {
+            while (end.Transport.Next(notice))
+            {
+                if (notice.What == Transport::Notice::Kind::Reached)
+                    end.Peer = notice.Peer;
+                end.Heard += notice.What == Transport::Notice::Kind::ReliablePacket;
+                end.IsLost |= notice.What == Transport::Notice::Kind::Lost;
+            }
+            if (end.Peer >= 0)
+                end.Transport.Send(end.Peer, std::vector<uint8_t>{1}, false); // both are playing
+            line.Pass();
+        }
+    };
+    ASSERT_TRUE(Await([&] { return ends[0].Peer >= 0 && ends[1].Peer >= 0; }, serve));
+    const auto play = [&](int milliseconds)
+    {
+        constexpr int step = 50;
+        for (; milliseconds > 0; milliseconds -= step)
+        {
+            enet_time_set(enet_time_get() + step);
+            serve();
+        }
+    };
+    play(3000); // the library learns how short the ping is
+    line.IsBroken = true;
+    for (End& end : ends)
+        end.Transport.Send(end.Peer, std::vector<uint8_t>{2}, true);
+    play(10'500);
+    EXPECT_EQ(ends[0].Heard + ends[1].Heard, 0);
+    line.IsBroken = false;
+    play(1500);
+    for (const End& end : ends)
+        EXPECT_TRUE(end.Heard == 1 && !end.IsLost) << (&end == ends ? "the server" : "the client");
+
+    line.IsBroken = true;
+    play(17'000);
+    EXPECT_TRUE(ends[0].IsLost && ends[1].IsLost);
+}
 
 TEST(EnetTransport, WhoeverOnlyStandsInTheDoorMakesRoomForLaterOnes)
 {
