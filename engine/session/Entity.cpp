@@ -9,6 +9,7 @@ namespace
 {
 constexpr size_t mostUnconfirmed = 120; // two seconds
 constexpr size_t usualWaiting = 3;      // if more are waiting, two are executed per tick to catch up
+constexpr int mostMissing = 60;         // ticks without commands, including their way here
 } // namespace
 
 void AddSessionTypes(Types& types) { types.Add<Entity>(); }
@@ -255,10 +256,21 @@ void Entity::simulate()
             execute(*command, Execution::First);
         }
     }
-    else if (isOwner && _controller)
+    else if (isOwner && (_controller || _executed))
     {
         if (_commands.empty())
             step("MissingCommand", &EntityBehaviour::MissingCommand);
+        // If the controller's line hangs, or if it has left, the entity stands idle. Otherwise a robot would hang in
+        // the air, and stay behind when its lift leaves. The frames of these commands stay behind the controller's own,
+        // so that those are accepted again as soon as they arrive.
+        const int now = App::Current().Time.ServerFrame;
+        if (_commands.empty() && _executed && now - _lastFrame > mostMissing)
+        {
+            _lastFrame = std::max(_lastFrame + 1, now - MostBehind);
+            const Hold<Command> idle(Command::create(_executed->Type().Id));
+            idle->_frame = _lastFrame;
+            execute(*idle, Execution::First);
+        }
         for (int left = _commands.size() > usualWaiting ? 2 : 1; left > 0 && !_commands.empty(); --left)
         {
             Hold<Command> command = _commands.front();

@@ -270,7 +270,7 @@ void Session::lost(Connection& peer)
     {
         for (auto& [number, entity] : _entities)
             if (entity->_controller == &peer)
-                entity->_controller = nullptr, entity->forgetCommands();
+                entity->_controller = nullptr, entity->_commands.clear();
         if (peer._joined)
             tell("OnDisconnected", [&](GlobalListener& listener) { listener.OnDisconnected(peer); });
         return;
