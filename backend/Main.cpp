@@ -92,7 +92,9 @@ int main(int count, char** values)
         BackendService service(settings);
         BackendServer server(service, settings);
         service.SetUrl(server.Url());
-        std::printf("Players connect with:  ./play --backend %s\n", server.Url().c_str());
+        std::printf("Players connect with:  ./play --backend %s\n"
+                    "Another player on the same machine adds:  --saves FOLDER\n",
+                    server.Url().c_str());
         std::fflush(stdout);
         for (int signal = SIGHUP; signal == SIGHUP;)
         {

@@ -463,6 +463,7 @@ MultiplayerPlayerInfoState& MultiplayerPlayerInfoManager::AddPlayer(Connection& 
     {
         GlobalEventManager::Instance()->Dispatch(GlobalEvents::ExistingPlayerStateAboutToBeReplacedByReconnect, before);
         copyProgress(*before->State(), record);
+        record.IsHost = before->State()->IsHost && !before->State()->IsDisconnected;
     }
     else
     {
@@ -470,7 +471,8 @@ MultiplayerPlayerInfoState& MultiplayerPlayerInfoManager::AddPlayer(Connection& 
         record.FavouriteColor = chooseFavouriteColor(record);
         record.Upgrades = asToken(UpgradeManager::Instance()->CreateDefaultPlayerUpgrades());
     }
-    record.IsHost = isPlatformHost(record);
+    if (isPlatformHost(record))
+        record.IsHost = true;
     AddPlayerInfoState(player); // before the change is announced, because other players may join in the same tick
     if (before)
         before->Self().Destroy();

@@ -67,11 +67,10 @@ void MatchServer::OnJoinRequested(JoinRequest& request)
     {
         const bool isWelcome = identity && mayJoin(*token, *identity);
         if (isWelcome)
-        {
             _arriving = *identity;
-            _answers[identity->PlayFabID] = answer;
-        }
         answer(isWelcome);
+        if (isWelcome)
+            _answers[identity->PlayFabID] = answer;
     };
     Settings().Identify(*token, MatchServerSettings::Introduction(_match, letInOrNot));
 }
@@ -80,6 +79,11 @@ void MatchServer::OnConnected(Connection& connection)
 {
     const PlayerIdentity identity = std::exchange(_arriving, {});
     MultiplayerPlayerInfoState& player = MultiplayerPlayerInfoManager::Instance()->AddPlayer(connection, identity);
+    // If the player has restarted the game, the server may not have noticed yet that the earlier connection is dead. It
+    // no longer counts as the player's, so the robot stays.
+    SendAway(identity.PlayFabID);
+    std::erase(_waitingForStation, identity.PlayFabID);
+    _playersInLevel.erase(identity.PlayFabID);
     const bool hasMadeGame = isCreator(connection, identity.PlayFabID);
     if (hasMadeGame)
         MultiplayerPlayerInfoManager::Instance()->MakeHost(player);

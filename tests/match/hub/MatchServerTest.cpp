@@ -93,6 +93,18 @@ TEST_F(MatchServerTest, LetsInTwoWhoAreWhoTheySayAndLeadsThemToItsLevel)
     peers.AtServer([] { EXPECT_EQ(playersOfMatch().GetPlayerCount(), 2); });
 }
 
+TEST_F(MatchServerTest, WhoeverEntersASecondTimeEndsTheFirstConnection)
+{
+    GameApp *first = peers.Join("ada"), *bob = peers.Join("bob"), *second = peers.Join("ada");
+    ASSERT_TRUE(first && bob && second);
+    const auto isIn = [](GameApp& peer) { return MatchPeers::In(peer, [] { return TheSession().IsConnected(); }); };
+    EXPECT_TRUE(peers.Until([&] { return !isIn(*first); }, 1));
+    EXPECT_TRUE(isIn(*second) && isIn(*bob));
+    peers.AtServer([] { EXPECT_EQ(playersOfMatch().GetPlayerCount(), 2); });
+    peers.Ticks(60);
+    EXPECT_TRUE(isIn(*second));
+}
+
 TEST_F(MatchServerTest, WhoHasMadeTheGameIsItsHost)
 {
     constexpr GameRequestType creates = GameRequestType::DuelInviteCodeCreate;

@@ -130,6 +130,14 @@ TEST_F(PlayersTest, WhoComesBackFindsWhatHeHad)
             EXPECT_FALSE(isHost("ada"));
         });
     EXPECT_EQ(colour(), drawn);
+
+    join("bob"); // from another game, or after a restart that the server has not noticed yet
+    peers.AtServer(
+        [&]
+        {
+            EXPECT_EQ(players().GetPlayerCount(), 2);
+            EXPECT_TRUE(isHost("bob"));
+        });
 }
 
 TEST_F(PlayersTest, LooksAreTheSendersOwnAndWithinBounds)
