@@ -90,9 +90,17 @@ void CoopReferee::Begin()
 void CoopReferee::listen()
 {
     GlobalEventManager& events = *GlobalEventManager::Instance();
-    events.AddEventListener(GlobalEvents::MultiplayerPlayerInfoStateAdded,
-                            Callback<MultiplayerPlayerInfoState*>(_run, [this](MultiplayerPlayerInfoState* player)
-                                                                  { initializePlayer(*player); }));
+    events.AddEventListener(
+        GlobalEvents::MultiplayerPlayerInfoStateAdded,
+        Callback<MultiplayerPlayerInfoState*>(_run,
+                                              [this](MultiplayerPlayerInfoState* player)
+                                              {
+                                                  // A returning player keeps the upgrades of a robot that is still
+                                                  // standing.
+                                                  if (!CharacterTracker::Instance()->TryGetLivingCharacterWithPlayFabID(
+                                                          player->State()->PlayFabID))
+                                                      initializePlayer(*player);
+                                              }));
     events.AddEventListener(
         GlobalEvents::PlayerDisconnected,
         Callback<std::string>(_run, [this](const std::string& playFabID) { onPlayerDisconnected(playFabID); }));
@@ -260,8 +268,13 @@ void CoopReferee::wait()
         return;
     const bool isFull = std::ssize(playersOfRun()) >=
                         GameModeExtensions::GetMaxPlayers(MultiplayerMatchManager::Instance()->GetGameModeString());
-    const double patience = isPrivate() && serverOfRun().IsCreatorOfGamePresent() ? longestWaitForHost : longestWait;
-    const double left = _firstArrival < 0 ? patience : _firstArrival + patience - Time().Now;
+    const bool hasHost = isPrivate() && serverOfRun().IsCreatorOfGamePresent();
+    if (hasHost)
+        _hostLastSeen = Time().Now;
+    const double arrival = _firstArrival < 0 ? Time().Now : _firstArrival;
+    // A host who has just lost the connection gets time to come back.
+    const double end = hasHost ? arrival + longestWaitForHost : std::max(arrival, _hostLastSeen) + longestWait;
+    const double left = end - Time().Now;
     if (CharacterTracker::Instance()->IsAnyPlayerAlive() && ((isFull && !isPrivate()) || left < 0))
         return EndWaiting();
     showTimeLeft(static_cast<float>(left));

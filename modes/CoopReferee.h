@@ -76,7 +76,8 @@ private:
     /// The living robots when all allies were last assigned.
     std::vector<Ref<Character>> _robotsWithAssignedAllies;
     // In game time; negative for never.
-    double _firstArrival = -1, _nextWaitingRoomEnemy = -1, _teamReturn = -1, _liftLeaves = -1, _end = -1;
+    double _firstArrival = -1, _hostLastSeen = -1, _nextWaitingRoomEnemy = -1, _teamReturn = -1, _liftLeaves = -1,
+           _end = -1;
 };
 
 } // namespace tarnwick

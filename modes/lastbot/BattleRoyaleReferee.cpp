@@ -124,8 +124,9 @@ bool BattleRoyaleReferee::leaveIfEverybodyHas()
 void BattleRoyaleReferee::OnPlayerDisconnected(const std::string& playFabID)
 {
     constexpr double patience = 12;
+    const bool canComeBack = _match.IsPrivateMatch() && !_match.IsProgress(InWaitingArea);
     _respawns.erase(playFabID);
-    _absent[playFabID] = Time().Now + (_match.IsProgress(InWaitingArea) ? 0 : patience);
+    _absent[playFabID] = Time().Now + (canComeBack ? patience : 0);
 }
 
 void BattleRoyaleReferee::removeRobotsOfThoseWhoLeft()

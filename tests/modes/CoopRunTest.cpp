@@ -392,6 +392,20 @@ TEST_F(CoopRunTest, TwoWinLevelsLoseTogetherAndBeginAnew)
     EXPECT_EQ(banners, 1) << "the first tier is announced once more";
 }
 
+TEST_F(CoopRunTest, ARunWaitsForAHostWhoseLineHasBroken)
+{
+    openRun();
+    join("bob", GameMode::EndlessCoop, GameRequestType::CoopInviteCodeJoin);
+    waitForRobots();
+    ticks(60 * 50); // with its host, a run waits for minutes
+    leave("ada");
+    const auto hasBegun = [] { return ArenaCoopManager::Instance()->IsMatchStarted(); };
+    ticks(60 * 20);
+    EXPECT_FALSE(atServer(hasBegun));
+    waitForRun(
+        "the start without the host", [&](ArenaCoopManager&) { return hasBegun(); }, 40);
+}
+
 TEST_F(CoopRunTest, ARunBeginsAlsoWhenAllHaveJustFallenInTheWaitingRoom)
 {
     openRun();
