@@ -1,18 +1,31 @@
 #include "online/Backend.h"
+#include "core/foundation/GameVersionManager.h"
 #include "core/settings/KeptOption.h"
 #include "engine/base/Guid.h"
 #include "engine/base/Text.h"
 #include "engine/web/Web.h"
+#include "online/SteamAuthTicketVerifier.h"
 
 namespace tarnwick
 {
 
 namespace
 {
-/// Received at the login, and sent with all later requests.
+struct BackendCall
+{
+    std::string Operation, Fields;
+    Backend::WhenDone WhenDone;
+    bool IsAwaitedAtEnd = false;
+    /// The login had expired, and has been renewed for this call.
+    bool IsRepeated = false;
+};
+
 struct BackendSession
 {
+    /// Received at the login, and sent with all later requests.
     std::string Ticket;
+    /// These wait for a new login.
+    std::vector<BackendCall> Refused;
 };
 BackendSession& backendSession() { return App::Current().Kept<BackendSession>(); }
 
@@ -73,6 +86,76 @@ BackendAnswer readAnswer(const WebAnswer& said)
     }
     return answer;
 }
+
+void finishCall(const BackendCall& call, const BackendAnswer& answer)
+{
+    try
+    {
+        call.WhenDone(answer);
+    }
+    catch (const DataError& error) // the game must survive invalid answers
+    {
+        TheLog().Warning(std::string("An answer from the backend is invalid: ") + error.what());
+    }
+}
+
+void sendCall(BackendCall call);
+
+/// Players may leave the game open for days, but a login is only valid for one.
+void repeatAfterLogin(BackendCall call, const std::string& expiredTicket)
+{
+    BackendSession& session = backendSession();
+    call.IsRepeated = true;
+    if (session.Ticket != expiredTicket) // another call has renewed the login in the meantime
+        return sendCall(std::move(call));
+    session.Refused.push_back(std::move(call));
+    if (session.Refused.size() > 1)
+        return;
+    SteamAuthTicketVerifier().LogIn(
+        [](const BackendAnswer& login)
+        {
+            for (BackendCall& each : std::exchange(backendSession().Refused, {}))
+                if (login.HasFailed())
+                    finishCall(each, login);
+                else
+                    sendCall(std::move(each));
+        });
+}
+
+void sendCall(BackendCall call)
+{
+    const std::string address = Backend::Address(), ticket = backendSession().Ticket;
+    WebRequest request{.Body = call.Fields,
+                       .Headers = {"Content-Type: application/json"},
+                       .SecondsToWait = Backend::SecondsToWait,
+                       .LargestAnswer = Backend::LargestAnswer,
+                       .IsAwaitedAtEnd = call.IsAwaitedAtEnd};
+    if (!address.empty())
+        request.Url = address + "/" + call.Operation;
+    if (!ticket.empty())
+        request.Headers.push_back("Authorization: Bearer " + ticket);
+    const auto onAnswer = [call = std::move(call), ticket, hasAddress = !address.empty()](const WebAnswer& said)
+    {
+        BackendAnswer answer = readAnswer(hasAddress ? said : WebAnswer{.Error = "no backend is set"});
+        BackendSession& session = backendSession();
+        const bool isPartOfLogin = call.Operation == "GetLoginChallenge" || call.Operation == "LoginWithSteam";
+        if (const auto given = answer.Text({"SessionTicket"}))
+        {
+            session.Ticket = *given;
+            std::erase_if(answer.Result.Members(),
+                          [](const Node::Member& one) { return one.first == "SessionTicket"; });
+        }
+        else if (answer.ErrorName == "NotAuthenticated" && !ticket.empty() && !isPartOfLogin)
+        {
+            if (!call.IsRepeated && !GameVersionManager::IsMultiplayerServerBuild())
+                return repeatAfterLogin(call, ticket);
+            if (session.Ticket == ticket)
+                session.Ticket.clear();
+        }
+        finishCall(call, answer);
+    };
+    App::Current().Get<Web>().Post(std::move(request), Callback<const WebAnswer&>(onAnswer));
+}
 } // namespace
 
 std::optional<std::string> BackendAnswer::Text(std::initializer_list<std::string_view> path) const
@@ -121,38 +204,7 @@ Node Backend::Texts(const std::vector<std::string>& texts)
 
 void Backend::Call(std::string_view operation, Node fields, WhenDone whenDone, bool isAwaitedAtEnd)
 {
-    const std::string address = Address(), ticket = backendSession().Ticket;
-    WebRequest request{.Body = WriteJson(fields),
-                       .Headers = {"Content-Type: application/json"},
-                       .SecondsToWait = SecondsToWait,
-                       .LargestAnswer = LargestAnswer,
-                       .IsAwaitedAtEnd = isAwaitedAtEnd};
-    if (!address.empty())
-        request.Url = address + "/" + std::string(operation);
-    if (!ticket.empty())
-        request.Headers.push_back("Authorization: Bearer " + ticket);
-    const auto onAnswer = [whenDone = std::move(whenDone), ticket, hasAddress = !address.empty()](const WebAnswer& said)
-    {
-        BackendAnswer answer = readAnswer(hasAddress ? said : WebAnswer{.Error = "no backend is set"});
-        BackendSession& session = backendSession();
-        if (const auto given = answer.Text({"SessionTicket"}))
-        {
-            session.Ticket = *given;
-            std::erase_if(answer.Result.Members(),
-                          [](const Node::Member& one) { return one.first == "SessionTicket"; });
-        }
-        else if (answer.ErrorName == "NotAuthenticated" && session.Ticket == ticket)
-            session.Ticket.clear(); // it has expired
-        try
-        {
-            whenDone(answer);
-        }
-        catch (const DataError& error) // the game must survive invalid answers
-        {
-            TheLog().Warning(std::string("An answer from the backend is invalid: ") + error.what());
-        }
-    };
-    App::Current().Get<Web>().Post(std::move(request), Callback<const WebAnswer&>(onAnswer));
+    sendCall({std::string(operation), WriteJson(fields), std::move(whenDone), isAwaitedAtEnd});
 }
 
 } // namespace tarnwick

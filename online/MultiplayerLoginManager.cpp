@@ -57,21 +57,12 @@ void MultiplayerLoginManager::AuthorizeWithPlayfab(bool)
         return; // a server has no player of its own
     if (Build::IsItchBuild())
         return DispatchEvent(GlobalEvents::PlayfabLoginFail); // that store has no player accounts
-    const auto logIn = [self = Ref(this)](const std::string& ticket)
-    {
-        Backend::Call("LoginWithSteam",
-                      Backend::Fields({{"SteamTicket", Node::Of(ticket)},
-                                       {"CreateAccount", Node::Of(true)},
-                                       {"DisplayName", Node::Of(Backend::PlayerName())}}),
-                      Callback<const BackendAnswer&>(
-                          [self](const BackendAnswer& answer)
-                          { answer.HasFailed() ? onLoginFailed(self, answer) : onLoginSuccess(self, answer); }));
-    };
     try
     {
         _steamAuthTicketVerifier = std::make_unique<SteamAuthTicketVerifier>();
-        _steamAuthTicketVerifier->GetAuthSessionTicket(logIn, [self = Ref(this)](const BackendAnswer& answer)
-                                                       { onLoginFailed(self, answer); });
+        _steamAuthTicketVerifier->LogIn(
+            [self = Ref(this)](const BackendAnswer& answer)
+            { answer.HasFailed() ? onLoginFailed(self, answer) : onLoginSuccess(self, answer); });
     }
     catch (const SteamAuthTicketVerifier::NoTicket& reason)
     {

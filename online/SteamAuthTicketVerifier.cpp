@@ -53,6 +53,19 @@ void SteamAuthTicketVerifier::GetAuthSessionTicket(const std::function<void(cons
     Backend::Call("GetLoginChallenge", Node::MakeRecord(), Backend::WhenDone(onAnswer));
 }
 
+void SteamAuthTicketVerifier::LogIn(const std::function<void(const BackendAnswer&)>& whenDone)
+{
+    const auto logIn = [whenDone](const std::string& ticket)
+    {
+        Backend::Call("LoginWithSteam",
+                      Backend::Fields({{"SteamTicket", Node::Of(ticket)},
+                                       {"CreateAccount", Node::Of(true)},
+                                       {"DisplayName", Node::Of(Backend::PlayerName())}}),
+                      Backend::WhenDone(whenDone));
+    };
+    GetAuthSessionTicket(logIn, whenDone);
+}
+
 std::string SteamAuthTicketVerifier::TicketFor(const std::string& address, std::string_view service)
 {
     // Each host gets its own secret. Otherwise, one backend could impersonate its players on another. The web library

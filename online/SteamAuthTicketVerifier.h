@@ -24,6 +24,8 @@ public:
     /// sign. Throws NoTicket if there is no backend.
     void GetAuthSessionTicket(const std::function<void(const std::string&)>& callback,
                               const std::function<void(const BackendAnswer&)>& whenRefused);
+    /// The same, and logs in with the ticket. Calls back with the backend's last answer.
+    void LogIn(const std::function<void(const BackendAnswer&)>& whenDone);
     /// Returns the secret that identifies this installation to a service at that address. It is different for each host
     /// and each `service`.
     static std::string TicketFor(const std::string& address, std::string_view service = {});

@@ -29,6 +29,7 @@
 #include <csignal>
 #include <filesystem>
 #include <gtest/gtest.h>
+#include <sqlite3.h>
 #include <thread>
 
 EACH_TEST_RUNS_APART;
@@ -115,6 +116,13 @@ protected:
         return MultiplayerMatchmakingManager::IsConnected() &&
                MultiplayerPlayerInfoManager::Instance()->GetPlayerCount() == 2;
     }
+    void expireLogins() const
+    {
+        sqlite3* database = nullptr;
+        ASSERT_EQ(sqlite3_open((folder + "/backend.db").c_str(), &database), SQLITE_OK);
+        EXPECT_EQ(sqlite3_exec(database, "UPDATE sessions SET expires = 5", nullptr, nullptr, nullptr), SQLITE_OK);
+        sqlite3_close(database);
+    }
     /// Kills the game servers that this backend has started.
     int killGameServers() const
     {
@@ -151,6 +159,7 @@ TEST_F(ServedGamesTest, FriendsMeetByACode)
             return !(code += as(ada, [] { return MultiplayerMatchmakingManager::Instance()->GetLastInviteCode(); }))
                         .empty();
         }));
+    expireLogins(); // Bob has left the game open since yesterday
     as(bob,
        [&]
        {

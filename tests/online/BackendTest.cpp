@@ -46,9 +46,51 @@ TEST_F(BackendTest, KeepsTheTicketToItself)
     EXPECT_EQ(Answer->Text({"Data", "x", "Value"}), "y");
     EXPECT_EQ(Answer->Text({"Data", "z", "Value"}), std::nullopt);
 
+    There.Answers["LoginWithSteam"] = R"({"PlayFabId":"me","SessionTicket":"t2"})";
     There.Refusals["Ask"] = {"401 Unauthorized", R"({"Error":"NotAuthenticated"})"};
     Call("Ask");
-    EXPECT_FALSE(Backend::IsLoggedIn());
+    EXPECT_FALSE(Backend::IsLoggedIn()) << "even a new login does not help";
+}
+
+TEST_F(BackendTest, RenewsALoginThatHasExpiredOnceForAllCalls)
+{
+    const auto logInAs = [&](const std::string& ticket)
+    { There.Answers["LoginWithSteam"] = R"({"PlayFabId":"me","SessionTicket":")" + ticket + "\"}"; };
+    std::string valid = "new";
+    There.Server.Answer = [&, before =
+                                  There.Server.Answer](const WebServer::Request& request) -> std::optional<std::string>
+    {
+        if (request.Path.starts_with("/Ask") && request.Head.find("Bearer " + valid) == std::string::npos)
+            return WebServer::Says(R"({"Error":"NotAuthenticated"})", "401 Unauthorized");
+        return before(request);
+    };
+    There.Answers["AskOne"] = There.Answers["AskTwo"] = R"({"Is":"there"})";
+    logInAs("old");
+    Call("LoginWithSteam");
+    logInAs("new");
+    std::vector<std::string> answers;
+    const auto askBoth = [&]
+    {
+        answers.clear();
+        for (const char* operation : {"AskOne", "AskTwo"})
+            Backend::Call(operation, Node::MakeRecord(),
+                          Backend::WhenDone(
+                              [&](const BackendAnswer& answer)
+                              { answers.push_back(answer.HasFailed() ? answer.ErrorName : *answer.Text({"Is"})); }));
+        ASSERT_TRUE(There.ServeUntil(App, [&] { return answers.size() == 2; }));
+    };
+    askBoth();
+    EXPECT_EQ(answers, (std::vector<std::string>{"there", "there"}));
+    EXPECT_EQ(There.CountOf("LoginWithSteam"), 2);
+
+    valid = "newest"; // a day later, during an outage
+    There.Refusals["LoginWithSteam"] = {"503 Oh", ""};
+    askBoth();
+    EXPECT_EQ(answers, (std::vector<std::string>{"ServiceUnavailable", "ServiceUnavailable"}));
+    There.Refusals.clear();
+    logInAs("newest");
+    askBoth();
+    EXPECT_EQ(answers, (std::vector<std::string>{"there", "there"}));
 }
 
 TEST_F(BackendTest, WhateverItSaysIsAnAnswer)
