@@ -14,6 +14,7 @@
 #include "flow/GameModeManager.h"
 #include "net/schema/MatchEvents.h"
 #include "online/GameModeExtensions.h"
+#include "online/KnownCodes.h"
 #include "online/MultiplayerLoginManager.h"
 #include "online/PlayfabLevelDownloadManager.h"
 #include "online/matchmaking/QuickJoinMatchFinder.h"
@@ -348,6 +349,7 @@ void MultiplayerMatchmakingManager::OnEvent(MatchInstance& event)
     const auto request = event.GameRequest.As<GameRequestType>();
     if (Trim(_lastInviteCode).empty() || !GameRequestTypeExtensions::IsCreatingMatch(request))
         return;
+    KnownCodes::For(MakeJoinGameRequestFromCreate(request)) = _lastInviteCode;
     const bool showSettings = request != GameRequestType::BattleRoyaleInviteCodeCreate ||
                               !WorkshopLevelManager::Instance()->IsPlaytestActive();
     GameUIRoot::Instance()->MultiplayerInviteCodeUI->ShowWithCode(_lastInviteCode, showSettings);

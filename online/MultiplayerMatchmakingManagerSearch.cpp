@@ -3,6 +3,7 @@
 #include "core/settings/SettingsManager.h"
 #include "engine/session/Session.h"
 #include "online/GameModeExtensions.h"
+#include "online/KnownCodes.h"
 #include "online/MultiplayerLoginManager.h"
 #include "online/MultiplayerMatchmakingManager.h"
 #include "online/matchmaking/ExpandingMatchFinder.h"
@@ -204,12 +205,12 @@ void MultiplayerMatchmakingManager::FindWithInviteCode(GameRequestType gameReque
             GameRequestTypeExtensions::GetGameModeStringFromGameRequest(gameRequestType, GameRequestCategory::Any),
             {.Includes = {{"MatchID", inviteCode}},
              .Excludes = {TagFilter::GetExludeTagsDictionary_DontJoinGamesInProgress()}},
-            [onLookupComplete, onLookupFailed](const std::vector<GameInfo>& games)
+            [gameRequestType, inviteCode, onLookupComplete, onLookupFailed](const std::vector<GameInfo>& games)
             {
                 if (games.empty())
-                    onLookupFailed(refusal(BackendError::Unknown, "No games with given criteria were found."));
-                else
-                    onLookupComplete(games.front());
+                    return onLookupFailed(refusal(BackendError::Unknown, "No games with given criteria were found."));
+                KnownCodes::For(gameRequestType) = inviteCode;
+                onLookupComplete(games.front());
             },
             onLookupFailed);
     };

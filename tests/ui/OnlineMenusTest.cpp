@@ -160,6 +160,11 @@ TEST_P(OnlineByHand, FriendsMeetByACodeAndStrangersByQuickJoin)
     const Ref<GameUIRoot> before = Game.Root();
     ASSERT_TRUE(Game.Choose("MultiplayerConnectingScreen/MainMenu"));
     EXPECT_TRUE(until([&] { return !before && GameModeManager::IsOnTitleScreen(); }));
+    comeBackLoggedIn();
+    ASSERT_TRUE(Game.Choose("Front/Online"));
+    ASSERT_TRUE(Game.RunUntil([&] { return Game.Shows("Multiplayer/Box"); }, 2));
+    ASSERT_TRUE(Game.Choose("Multiplayer/MultiplayerDuel") && Game.Choose("Duel/Friends") && Game.Choose("Duel/Join"));
+    EXPECT_EQ(Game.Element("Duel/CodeEntry/Code").Find<TextInput>()->Text(), "AB12") << "to return to the same game";
 
     ChallengeManager::Instance()->JoinPublicCoopChallenge("TinSoldiersCoop");
     ASSERT_TRUE(until([&] { return Game.Shows("MultiplayerConnectingScreen/Retry"); }));
@@ -221,7 +226,9 @@ TEST_P(OnlineByHand, WhoIsBannedDuringAMatchReadsThatAndNothingElse)
         EXPECT_TRUE(until([&] { return !textAt("ServerDisconnectedScreen/Reason").empty(); }));
         return textAt("ServerDisconnectedScreen/Heading") + ": " + textAt("ServerDisconnectedScreen/Reason");
     };
-    EXPECT_EQ(readsFirst(), "Connection lost: The server of this match has stopped responding.");
+    EXPECT_EQ(
+        readsFirst(),
+        "Connection lost: The server of this match has stopped responding, or you have joined it in a second game.");
     There.Refusals["GetUserReadOnlyData"] = {
         "403 Forbidden",
         R"({"Error":"AccountBanned","ErrorDetails":{"{\"PlayerAction\":\"Insults\",\"GameMode\":5}":["Indefinite"]}})"};

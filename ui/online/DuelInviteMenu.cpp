@@ -10,6 +10,7 @@
 #include "engine/ui/TextInput.h"
 #include "flow/GameModeManager.h"
 #include "online/Backend.h"
+#include "online/KnownCodes.h"
 #include "online/MultiplayerMatchmakingManager.h"
 #include "ui/GameUIRoot.h"
 #include "ui/editor/ChallengeSelectionUI.h"
@@ -117,6 +118,8 @@ void DuelInviteMenu::OnPrivateGameClicked()
 
 void DuelInviteMenu::OnJoin1v1Clicked()
 {
+    if (DuelInviteCodeField->Text().empty())
+        DuelInviteCodeField->SetText(KnownCodes::For(joinRequest()));
     showCodeEntry(true, CancelCodeEntryButton);
     if (!InputManager::Instance()->IsControllerActive())
         DuelInviteCodeField->Activate();
