@@ -78,7 +78,7 @@ std::string BackendService::addPlayer(const Asker& asker, const LoginTicket& tic
     for (const std::string& neighbour : _store.PlayersFrom(hashOf(asker.Address), Now() - secondsOfAddress))
         if (banOf(neighbour))
             throw BackendRefusal(403, "NotAuthorized", "This address cannot create more accounts at the moment");
-    limit(_limitsOfAccounts, asker.Address, Now());
+    limit(_limitsOfAccounts, asker.Address, Uptime());
     std::string player = Secret::New().substr(0, 16);
     _store.AddPlayer(player, ticket.Key, Now());
     return player;

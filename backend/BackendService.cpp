@@ -42,6 +42,12 @@ BackendSettings withFolder(BackendSettings settings)
     return settings;
 }
 
+template <class Clock>
+int64_t secondsOf()
+{
+    return std::chrono::duration_cast<std::chrono::seconds>(Clock::now().time_since_epoch()).count();
+}
+
 /// Returns the numeric address of a host. Clients need it for game servers, because looking up a name would block the
 /// game.
 std::string numbersOf(const std::string& host)
@@ -58,12 +64,7 @@ std::string numbersOf(const std::string& host)
 } // namespace
 
 BackendService::BackendService(BackendSettings settings)
-    : Now(
-          []
-          {
-              using namespace std::chrono;
-              return int64_t(duration_cast<seconds>(system_clock::now().time_since_epoch()).count());
-          }),
+    : Now(secondsOf<std::chrono::system_clock>), Uptime(secondsOf<std::chrono::steady_clock>),
       _settings(withFolder(std::move(settings))), _gameHost(numbersOf(_settings.Host)),
       _store(_settings.Folder + "/backend.db"), _serversHash(Secret::Hash(Secret::OfFile(SecretFile()))),
       _addressKey(Secret::Derived(Secret::OfFile(SecretFile()), "addresses"))
@@ -161,7 +162,7 @@ BackendService::Asker BackendService::identify(For whom, const std::string& tick
     Asker asker{.Address = address};
     if (whom == For::Anybody)
     {
-        limit(_limitsOfAddresses, address, Now());
+        limit(_limitsOfAddresses, address, Uptime());
         return asker;
     }
     asker.IsServer = whom != For::Players && Secret::Hash(ticket) == _serversHash;
@@ -172,7 +173,7 @@ BackendService::Asker BackendService::identify(For whom, const std::string& tick
     const std::optional<std::string> player = _store.PlayerOfSession(Secret::Hash(ticket), Now());
     if (!player)
         throw BackendRefusal(401, "NotAuthenticated", "Log in first");
-    limit(_limitsOfPlayers, *player, Now());
+    limit(_limitsOfPlayers, *player, Uptime());
     refuseIfBanned(*player, address);
     asker.Player = *player;
     return asker;
@@ -218,14 +219,14 @@ std::optional<BackendRefusal> BackendService::banOf(const std::string& player) c
 /// If players from an address repeatedly do not arrive, no places are reserved for that address for a while.
 void BackendService::dropLostGames()
 {
-    for (const std::string& address : _games.DropLost(Now()))
-        _limitsOfMissing.Allows(address, Now());
+    for (const std::string& address : _games.DropLost(Uptime()))
+        _limitsOfMissing.Allows(address, Uptime());
 }
 
 std::optional<std::string> BackendService::FindLevelFile(const std::string& path, const std::string& address)
 {
     const std::lock_guard lock(_lock);
-    if (!_limitsOfAddresses.Allows(address, Now()))
+    if (!_limitsOfAddresses.Allows(address, Uptime()))
         return {};
     std::optional<std::string> file = Files::Within(_settings.Folder + "/Levels", path);
     return file && Files::FileExists(*file) ? file : std::nullopt;

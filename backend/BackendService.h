@@ -40,8 +40,10 @@ public:
     /// The file with the secret by which game servers prove their identity. Only its owner can read it.
     std::string SecretFile() const;
 
-    /// Returns the seconds since 1970. Tests can replace it.
+    /// Returns the seconds since 1970, for everything that is stored. Tests can replace it.
     std::function<int64_t()> Now;
+    /// Returns the seconds since some moment in the past, for limits and games. Unlike the clock, it is never set.
+    std::function<int64_t()> Uptime;
 
 private:
     enum class For

@@ -1,6 +1,6 @@
 #include "backend/GamePort.h"
+#include <arpa/inet.h>
 #include <netinet/in.h>
-#include <string>
 #include <sys/socket.h>
 #include <sys/un.h>
 #include <unistd.h>
@@ -38,6 +38,16 @@ std::shared_ptr<const GamePort> GamePort::TryHold(int port)
     const std::shared_ptr<const GamePort> held(new GamePort(socket(AF_UNIX, SOCK_DGRAM | SOCK_CLOEXEC, 0)));
     const bool isHeld = isBound(held->_claim, address, offsetof(sockaddr_un, sun_path) + 1 + name.size());
     return isHeld && !isSomebodyListening(port) ? held : nullptr;
+}
+
+std::string GamePort::HostToListenAt(const std::string& host)
+{
+    const int probe = socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0);
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    const bool isHere = inet_pton(AF_INET, host.c_str(), &address.sin_addr) == 1 && isBound(probe, address);
+    close(probe);
+    return isHere ? host : "0.0.0.0";
 }
 
 GamePort::~GamePort() { close(_claim); }

@@ -1,5 +1,6 @@
 #pragma once
 #include <memory>
+#include <string>
 
 namespace tarnwick
 {
@@ -12,6 +13,11 @@ public:
     /// Returns null if another backend has reserved the port, or if a program is listening there.
     static std::shared_ptr<const GamePort> TryHold(int port);
     ~GamePort();
+
+    /// Returns the address at which a game server must listen if players reach it at `host`. It answers from there. A
+    /// machine with several addresses may otherwise answer from another one, and players ignore that. "0.0.0.0" if the
+    /// host is not an address of this machine, for example because a router forwards everything.
+    static std::string HostToListenAt(const std::string& host);
 
 private:
     explicit GamePort(int claim) : _claim(claim) {}

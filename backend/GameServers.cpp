@@ -53,8 +53,8 @@ Node BackendService::registerGame(const Asker&, const BackendRequest& request)
                     .Tags = request.Tags("Tags"),
                     .Players = request.Texts("PlayerUserIds"),
                     .Absent = request.Texts("AbsentUserIds"),
-                    .Expires = Now() + secondsOfSilence,
-                    .Started = Now() - request.Whole("RunTime", 0, 1'000'000'000)};
+                    .Expires = Uptime() + secondsOfSilence,
+                    .Started = Uptime() - request.Whole("RunTime", 0, 1'000'000'000)};
     if (told.LobbyID.empty())
         told.LobbyID = Secret::New().substr(0, 32);
     const HostedGame* known = _games.Find(told.LobbyID);
@@ -69,7 +69,7 @@ Node BackendService::registerGame(const Asker&, const BackendRequest& request)
                              { return std::ranges::find(told.Players, seat.Player) == told.Players.end(); });
         if (known->Address.empty() && !told.Address.empty())
             for (HostedGame::Seat& seat : told.Seats)
-                seat.Expires = Now() + HostedGame::SecondsToCome;
+                seat.Expires = Uptime() + HostedGame::SecondsToCome;
     }
     const auto code = told.Tags.find("MatchID");
     Node answer = Node::MakeRecord();

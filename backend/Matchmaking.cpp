@@ -78,7 +78,7 @@ GameSearch BackendService::readSearch(const Asker& asker, const BackendRequest& 
     if (BackendGames::MaxPlayersOf(search.GameMode) == 0 || !isPlain(search.GameMode))
         throw BackendRefusal(400, "InvalidParams", "Game mode not found");
     if (BackendGames::IsPrivate(search.GameMode))
-        limit(_limitsOfCodes, asker.Address, Now()); // codes are short
+        limit(_limitsOfCodes, asker.Address, Uptime()); // codes are short
     return search;
 }
 
@@ -121,9 +121,9 @@ Node BackendService::matchmake(const Asker& asker, const BackendRequest& request
 
     const std::string ticket = Secret::New();
     _store.AddMatchTicket(Secret::Hash(ticket), game->LobbyID, asker.Player, Now() + secondsOfTicket);
-    if (_limitsOfMissing.WouldAllow(asker.Address, Now()))
+    if (_limitsOfMissing.WouldAllow(asker.Address, Uptime()))
         game->Seats.push_back({asker.Player, tagsThatHeBrings(asker.Player, search.Filter),
-                               Now() + (game->Address.empty() ? secondsToStart : HostedGame::SecondsToCome),
+                               Uptime() + (game->Address.empty() ? secondsToStart : HostedGame::SecondsToCome),
                                asker.Address});
     const std::string host = game->Address.substr(0, game->Address.rfind(':'));
     answer.Add("LobbyID", Node::Of(game->LobbyID));
@@ -140,11 +140,12 @@ Node BackendService::matchmake(const Asker& asker, const BackendRequest& request
 /// join the server that was started for them.
 const HostedGame* BackendService::findUnneeded(const Asker& asker) const
 {
-    const auto count = [this](const std::string& address) { return std::ceil(_startedInVain.CountOf(address, Now())); };
+    const auto count = [this](const std::string& address)
+    { return std::ceil(_startedInVain.CountOf(address, Uptime())); };
     const double own = count(asker.Address);
     std::vector<const HostedGame*> unused = _games.NeverJoined();
     std::erase_if(unused, [&](const HostedGame* game)
-                  { return count(game->StartedFor) < 2 && Now() - game->Started < secondsToJoin; });
+                  { return count(game->StartedFor) < 2 && Uptime() - game->Started < secondsToJoin; });
     const auto found = std::ranges::max_element(
         unused, {}, [&](const HostedGame* game) { return std::pair(count(game->StartedFor), -game->Started); });
     return found != unused.end() && own < 2 && own < count((*found)->StartedFor) ? *found : nullptr;
@@ -162,15 +163,15 @@ HostedGame& BackendService::startGame(const Asker& asker, const GameSearch& sear
     const HostedGame* unneeded = areAllTaken ? findUnneeded(asker) : nullptr;
     if (!isThere || _settings.StartGame.empty() || (areAllTaken && !unneeded) || hasHisShare)
         throw BackendRefusal(503, "ServiceUnavailable", "There are no free game servers");
-    limit(_limitsOfStarts, asker.Player, Now());
+    limit(_limitsOfStarts, asker.Player, Uptime());
 
     HostedGame game{.LobbyID = std::string(BackendGames::StartedHere) + Secret::New().substr(0, 32),
                     .BuildVersion = search.BuildVersion,
                     .GameMode = search.GameMode,
                     .Region = search.Region.empty() ? std::string(onlyRegion) : search.Region,
                     .MaxPlayers = BackendGames::MaxPlayersOf(search.GameMode),
-                    .Expires = Now() + secondsToStart,
-                    .Started = Now(),
+                    .Expires = Uptime() + secondsToStart,
+                    .Started = Uptime(),
                     .StartedFor = asker.Address};
     // There are twice as many ports as games, because a game that has just ended may still be using its port.
     const int ports = 2 * _settings.MostGames;
@@ -186,7 +187,7 @@ HostedGame& BackendService::startGame(const Asker& asker, const GameSearch& sear
         throw BackendRefusal(503, "ServiceUnavailable", "There are no free game servers");
     std::vector<std::string> words = _settings.StartGame;
     words.push_back("-game_mode=" + game.GameMode);
-    words.push_back("--listen=" + _settings.AddressFor(port));
+    words.push_back("--listen=" + GamePort::HostToListenAt(_gameHost) + ":" + ToText(port));
     words.push_back("--address=" + addressAt(port));
     words.push_back("--backend=" + ownUrl());
     words.push_back("--secret=" + SecretFile());
@@ -199,7 +200,7 @@ HostedGame& BackendService::startGame(const Asker& asker, const GameSearch& sear
     }
     const int process = StartGameCommand(words);
     _games.Watch(process, game);
-    _startedInVain.Allows(asker.Address, Now());
+    _startedInVain.Allows(asker.Address, Uptime());
     if (unneeded)
         _games.GiveUp(std::string(unneeded->LobbyID));
     return _games.Add(std::move(game));
@@ -243,7 +244,7 @@ Node BackendService::getCurrentGames(const Asker& asker, const BackendRequest& r
             if (player != asker.Player || !each->Awaits(player)) // the player's own place is free for them
                 players.Add(Node::Of(player));
         game.Add("Region", Node::Of(wanted.empty() ? each->Region : wanted));
-        game.Add("RunTime", Node::Of(Now() - each->Started));
+        game.Add("RunTime", Node::Of(Uptime() - each->Started));
     }
     return answer;
 }

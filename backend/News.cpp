@@ -32,7 +32,7 @@ Node BackendService::getTitleNews(const Asker&, const BackendRequest& request)
 
 Node BackendService::sendUserReport(const Asker& asker, const BackendRequest& request)
 {
-    limit(_limitsOfReports, asker.Address, Now()); // reports are kept until somebody deletes them
+    limit(_limitsOfReports, asker.Address, Uptime()); // reports are kept until somebody deletes them
     _store.AddReport({.Reason = request.Text("reportId"),
                       .Description = request.Text("reportDescription", 20'000),
                       .Sender = asker.Player,
@@ -45,7 +45,7 @@ Node BackendService::sendUserReport(const Asker& asker, const BackendRequest& re
 
 Node BackendService::writePlayerEvent(const Asker& asker, const BackendRequest& request)
 {
-    limit(_limitsOfEvents, asker.Address, Now());
+    limit(_limitsOfEvents, asker.Address, Uptime());
     const Node* body = request.Find("Body");
     const std::string text = body ? WriteJson(*body) : "{}";
     if (text.size() > 4000)

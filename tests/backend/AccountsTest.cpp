@@ -190,6 +190,15 @@ TEST(BackendAccounts, NobodyMakesThemWithoutEndAndThoseThatNobodyUsedGo)
     EXPECT_EQ(backend.Login("dora").Id, dora.Id);
 }
 
+TEST(BackendAccounts, WhoWasThereLatelyCanComeBackAfterTheClockWasSetBack)
+{
+    BackendRig backend;
+    const BackendRig::Player ada = backend.Login("ada");
+    backend.Service->Now = [&] { return backend.Time - 3600; };
+    EXPECT_EQ(backend.Login("ada").Id, ada.Id);
+    EXPECT_EQ(backend.Ask("GetTitleData", ada.Ticket, "{}").Error(), "");
+}
+
 TEST(BackendAccounts, ABanOutlivesTheSecretOfItsPlayer)
 {
     BackendRig backend;

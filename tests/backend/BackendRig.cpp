@@ -77,7 +77,7 @@ BackendRig::BackendRig(BackendSettings settings) : Folder(newFolderForBackend())
     settings.AccountsPerHour = 1000; // all players of a test have the same address
     settings.ConnectionsPerAddress = 1000;
     Service = std::make_unique<BackendService>(settings);
-    Service->Now = [this] { return Time; };
+    Service->Now = Service->Uptime = [this] { return Time; };
     Server = std::make_unique<BackendServer>(*Service, settings);
     Service->SetUrl(Server->Url());
 }

@@ -1,3 +1,4 @@
+#include "backend/GamePort.h"
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
 #include "tests/backend/BackendRig.h"
@@ -281,6 +282,12 @@ TEST_F(BackendMatchmaking, TwoBackendsOfOneMachineGiveTheirServersDifferentPorts
           [&] { ports = SplitAtWhiteSpace(Files::FileExists(heard) ? Files::ReadText(heard) : ""); });
     EXPECT_EQ(ports.size(), all);
     EXPECT_EQ(std::set(ports.begin(), ports.end()).size(), all);
+}
+
+TEST(GamePort, IsOpenWherePlayersLookForIt)
+{
+    EXPECT_EQ(GamePort::HostToListenAt("127.0.0.2"), "127.0.0.2");
+    EXPECT_EQ(GamePort::HostToListenAt("203.0.113.5"), "0.0.0.0") << "a router's address, which nobody here has";
 }
 
 TEST_F(BackendMatchmaking, NobodyTakesAllServersAndARestartForgetsNone)
