@@ -4,6 +4,9 @@
 #include <deque>
 #include <iterator>
 #include <mutex>
+#include <netinet/in.h>
+#include <netinet/tcp.h>
+#include <sys/socket.h>
 #include <thread>
 #include <utility>
 
@@ -100,7 +103,8 @@ void LineConnection::Speaker::run()
     curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
     curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L); // otherwise it would wait for a name server that does not respond
     curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT, 15L);
-    // Notice after about three minutes that a server has vanished without closing the connection.
+    // Together with the limit in talk(), this notices within 75 seconds that a server has vanished without closing the
+    // connection.
     curl_easy_setopt(handle, CURLOPT_TCP_KEEPALIVE, 1L);
     curl_easy_setopt(handle, CURLOPT_TCP_KEEPIDLE, 60L);
     curl_easy_setopt(handle, CURLOPT_TCP_KEEPINTVL, 15L);
@@ -132,6 +136,10 @@ std::string LineConnection::Speaker::talk(CURL* handle)
 {
     curl_socket_t socket = CURL_SOCKET_BAD;
     curl_easy_getinfo(handle, CURLINFO_ACTIVESOCKET, &socket);
+    // When this machine's address changes, nobody answers any more. If something has been sent by then, the system
+    // would repeat it for a quarter of an hour before it reports an error.
+    constexpr unsigned longestSilence = 60'000; // ms
+    setsockopt(socket, IPPROTO_TCP, TCP_USER_TIMEOUT, &longestSilence, sizeof longestSilence);
     while (!isEnding())
     {
         for (const CURLcode result : {receive(handle), send(handle)})
