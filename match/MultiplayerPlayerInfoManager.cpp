@@ -137,7 +137,8 @@ int MultiplayerPlayerInfoManager::GetPlayerCount() const
 
 int MultiplayerPlayerInfoManager::GetPlayerCountIncludingDisconnects() const
 {
-    return static_cast<int>(records().size());
+    return static_cast<int>(std::ranges::count_if(records(), [](const PlayerInfoState* player)
+                                                  { return !player->DisconnectedBeforeMatchStarted; }));
 }
 
 std::string MultiplayerPlayerInfoManager::GetPlayFabIDOfOtherPlayer(const std::string& victimPlayFabID) const

@@ -34,14 +34,19 @@ std::string WaitingWords::HostChoosesRules()
     return {};
 }
 
-std::string WaitingWords::WaitingRoom()
+std::string WaitingWords::PlayerCount()
 {
     const GameRequest* request = MultiplayerMatchmakingManager::LastDuelRequest();
-    if (!request)
+    return !request ? std::string()
+                    : Format(Translated("waitCount"), MultiplayerPlayerInfoManager::Instance()->GetPlayerCount(),
+                             MultiplayerMatchmakingManager::GetMaxNumberOfPlayersForThisMode(request->GameType));
+}
+
+std::string WaitingWords::WaitingRoom()
+{
+    const std::string count = PlayerCount();
+    if (count.empty())
         return {};
-    const std::string count =
-        Format(Translated("waitCount"), MultiplayerPlayerInfoManager::Instance()->GetPlayerCount(),
-               MultiplayerMatchmakingManager::GetMaxNumberOfPlayersForThisMode(request->GameType));
     const bool isHost = MultiplayerMatchmakingManager::Instance()->IsLocalPlayerHostOfCustomMatch();
     return count + "\n" +
            (isHost ? Format(Translated("waitHostStarts"), Translated("Start Match!")) : Translated("waitPractice"));

@@ -13,6 +13,8 @@ namespace WaitingWords
 std::string NameOf(MultiplayerPlayerInfoState& player);
 /// Returns the names of the other players, as in "Ada, Bob"; empty if there are none.
 std::string NamesOfOthers();
+/// Says how many players are there, and how many can be.
+std::string PlayerCount();
 /// Says that the host is still choosing the settings. For all players except the host.
 std::string HostChoosesRules();
 /// For a room where players practise until there are enough of them. Says how many are there, and who can start without

@@ -5,6 +5,8 @@
 #include "engine/session/Session.h"
 #include "engine/ui/Label.h"
 #include "flow/GameModeManager.h"
+#include "match/MultiplayerPlayerInfoState.h"
+#include "net/schema/EntityTemplateTable.h"
 #include "net/schema/MatchEvents.h"
 #include "online/GameModeExtensions.h"
 #include "online/MultiplayerMatchmakingManager.h"
@@ -361,6 +363,33 @@ TEST_F(MatchmakingTest, AHostGetsANewServerAndSeesTheCodeOfItsGame)
     EXPECT_FALSE(code.Self().IsActive()) << "others may be watching";
     GameUIRoot::Instance()->MultiplayerInviteCodeUI->OnShowInviteCodeClicked();
     EXPECT_TRUE(code.Self().IsActive());
+}
+
+TEST_F(MatchmakingTest, TheNamesOfManyFriendsLeaveTheHostsButtonsFree)
+{
+    MatchServer.SetMode(GameMode::BattleRoyale);
+    listen("L1");
+    matchmaking().FindAndJoinMatch({.GameType = GameRequestType::BattleRoyaleInviteCodeCreate});
+    ASSERT_TRUE(untilBoth([] { return matchmaking().GetConnectionState() == SearchStep::Connected; }));
+    const auto comes = [&](int number)
+    {
+        App::Entered server(MatchServer);
+        PlayerInfoState& friendOfHost =
+            *TheSession().Instantiate(EntityTemplateTable::PlayerInfoState).Find<MultiplayerPlayerInfoState>()->State();
+        friendOfHost.PlayFabID = std::to_string(number);
+        friendOfHost.DisplayName = "Friend " + std::to_string(number);
+    };
+    comes(1);
+    {
+        App::Entered server(MatchServer);
+        MatchInstance::Post(GlobalTargets::Everyone, static_cast<int>(GameRequestType::BattleRoyaleInviteCodeCreate),
+                            true, "AB12", "L1");
+    }
+    const auto friends = [&] { return Game.Element("CodeOfLastBot/Friends").Find<Label>(); };
+    EXPECT_TRUE(untilBoth([&] { return Game.Shows("CodeOfLastBot/Friends") && friends()->Text == "Here: Friend 1"; }));
+    for (int number = 2; number <= 14; ++number)
+        comes(number);
+    EXPECT_TRUE(untilBoth([&] { return friends()->Text == "Players here: 14 of 15."; })) << friends()->Text;
 }
 
 TEST(GameModes, HaveNamesAtTheBackend)

@@ -9,6 +9,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Rectangle.h"
 #include "flow/GameModeManager.h"
 #include "modes/MatchLeader.h"
 #include "modes/WaitingWords.h"
@@ -162,7 +163,10 @@ Routine MultiplayerInviteCodeUI::sayCopied()
 void InvitedFriendsLabel::OnFrame()
 {
     const std::string names = WaitingWords::NamesOfOthers();
-    Find<Label>()->Text = names.empty() ? Translated("friendsNobody") : Format(Translated("friendsHere"), names);
+    Label& label = *Find<Label>();
+    label.Text = names.empty() ? Translated("friendsNobody") : Format(Translated("friendsHere"), names);
+    if (label.TextArea().Height > Find<Rectangle>()->Height())
+        label.Text = WaitingWords::PlayerCount(); // the names of so many friends do not fit
 }
 
 } // namespace tarnwick

@@ -114,6 +114,7 @@ TEST_F(PlayersTest, WhoComesBackFindsWhatHeHad)
         [&]
         {
             EXPECT_EQ(players().GetPlayerCount(), 1);
+            EXPECT_EQ(players().GetPlayerCountIncludingDisconnects(), 1) << "the match has not begun yet";
             EXPECT_FALSE(players().HasPlayerStateWithUpgrades("ada"));
             EXPECT_TRUE(isHost("bob"));
             EXPECT_EQ(players().GetConnection("ada"), nullptr);
