@@ -7,6 +7,7 @@
 #include "tests/support/game/MenusApp.h"
 #include "ui/mobile/JoystickLib.h"
 #include "ui/mobile/MobileCtrLib.h"
+#include "ui/mobile/TouchButton.h"
 
 namespace tarnwick
 {
@@ -88,13 +89,33 @@ void PilotThumbs::letGo()
 void PilotThumbs::Move()
 {
     if (!areControlsThere())
+    {
+        _covered.clear();
         return letGo();
+    }
+    watchButtons();
     press();
     const bool isAiming = _right.Does == Task::Press && !_wishes.empty() && _wishes.front().IsHeld;
     isAiming ? look(_left) : steer();
     if (_right.Does != Task::Press)
         look(_right);
     _turn = {};
+}
+
+void PilotThumbs::watchButtons()
+{
+    const double now = Time().UnscaledNow;
+    for (const TouchButton* button : MobileCtrLib::Instance()->Self().AllBelow<TouchButton>())
+    {
+        const std::string& name = button->Self().Name;
+        if (placeOf(name))
+            _covered.erase(name);
+        else if (now > _covered.try_emplace(name, now).first->second + patience)
+        {
+            complainAbout(name);
+            _covered[name] = now;
+        }
+    }
 }
 
 void PilotThumbs::press()

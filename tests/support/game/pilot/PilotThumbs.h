@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/app/TestApp.h"
 #include <deque>
+#include <map>
 
 namespace tarnwick
 {
@@ -63,6 +64,8 @@ private:
     void steer();
     void look(Thumb& thumb);
     void press();
+    /// Also notices covered buttons that the pilot does not need at the moment.
+    void watchButtons();
     /// Null if nobody can press it now.
     std::optional<Vector2> placeOf(const std::string& button) const;
     void complainAbout(const std::string& button);
@@ -73,6 +76,8 @@ private:
     Vector2 _push, _turn;
     bool _isQuick = false;
     std::deque<Wish> _wishes;
+    /// Since when buttons have been covered.
+    std::map<std::string, double> _covered;
     std::vector<std::string> _complaints;
 };
 
