@@ -40,6 +40,8 @@ struct ShortGame
     const char *Which = "", *Arena = "", *Section = "";
     int Won = 1;
     bool Returns = false;
+    /// With two thumbs, at 30 frames a second.
+    bool IsOnPhone = false;
 };
 
 class ShortGameTest : public testing::TestWithParam<ShortGame>
@@ -50,6 +52,8 @@ TEST_P(ShortGameTest, IsPlayedWithoutAnError)
 {
     TestApp game;
     const PilotOrders orders{.Which = GetParam().Which,
+                             .FramesASecond = GetParam().IsOnPhone ? 30 : 60,
+                             .Touches = GetParam().IsOnPhone,
                              .Levels = 1,
                              .Unhurt = true,
                              .Arena = GetParam().Arena,
@@ -69,7 +73,8 @@ INSTANTIATE_TEST_SUITE_P(Pilot, ShortGameTest,
                          testing::Values(ShortGame{"StoryInTheArena", FlyStory, "1"},
                                          ShortGame{"StoryOnAJourney", FlyStory, "5", "Story23", "atFence", 0, true},
                                          ShortGame{"Challenge", FlyChallenge, "SwordOnly"},
-                                         ShortGame{"Streamer", FlyTwitch}),
+                                         ShortGame{"Streamer", FlyTwitch},
+                                         ShortGame{.Name = "Phone", .Fly = FlyEndless, .IsOnPhone = true}),
                          [](const auto& info) { return info.param.Name; });
 
 TEST(PilotTest, ItBuildsALevelAndAChallengeInTheEditorAndWinsBoth)
