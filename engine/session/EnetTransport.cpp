@@ -1,6 +1,7 @@
 #include "engine/session/EnetTransport.h"
 #include "engine/base/Text.h"
 #include <algorithm>
+#include <ctime>
 #include <enet/enet.h>
 #include <enet/time.h>
 #include <map>
@@ -81,9 +82,26 @@ struct EnetTransport::Inside
             peer->data = this; // marks a connection that we have asked for
     }
 
+    /// The library reads the clock that people and time servers set. If that jumped by more than `longestSilence`, all
+    /// connections would end.
+    void IgnoreSettingOfClock()
+    {
+        constexpr enet_uint32 jump = 5000; // ms
+        timespec now{};
+        clock_gettime(CLOCK_BOOTTIME, &now); // also counts while a phone sleeps
+        const auto uptime = static_cast<enet_uint32>(now.tv_sec * 1000 + now.tv_nsec / 1'000'000);
+        const enet_uint32 time = LibraryTime + (uptime - Uptime);
+        if (Uptime != 0 && ENET_TIME_DIFFERENCE(enet_time_get(), time) > jump)
+            enet_time_set(time);
+        Uptime = uptime;
+        LibraryTime = enet_time_get();
+    }
+    enet_uint32 Uptime = 0, LibraryTime = 0; // when it was last checked
+
     /// Gets the next event. Returns false if there is none.
     bool Next(ENetEvent& event)
     {
+        IgnoreSettingOfClock();
         // The library stops after 256 packets, and whenever it cannot send one. Peers with an address that cannot be
         // reached must not hold up the others.
         constexpr enet_uint32 mostPackets = 256;
@@ -315,8 +333,13 @@ void EnetTransport::Drop(int peer)
 
 int EnetTransport::Ping(int peer) const
 {
-    ENetPeer* to = _inside->Peer(peer);
-    return to ? static_cast<int>(to->roundTripTime) : 0;
+    constexpr enet_uint32 usualSilence = 1500; // ms; a connection is tested twice a second
+    const ENetPeer* to = _inside->Peer(peer);
+    if (!to)
+        return 0;
+    const enet_uint32 silence = ENET_TIME_DIFFERENCE(_inside->Host->serviceTime, to->lastReceiveTime);
+    const bool hangs = to->lastReceiveTime != 0 && silence > usualSilence;
+    return static_cast<int>(hangs ? silence : to->roundTripTime);
 }
 
 } // namespace tarnwick

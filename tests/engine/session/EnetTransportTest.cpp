@@ -104,10 +104,22 @@ TEST(EnetTransport, ALineThatFailsForTenSecondsIsKeptAndSoonGoesOn)
         end.Transport.Send(end.Peer, std::vector<uint8_t>{2}, true);
     play(10'500);
     EXPECT_EQ(ends[0].Heard + ends[1].Heard, 0);
+    EXPECT_GT(server->Ping(ends[0].Peer), 9000) << "the other players see that the line hangs";
     line.IsBroken = false;
     play(1500);
     for (const End& end : ends)
         EXPECT_TRUE(end.Heard == 1 && !end.IsLost) << (&end == ends ? "the server" : "the client");
+    for (const int hours : {1, -2}) // somebody sets the clock
+    {
+        for (End& end : ends)
+            end.Transport.Send(end.Peer, std::vector<uint8_t>{3}, true);
+        line.IsBroken = true;
+        play(100); // while something is on its way
+        line.IsBroken = false;
+        enet_time_set(enet_time_get() + static_cast<enet_uint32>(hours * 3'600'000));
+        play(3000);
+        EXPECT_FALSE(ends[0].IsLost || ends[1].IsLost) << hours;
+    }
 
     line.IsBroken = true;
     play(17'000);
