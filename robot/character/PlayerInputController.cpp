@@ -33,9 +33,9 @@ bool isCursorEnabled()
 }
 
 /// State of a button on the screen, or of any other input for the same action.
-int stateOf(int touched, std::string_view action)
+int stateOf(const MobileCtrLib& controls, std::string_view action)
 {
-    if (touched != ButtonState::None)
+    if (const int touched = controls.StateOf(action); touched != ButtonState::None)
         return touched;
     return player().WentDown(action) ? ButtonState::Pressed
            : player().WentUp(action) ? ButtonState::Released
@@ -125,15 +125,15 @@ void PlayerInputController::ReadLook()
 
 void PlayerInputController::press(MobileCtrLib& controls)
 {
-    const int attack = stateOf(controls.isAttack, "Attack");
-    const int secondAttack = stateOf(controls.IsTAttack, "Second Attack");
-    const int ability = stateOf(controls.IsFAttack, "Ability");
+    const int attack = stateOf(controls, "Attack");
+    const int secondAttack = stateOf(controls, "Second Attack");
+    const int ability = stateOf(controls, "Ability");
     _character->SetAttackKeyHeld(attack == ButtonState::Held);
     _character->SetSecondAttackKeyHeld(secondAttack == ButtonState::Held);
     _character->SetUseAbilityButtonHeld(ability == ButtonState::Held);
-    const int quickMove = stateOf(controls.isQuickMove, "Sprint");
+    const int quickMove = stateOf(controls, "Sprint");
     _character->SetJetPackKeyHeld(quickMove == ButtonState::Held || quickMove == ButtonState::Pressed);
-    _character->SetEmoteKeyHeld(stateOf(controls.isEmote, "Emote") == ButtonState::Held);
+    _character->SetEmoteKeyHeld(stateOf(controls, "Emote") == ButtonState::Held);
 
     // These stay set until a command has read them.
     if (take(controls.isJump, "Jump"))
@@ -152,7 +152,6 @@ void PlayerInputController::press(MobileCtrLib& controls)
         _character->SetUseKeyDown(true);
     if (ability == ButtonState::Pressed)
         _character->SetUseAbilityButtonDown(true);
-    controls.ShowNextAbilityBtn(_firstPersonMover && _firstPersonMover->HasSeveralAbilities());
     if (take(controls.isNextAbility, "Next Ability"))
         _character->SetNextAbilityButtonDown(true);
     if (take(controls.isTs, "Transfer"))
@@ -167,10 +166,10 @@ void PlayerInputController::press(MobileCtrLib& controls)
 
 void PlayerInputController::steerShip(MobileCtrLib& controls, float sideways)
 {
-    const int laser = stateOf(controls.isAttack, "Ship Fire Laser");
-    int rocket = stateOf(controls.IsFAttack, "Ability");
+    const int laser = stateOf(controls, "Ship Fire Laser");
+    int rocket = stateOf(controls, "Ability");
     if (rocket == ButtonState::None) // ships cannot kick
-        rocket = stateOf(controls.IsTAttack, "Second Attack");
+        rocket = stateOf(controls, "Second Attack");
     _character->SetShipRollLeftHeld(sideways == -1);
     _character->SetShipRollRightHeld(sideways == 1);
     _character->SetAttackShipLaserKeyHeld(laser == ButtonState::Held);

@@ -7,23 +7,104 @@
 #include "combat/weapons/MeleeImpactArea.h"
 #include "combat/weapons/SwordBlockArea.h"
 #include "combat/weapons/WeaponModel.h"
+#include "core/input/navigation/ControllerActionGlyph.h"
+#include "engine/base/Files.h"
+#include "engine/base/Text.h"
 #include "engine/physics/Collider.h"
+#include "engine/ui/Image.h"
 #include "level/hazards/FloorSpike.h"
 #include "robot/body/MechBodyPart.h"
 #include "robot/model/CharacterModel.h"
 #include "tests/robot/character/Ring.h"
 #include "upgrades/EnergySource.h"
 #include "upgrades/UpgradeManager.h"
+#include <bit>
+#include <set>
 
 namespace tarnwick
 {
 
 namespace
 {
-/// Tests real robots with and without each upgrade of the game's own tree.
+/// Notes which of the player's actions its robot is given, by their names in data/input/Controls.json.
+class ActionsTaken : public Component
+{
+public:
+    std::set<std::string> Names;
+
+    void OnPhysicsStep() override // just before the robot reads its keys
+    {
+        constexpr const char* names[] = {"Jump", "Attack", "Attack", "Second Attack", "Second Attack", "Sprint", "Use",
+                                         "Ability", "Next Ability", "Next Weapon", "Transfer",
+                                         // No key is mapped to these, and the rest is for ships.
+                                         nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr,
+                                         nullptr, nullptr};
+        static_assert(std::size(names) == sizeof(OneShotKeys), "Robots have a new key. Which action is it for?");
+        const VirtualKeys& keys = Keys::Of(*Find<FirstPersonMover>());
+        const auto pressed =
+            std::bit_cast<std::array<bool, sizeof(OneShotKeys)>>(static_cast<const OneShotKeys&>(keys));
+        for (size_t i = 0; i < pressed.size(); ++i)
+            if (pressed[i] && names[i])
+                Names.insert(names[i]);
+        const std::pair<bool, const char*> held[] = {{keys._attackKeyHeld, "Attack"},
+                                                     {keys._secondAttackKeyHeld, "Second Attack"},
+                                                     {keys._jetpackKeyDown, "Sprint"},
+                                                     {keys._isUseAbilityKeyHeld, "Ability"}};
+        for (const auto& [isHeld, name] : held)
+            if (isHeld)
+                Names.insert(name);
+    }
+
+private:
+    /// Only subclasses can see a robot's keys.
+    struct Keys : FirstPersonMover
+    {
+        static const VirtualKeys& Of(const FirstPersonMover& robot) { return robot; }
+    };
+};
+
+/// Tests real robots with and without each upgrade of the game's own tree. Whatever keys a test needs to use an
+/// upgrade, thumbs must have buttons for them.
 struct UpgradeEffectsTest : RingTest
 {
     using enum UpgradeType;
+
+    Object& Thumbs = App.World.Instantiate(*App.Resources.Template("panels/MobileControls"));
+
+    void SetUp() override { App.Types.Add<ActionsTaken>(); }
+
+    const Object& buttonFor(const std::string& action) const
+    {
+        return *Thumbs.FindNamed(action == "Sprint" ? "QuickMove" : Replace(action, " ", ""));
+    }
+    std::shared_ptr<Sprite> pictureFor(const std::string& action) const
+    {
+        return buttonFor(action).ChildNamed(action == "Sprint" ? "Jet" : "Icon")->Find<Image>()->Sprite;
+    }
+
+    /// Expects buttons for the actions that a robot has needed to use its new upgrade, and their pictures in the lesson
+    /// that follows the purchase.
+    void checkThumbs(UpgradeType kind, FirstPersonMover& robot)
+    {
+        SCOPED_TRACE(EnumName(kind));
+        CharacterTracker::Instance()->SetPlayer(&robot);
+        App.Frames();
+        const std::set<std::string>& needed = robot.Find<ActionsTaken>()->Names;
+        for (const std::string& action : needed)
+            EXPECT_TRUE(buttonFor(action).IsActive()) << "there is no button for " << action;
+        const std::string lesson = "panels/tutorials/" + Replace(EnumName(kind), "Unlock", "");
+        if (!Files::FileExists("data/" + lesson + ".template"))
+            return;
+        std::set<std::string> taught;
+        for (const ControllerActionGlyph* hint :
+             App.Resources.Template(lesson)->AllBelow<ControllerActionGlyph>(Look::Everywhere))
+        {
+            taught.insert(hint->ActionName);
+            EXPECT_TRUE(buttonFor(hint->ActionName).IsActive()) << "the lesson shows a missing button";
+            EXPECT_EQ(hint->TouchPicture, pictureFor(hint->ActionName)) << hint->ActionName;
+        }
+        EXPECT_TRUE(std::ranges::includes(taught, needed)) << "the lesson does not show everything that one needs";
+    }
 
     static void addWithRequirements(UpgradeLevels& owned, const UpgradeDescription* upgrade)
     {
@@ -52,19 +133,23 @@ struct UpgradeEffectsTest : RingTest
             addWithRequirements(owned, upgrade.Requirement2);
             const double before = score(upgrade.UpgradeType, owned);
             addWithRequirements(owned, &upgrade);
-            const double after = score(upgrade.UpgradeType, owned);
+            const double after = score(upgrade.UpgradeType, owned, true);
             EXPECT_GT(after, before + std::abs(before) * 0.05) << upgrade.Name();
         }
     }
 
     /// Returns how well a robot performs at what that upgrade is for.
-    double score(UpgradeType kind, const UpgradeLevels& owned)
+    double score(UpgradeType kind, const UpgradeLevels& owned, bool isOwned = false)
     {
         App.Chance.Seed(1); // otherwise a new upgrade would change the random numbers of all later ones
         _here.X = _here.X > 60 ? -60 : _here.X + 20;
-        const double result = trial(kind, Spawn(AsList(owned), _here));
-        for (FirstPersonMover* robot : App.World.All<FirstPersonMover>())
-            robot->Self().Destroy();
+        FirstPersonMover& robot = Spawn(AsList(owned), _here);
+        robot.Self().Add<ActionsTaken>();
+        const double result = trial(kind, robot);
+        if (isOwned)
+            checkThumbs(kind, robot);
+        for (FirstPersonMover* one : App.World.All<FirstPersonMover>())
+            one->Self().Destroy();
         return result;
     }
 

@@ -17,7 +17,6 @@ void MobileCtrLib::Describe(TypeOf<MobileCtrLib>& type)
     type.Field("Stick", &MobileCtrLib::Stick);
     type.Field("TsBtn", &MobileCtrLib::TsBtn);
     type.Field("EBtn", &MobileCtrLib::EBtn);
-    type.Field("NextAbilityBtn", &MobileCtrLib::NextAbilityBtn);
     type.Field("SettingsUI", &MobileCtrLib::SettingsUI);
     type.Field("IsCN", &MobileCtrLib::IsCN);
     type.Method("OnAttack", &MobileCtrLib::OnAttack);
@@ -53,18 +52,28 @@ void MobileCtrLib::OnFrame()
 
 bool MobileCtrLib::AreButtonsShown() const { return _isShown && CtrUI && CtrUI->IsEnabled(); }
 
+int MobileCtrLib::StateOf(std::string_view action) const
+{
+    return action == "Attack" || action == "Ship Fire Laser" ? isAttack
+           : action == "Second Attack"                       ? IsTAttack
+           : action == "Ability"                             ? IsFAttack
+           : action == "Sprint"                              ? isQuickMove
+           : action == "Emote"                               ? isEmote
+                                                             : ButtonState();
+}
+
 Vector2 MobileCtrLib::Pushed() const { return Stick ? Vector2(Stick->Horizontal(), Stick->Vertical()) : Vector2(); }
+
+float MobileCtrLib::Pushed(std::string_view action) const
+{
+    return action == "Move Sideways" ? Pushed().X : action == "Move Forward" ? Pushed().Y : 0;
+}
 
 void MobileCtrLib::ShowEBtn(bool s)
 {
+    _thingsToUse = std::max(0, _thingsToUse + (s ? 1 : -1));
     if (EBtn)
-        EBtn->SetActive(s);
-}
-
-void MobileCtrLib::ShowNextAbilityBtn(bool s)
-{
-    if (NextAbilityBtn)
-        NextAbilityBtn->SetActive(s);
+        EBtn->SetActive(IsAnythingToUse());
 }
 
 void MobileCtrLib::ShowTsBtn()

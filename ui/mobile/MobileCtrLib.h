@@ -27,9 +27,8 @@ public:
 
     /// The canvas of the controls. If null, the canvas on this object is used.
     Ref<Canvas> CtrUI;
-    /// Buttons that are shown only at times: for consciousness transfer, for using objects, and for switching between
-    /// several abilities.
-    Ref<Object> TsBtn, EBtn, NextAbilityBtn;
+    /// Buttons that are shown only at times: for consciousness transfer, and for using objects.
+    Ref<Object> TsBtn, EBtn;
     Ref<Object> SettingsUI;
     Ref<JoystickLib> Stick;
     /// Fire looks different in some countries.
@@ -57,15 +56,20 @@ public:
     void OnUseE() { isUse = true; }
     void OnTs() { isTs = true; }
     void OnPlayerList() { isPlayerList = true; }
+    /// The ButtonState of the button that can be held for an action of data/input/Controls.json.
+    int StateOf(std::string_view action) const;
     /// The direction of the joystick: right and forward are positive, and each axis is -1, 0 or 1.
     Vector2 Pushed() const;
+    /// One axis of it, by the name of its action.
+    float Pushed(std::string_view action) const;
     /// True during touch play.
     bool IsShown() const { return _isShown; }
     /// True if, in addition, there is something to control: a robot, a ship or, for spectators, the camera.
     bool AreButtonsShown() const;
 
+    /// Shows the use button until each call with `true` has been followed by one with `false`.
     void ShowEBtn(bool s);
-    void ShowNextAbilityBtn(bool s);
+    bool IsAnythingToUse() const { return _thingsToUse > 0; }
     /// Shows the button permanently, including in later runs.
     void ShowTsBtn();
     /// Toggles `isPause`, which GameUIRoot handles. A second press before that cancels the first.
@@ -94,6 +98,7 @@ private:
     Routine startOver();
 
     bool _isShown = false;
+    int _thingsToUse = 0;
 };
 
 } // namespace tarnwick

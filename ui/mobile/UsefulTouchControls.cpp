@@ -37,9 +37,11 @@ void UsefulTouchControls::Describe(TypeOf<UsefulTouchControls>& type)
     type.Field("Jump", &T::Jump);
     type.Field("QuickMove", &T::QuickMove);
     type.Field("Ability", &T::Ability);
+    type.Field("NextAbility", &T::NextAbility);
     type.Field("NextWeapon", &T::NextWeapon);
     type.Field("Emote", &T::Emote);
     type.Field("PlayerList", &T::PlayerList);
+    type.Field("Use", &T::Use);
     type.Field("Chances", &T::Chances);
     type.Field("AttackIcon", &T::AttackIcon);
     type.Field("SecondAttackIcon", &T::SecondAttackIcon);
@@ -68,14 +70,22 @@ void UsefulTouchControls::OnFrame()
     const bool isInShip = !isWatching && player && player->As<BattleCruiserController>();
     const bool isOnFoot = !isWatching && !isInShip;
     const FirstPersonMover* robot = player ? player->As<FirstPersonMover>() : nullptr;
-    const auto has = [robot](auto... upgrades) { return !robot || (robot->HasUpgrade(upgrades) || ...); };
+    const bool isRiding = robot && robot->IsRidingOtherCharacter();
+    // A rider's keys for kicks and abilities work for the mount.
+    const FirstPersonMover* user = isRiding ? robot->Self().Parent()->FindAbove<FirstPersonMover>() : robot;
+    const auto has = [](const FirstPersonMover* one, auto... upgrades)
+    { return !one || (one->HasUpgrade(upgrades) || ...); };
 
-    show(*SecondAttack, isWatching || (isOnFoot && has(UpgradeType::KickUnlock)));
+    show(*SecondAttack,
+         isWatching || (isOnFoot && (has(user, UpgradeType::KickUnlock) || has(robot, UpgradeType::AimTime))));
     show(*Jump, isOnFoot);
-    show(*QuickMove, isInShip || (isOnFoot && has(UpgradeType::Jetpack, UpgradeType::Dash)));
-    show(*Ability, isInShip || (isOnFoot && (!robot || robot->GetAbility<tarnwick::Ability>())));
+    show(*QuickMove, isInShip || (isOnFoot && !isRiding && has(robot, UpgradeType::Jetpack, UpgradeType::Dash)));
+    show(*Ability, isInShip || (isOnFoot && (!user || user->GetAbility<tarnwick::Ability>())));
+    show(*NextAbility, isOnFoot && !isRiding && robot && robot->HasSeveralAbilities());
     show(*NextWeapon, isOnFoot && (!robot || carriesSeveralWeapons(*robot)));
     show(*Emote, isOnFoot);
+    // It also gets a rider off the mount, which no hint asks for.
+    show(*Use, isRiding || MobileCtrLib::Instance()->IsAnythingToUse());
     show(*Chances, !isWatching);
     const GameUIRoot* panels = GameUIRoot::Instance();
     show(*PlayerList, panels && panels->BattleRoyaleUI && panels->BattleRoyaleUI->IsOpen());

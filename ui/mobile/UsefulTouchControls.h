@@ -8,12 +8,12 @@ namespace tarnwick
 class Image;
 class Sprite;
 
-/// Shows only the touch buttons that are of use at the moment: for what the robot has learnt, for a ship's weapons, or,
-/// for spectators, for switching to the next and the previous player.
+/// Shows only the touch buttons that are of use at the moment: for what the robot or its mount can do, for a ship's
+/// weapons, or, for spectators, for switching to the next and the previous player.
 class UsefulTouchControls : public Component
 {
 public:
-    Ref<Object> SecondAttack, Jump, QuickMove, Ability, NextWeapon, Emote, PlayerList;
+    Ref<Object> SecondAttack, Jump, QuickMove, Ability, NextAbility, NextWeapon, Emote, PlayerList, Use;
     /// Parent of the buttons that other code shows at times.
     Ref<Object> Chances;
     Ref<Image> AttackIcon, SecondAttackIcon, AbilityIcon;

@@ -148,6 +148,30 @@ TEST_F(RidingTest, AnEnemyRidesARaptorUntilThePlayerTamesIt)
     EXPECT_TRUE(player.IsRidingOtherCharacter() && raptor.IsPlayerTeam);
 }
 
+TEST_F(RidingTest, ThumbsHaveButtonsForTheMountsFireAndForGettingOff)
+{
+    Object& thumbs = App.World.Instantiate(*App.Resources.Template("panels/MobileControls"));
+    const auto shown = [&]
+    {
+        App.Frames(2);
+        std::string names;
+        for (const char* button : {"Use", "Ability", "SecondAttack", "QuickMove"})
+            names += thumbs.FindNamed(button)->IsActive() ? std::string(button) + " " : "";
+        return names;
+    };
+    const FirstPersonMover& raptor =
+        *EnemyFactory::Instance()->SpawnEnemy(EnemyType::FireRaptor, {0, 0, 30}, {})->Find<FirstPersonMover>();
+    FirstPersonMover& player = SpawnPlayer({{U::SwordUnlock}, {U::KickUnlock}, {U::Dash}});
+    EXPECT_EQ(shown(), "SecondAttack QuickMove ");
+    player.StartRiding(saddle(raptor));
+    EXPECT_EQ(shown(), "Use Ability SecondAttack ") << "a raptor can kick, but not dash";
+    player.SetUseAbilityButtonDown(true);
+    player.SetUseAbilityButtonHeld(true);
+    EXPECT_TRUE(App.RunUntil([&] { return raptor.IsUsingAbility(U::FlameBreath); }, 1));
+    player.StopRiding();
+    EXPECT_EQ(shown(), "SecondAttack QuickMove ");
+}
+
 TEST_F(RidingTest, AMountedSwordReachesWhoStandsBesideTheMount)
 {
     for (const float side : {1.0f, -1.0f})

@@ -244,6 +244,14 @@ TEST_F(MobileControlsTest, ButtonsThatShowAtTimesAndThePause)
     EXPECT_TRUE(use.IsActive());
     thing.SetActive(false);
     EXPECT_FALSE(use.IsActive());
+    Object& next = App.World.Create("Next thing");
+    next.Add<ShowEBtn>();
+    thing.SetActive(true);
+    thing.SetActive(false);
+    EXPECT_TRUE(use.IsActive()) << "the next thing can still be used";
+    next.Destroy();
+    App.Frames();
+    EXPECT_FALSE(use.IsActive());
     thing.Add<ShowTsBtn>();
     EXPECT_FALSE(transfer.IsActive());
     thing.SetActive(true);
