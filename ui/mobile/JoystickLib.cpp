@@ -1,6 +1,9 @@
 #include "ui/mobile/JoystickLib.h"
+#include "engine/input/Input.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Interface.h"
 #include "ui/mobile/MobileCtrLib.h"
+#include "ui/mobile/MobileTouchPadLib.h"
 
 namespace tarnwick
 {
@@ -46,7 +49,12 @@ void JoystickLib::Describe(TypeOf<JoystickLib>& type)
 
 void JoystickLib::OnCreated() { _restPosition = backGround->AnchoredPosition(); }
 
-void JoystickLib::OnStarted() { RestJoystick(); }
+void JoystickLib::OnStarted()
+{
+    RestJoystick();
+    for (const Touch& touch : App::Current().Get<Input>().Touches())
+        noteIfEarly(touch);
+}
 
 void JoystickLib::OnDisabled()
 {
@@ -65,6 +73,7 @@ void JoystickLib::SetIsDynamic(bool value)
 void JoystickLib::RestJoystick()
 {
     _fingerId = NoFinger;
+    _isHeldByEarlyFinger = false;
     _offset = {};
     backGround->SetAnchoredPosition(_restPosition);
     handle->SetAnchoredPosition({});
@@ -118,6 +127,63 @@ void JoystickLib::OnPointerUp(const PointerEvent& event)
     RestJoystick();
     Released(event.Position);
     setQuickMove(ButtonState::None);
+}
+
+// --- Early fingers ---
+
+bool JoystickLib::isWithinReach(Vector2 place) const
+{
+    const std::vector<Interface::Hit> hits = App::Current().Get<Interface>().At(place);
+    return !hits.empty() && !hits.front().IsInWorld &&
+           hits.front().Element->FindAbove<Canvas>() == Find<Rectangle>()->OnCanvas();
+}
+
+void JoystickLib::noteIfEarly(const Touch& touch)
+{
+    if (touch.Finger != _fingerId && Find<Rectangle>()->OnScreen().Contains(touch.Position) &&
+        !isWithinReach(touch.Position))
+        _earlyFingers[touch.Finger] = touch.Position;
+}
+
+void JoystickLib::takeEarlyFinger()
+{
+    for (const auto& [finger, place] : _earlyFingers)
+        if (isWithinReach(place))
+        {
+            PointerEvent event;
+            event.Pointer = finger;
+            event.Position = place;
+            OnPointerDown(event);
+            if (MobileTouchBloquer* blocker = Find<MobileTouchBloquer>())
+                blocker->OnPointerDown(event);
+            _isHeldByEarlyFinger = true;
+            _earlyFingers.erase(finger);
+            return;
+        }
+}
+
+void JoystickLib::OnFrame()
+{
+    std::map<int, Vector2> lying;
+    for (const Touch& touch : App::Current().Get<Input>().Touches())
+    {
+        if (touch.Phase == TouchPhase::Began)
+            noteIfEarly(touch);
+        if (touch.Phase < TouchPhase::Ended)
+            lying[touch.Finger] = touch.Position;
+    }
+    std::erase_if(_earlyFingers, [&](const auto& one) { return !lying.contains(one.first); });
+    if (!IsDraging())
+        takeEarlyFinger();
+    if (!_isHeldByEarlyFinger)
+        return;
+    PointerEvent event;
+    event.Pointer = _fingerId;
+    const auto finger = lying.find(_fingerId);
+    if (finger == lying.end())
+        return OnPointerUp(event);
+    event.Position = finger->second;
+    OnDrag(event);
 }
 
 // --- Quick-move zone ---

@@ -2,12 +2,16 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/PointerReceiver.h"
 #include <climits>
+#include <map>
 
 namespace tarnwick
 {
 
+struct Touch;
+
 /// The joystick for the left thumb. Its object is the area in which a thumb may touch down; the pad jumps to that
-/// point.
+/// point. A thumb can come down early, during a pause, a cutscene or the loading screen. It steers as soon as the
+/// controls are back.
 class JoystickLib : public Component, public PointerReceiver, public DragReceiver
 {
 public:
@@ -51,6 +55,7 @@ public:
 
     void OnCreated() override;
     void OnStarted() override;
+    void OnFrame() override;
     void OnPhysicsStep() override { OnValueChanged(value()); }
     void OnDisabled() override;
     void OnPointerDown(const PointerEvent& event) override;
@@ -70,6 +75,15 @@ private:
     Vector2 _restPosition;
     Vector2 _pointerDownPosition;
     int _fingerId = NoFinger;
+
+    /// True if the controls are shown, and nothing is in front of them there.
+    bool isWithinReach(Vector2 place) const;
+    void noteIfEarly(const Touch& touch);
+    void takeEarlyFinger();
+    /// Fingers that came down in the joystick's area when it was out of reach, and where.
+    std::map<int, Vector2> _earlyFingers;
+    /// True if such a finger holds the joystick. The interface does not report its movements.
+    bool _isHeldByEarlyFinger = false;
 };
 
 /// A zone that the thumb can reach from the joystick. The robot flies or dashes while the thumb is there.

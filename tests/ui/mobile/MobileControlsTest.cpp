@@ -193,6 +193,52 @@ TEST_F(MobileControlsTest, AThumbSlidesOnToTheQuickMove)
     EXPECT_EQ(Controls->isQuickMove, ButtonState::None); // a mouse that only passes over it
 }
 
+TEST_F(MobileControlsTest, AThumbThatComesDownEarlySteersAsSoonAsItCan)
+{
+    Object& menu = App.World.Create("Menu");
+    menu.Add<Rectangle>();
+    menu.Add<Canvas>().Order = 1;
+    menu.Add<Image>();
+    Canvas& canvas = *Root->Find<Canvas>();
+    const Vector2 start = on("Joystick");
+    const struct
+    {
+        const char* Name;
+        std::function<void(bool)> Block;
+    } obstacles[] = {
+        {"menu", [&](bool isOn) { menu.SetActive(isOn); }},
+        {"cutscene", [&](bool isOn) { canvas.SetEnabled(!isOn); }},
+    };
+    menu.SetActive(false);
+    for (const auto& obstacle : obstacles)
+    {
+        SCOPED_TRACE(obstacle.Name);
+        obstacle.Block(true);
+        App.Touch(3, Free); // this one turns the view, and only slides to the stick
+        App.Touch(4, start);
+        App.Frames(2);
+        App.Touch(3, start + Vector2(-30, 0));
+        App.Frames(2);
+        EXPECT_FALSE(Stick->IsDraging());
+        obstacle.Block(false);
+        App.Frames(2);
+        EXPECT_TRUE(Stick->IsDraging());
+        App.Touch(4, start + Vector2(60, 0));
+        App.Frames();
+        EXPECT_EQ(pushed(), Vector2(1, 0));
+        EXPECT_EQ(turned(), Vector2());
+        App.Touch(3, start);
+        App.Frames();
+        EXPECT_EQ(turned(), Vector2(30, 0)); // the other finger still does
+        App.Lift(4);
+        App.Frames(2);
+        EXPECT_FALSE(Stick->IsDraging());
+        EXPECT_EQ(pushed(), Vector2());
+        App.Lift(3);
+        App.Frames(2);
+    }
+}
+
 TEST_F(MobileControlsTest, AFingerOnFreeScreenTurnsTheViewInTheSameFrame)
 {
     App.Touch(5, Free);
