@@ -56,9 +56,9 @@ void AddCoreTypes(Types& types)
               LocalizedDropdown, LocalizedTextField, LocalizedUIPositionOffset>();
     // input
     types.Add<InputManager, TweenMover>();
-    types.Add<ButtonColorsForControllerMode, ControllerActionGlyph, ControllerActionGlyphTutorialPressTracker,
-              ControllerDropdown, ControllerDropdownItem, ControllerSelectableNavigationSetter, GamePadItemScrollSelect,
-              SelectableUI, SelectOnShow, ShowIfKeyboardOrController>();
+    types.Add<ButtonColorsForControllerMode, ControllerActionGlyph, ControllerDropdown, ControllerDropdownItem,
+              ControllerSelectableNavigationSetter, GamePadItemScrollSelect, SelectableUI, SelectOnShow,
+              ShowIfKeyboardOrController>();
     // util
     types.Add<CacheManager, DestroyPooledAfterWait, PhysicsManager, PooledObject, PooledTemplateReference>();
 }

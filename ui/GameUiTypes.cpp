@@ -97,6 +97,7 @@
 #include "ui/story/Chapter4BluescreenMessageUI.h"
 #include "ui/story/Chapter5SpaceTutorialUI.h"
 #include "ui/story/ChapterEnding.h"
+#include "ui/story/ControllerActionGlyphTutorialPressTracker.h"
 #include "ui/story/CreditsCrawlAnimation.h"
 #include "ui/story/EndChapter2Panel.h"
 #include "ui/story/EndChapter3Panel.h"
@@ -195,7 +196,8 @@ void AddGameUi(App& app)
               SettingsMenu, SettingsMenuTabButton, SettingsVerticalGroup>();
     // story
     types.Add<Chapter4BluescreenMessageUI, ChapterEnding, CreditsCrawlAnimation, EndChapter2Panel, EndChapter3Panel,
-              EndChapterPanel, GhostWinUI, StoryAllyNameTag, StoryModeChapterSelect, Chapter5SpaceTutorialUI>();
+              EndChapterPanel, GhostWinUI, StoryAllyNameTag, StoryModeChapterSelect, Chapter5SpaceTutorialUI,
+              ControllerActionGlyphTutorialPressTracker>();
     // title
     types.Add<CreditsUI, GameModeCardButton, GameModeSelectScreen, MultiplayerButtonController,
               MultiplayerErrorPopupBubble, PrivacyPolicyArrowShower, SetVisibilityBasedOnMultiplayerInitialization,

@@ -114,26 +114,4 @@ void ControllerActionGlyph::showText(const std::string& text)
         TextFrame->SetActive(true);
 }
 
-void ControllerActionGlyphTutorialPressTracker::Describe(TypeOf<ControllerActionGlyphTutorialPressTracker>& type)
-{
-    type.Field("PressColor", &ControllerActionGlyphTutorialPressTracker::PressColor);
-    type.Field("HasPressedColor", &ControllerActionGlyphTutorialPressTracker::HasPressedColor);
-}
-
-void ControllerActionGlyphTutorialPressTracker::OnFrame()
-{
-    constexpr float pushed = 0.7f;
-    const ControllerActionGlyph* glyph = Find<ControllerActionGlyph>();
-    if (!glyph)
-        return;
-    const InputPlayer& player = App::Current().Get<Input>().Player();
-    const float axis = player.Axis(glyph->ActionName);
-    _isCurrentlyPressing = glyph->ActionAxisRange == AxisRange::Full       ? player.IsHeld(glyph->ActionName)
-                           : glyph->ActionAxisRange == AxisRange::Positive ? axis > pushed
-                                                                           : axis < -pushed;
-    _hasBeenPressed |= _isCurrentlyPressing;
-    if (_hasBeenPressed && glyph->ImageToRenderAs)
-        glyph->ImageToRenderAs->Tint = _isCurrentlyPressing ? PressColor : HasPressedColor;
-}
-
 } // namespace tarnwick

@@ -40,21 +40,4 @@ private:
     void showText(const std::string& text);
 };
 
-/// Colours the glyph on its object while the action is pressed, and in another colour once it has been pressed.
-class ControllerActionGlyphTutorialPressTracker : public Component
-{
-public:
-    Colour PressColor, HasPressedColor;
-
-    static void Describe(TypeOf<ControllerActionGlyphTutorialPressTracker>& type);
-
-    bool HasBeenPressed() const { return _hasBeenPressed; }
-    bool IsCurrentlyPressing() const { return _isCurrentlyPressing; }
-
-    void OnFrame() override;
-
-private:
-    bool _hasBeenPressed = false, _isCurrentlyPressing = false;
-};
-
 } // namespace tarnwick
