@@ -117,6 +117,8 @@ TEST_F(DuelScreensTest, TheHostOfAPrivateDuelSeesItToTheRematch)
 
     GameApp* bob = Peers.Join("小明");
     ASSERT_TRUE(until([&] { return panels.UpgradeUI->IsVisible(); }));
+    ticks(60);
+    picture("Upgrades");
     confirm("Quillon");
     const Label& notice = *display.NoticeInDuel->FindBelow<Label>(Look::Everywhere);
     ASSERT_TRUE(until([&] { return notice.Self().IsActive(); }, 3));
