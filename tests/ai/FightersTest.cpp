@@ -67,6 +67,23 @@ TEST_F(FightersTest, NeitherAWallNorABladeAtRestSavesWhoStandsStill)
         }
 }
 
+TEST_F(FightersTest, NobodyIsSafeOnAHayBale)
+{
+    using enum EnemyType;
+    for (const EnemyType type : {Swordsman1, Hammer1, Spear1, KickBot})
+        for (const float side : {-12.0f, 3.0f, 20.0f})
+        {
+            SparringFloor yard;
+            yard.World.Instantiate(*yard.Resources.Template("LevelObjects/Props/Cargo/HayBale"));
+            yard.Frames(2);
+            yard.Player->Self().SetPosition({0, 3.1f, 0});
+            yard.Spawn(type, {side, 0, 25});
+            EXPECT_TRUE(
+                yard.RunUntil([&] { return yard.Player->HasTakenDamage() || yard.Player->IsOnFloorFromKick(); }, 20))
+                << static_cast<int>(type) << " " << side;
+        }
+}
+
 TEST_F(FightersTest, SoDoesALookoutWhoseArrowsAllComeTheSameWay)
 {
     ring.Spawn(EnemyType::Bowman1, {0, 0, 14});
