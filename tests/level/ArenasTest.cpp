@@ -9,6 +9,8 @@
 #include "level/props/LevelEditorDestructibleBlock.h"
 #include "level/sections/LevelSectionManager.h"
 #include "level/sections/SectionMember.h"
+#include "modes/lastbot/BattleRoyalePlaces.h"
+#include "modes/lastbot/UpgradeDropRobotStationSpawner.h"
 #include "tests/robot/character/Stage.h"
 #include "tests/runner/Apart.h"
 #include "twitch/TwitchSpawnPlaces.h"
@@ -158,8 +160,36 @@ TEST_P(ArenasTest, RobotsOfViewersLandUnderAnOpenSkyAndReachThePlayerByWalkingSt
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(All, ArenasTest, testing::ValuesIn(allArenas()),
-                         [](const auto& arena) { return arena.param.substr(arena.param.find('/') + 1); });
+std::string nameOfLevel(const testing::TestParamInfo<std::string>& level)
+{
+    return level.param.substr(level.param.find('/') + 1);
+}
+
+INSTANTIATE_TEST_SUITE_P(All, ArenasTest, testing::ValuesIn(allArenas()), nameOfLevel);
+
+class LastBotPlacesTest : public ArenasTest
+{
+};
+
+TEST_P(LastBotPlacesTest, PrizesHaveRoomAndPlayersLandOnTheGround)
+{
+    constexpr float toItsPosts = 3.9f;
+    const auto prizes = app.World.All<UpgradeDropRobotStationSpawner>();
+    EXPECT_GT(prizes.size(), 6u);
+    for (const UpgradeDropRobotStationSpawner* prize : prizes)
+        for (const float x : {-toItsPosts, 0.0f, toItsPosts})
+            for (const float z : {-toItsPosts, 0.0f, toItsPosts})
+                EXPECT_NEAR(groundAt(prize->Position() + Vector3(x, 0, z), 20), prize->Position().Y, 0.15f)
+                    << prize->Position().X << " " << prize->Position().Z << ", " << x << " " << z << " beside it";
+    const auto players = app.World.All<BattleRoyaleSpawnTarget>();
+    EXPECT_EQ(players.size(), 16u);
+    for (const BattleRoyaleSpawnTarget* player : players)
+        EXPECT_NEAR(groundAt(player->Position(), 20), player->Position().Y, 0.5f)
+            << player->Position().X << " " << player->Position().Z;
+}
+
+INSTANTIATE_TEST_SUITE_P(All, LastBotPlacesTest,
+                         testing::Values("lastbot/Breakers", "lastbot/Lanterns", "lastbot/Caldera"), nameOfLevel);
 
 } // namespace
 
