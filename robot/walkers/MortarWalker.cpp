@@ -25,6 +25,8 @@ namespace
 {
 /// How many degrees the head can look to the side before the body follows.
 constexpr float neckRoom = 10;
+/// How long it goes on firing after it has lost its last leg.
+constexpr float longestLifeWithoutLegs = 20;
 constexpr double shockWaveDelay = 0.3;
 constexpr float shockWaveRange = 15, shockWaveSpeed = 50;
 
@@ -129,6 +131,19 @@ void MortarWalker::SimulateOwner()
     if (Head)
         _state->HeadRotation = Head->LocalRotation();
     ClearSeenKeys();
+    dieWithoutLegs();
+}
+
+/// Otherwise a fight might never end: its bombs can keep everybody away from its crystals without hurting anybody.
+void MortarWalker::dieWithoutLegs()
+{
+    if (!_bodyBalancer)
+        return;
+    // Each volley makes it hop, so it may seem to stand or to lie for a moment.
+    const float step = _bodyBalancer->IsBrokenDown() ? Time().Step : -Time().Step;
+    _secondsBrokenDown = std::max(0.0f, _secondsBrokenDown + step);
+    if (_secondsBrokenDown > longestLifeWithoutLegs)
+        Kill(_lastAttacker, DamageSourceType::Sword, -1);
 }
 
 void MortarWalker::walk()
@@ -326,6 +341,8 @@ void MortarWalker::OnBodyPartsDamaged(BaseBodyPart& damagedBodyPart,
 {
     Character::OnBodyPartsDamaged(damagedBodyPart, disconnectedBodyParts, impactDirection, attackID, knockbackOnImpact,
                                   damageOrigin, damageSourceType);
+    if (damageOrigin)
+        _lastAttacker = damageOrigin;
     if (_bodyBalancer)
         _bodyBalancer->RefreshLegConnectionToBodyNextFrame();
     for (BaseBodyPart* part : disconnectedBodyParts)

@@ -101,6 +101,7 @@ private:
     void fireBullet();
 
     void walk();
+    void dieWithoutLegs();
     void turnBodyAfterHead();
     void placeHead();
     void followUndersideOfHead();
@@ -123,6 +124,8 @@ private:
     Ref<WorldAudioSource> _machineGunAudioSource;
     bool _hasDamagedMachineGun = false;
     int _bodyPartGrenadeFireIndex = 0, _projectileFireCount = 0;
+    float _secondsBrokenDown = 0;
+    Ref<Character> _lastAttacker;
     /// When the gun started to turn; negative while it rests.
     double _startMachineGunFireTime = -1;
 };

@@ -97,6 +97,12 @@ int SpiderBodyBalancer::countStandingLegs() const
                                                   { return leg && leg->IsGrounded(IsOnGroundBufferLegs); }));
 }
 
+bool SpiderBodyBalancer::IsBrokenDown() const
+{
+    return (_isHeadOnGround || countStandingLegs() == 0) &&
+           std::ranges::all_of(legs(), [](const SpiderLegIKController* leg) { return !leg || leg->HasTakenDamage(); });
+}
+
 bool SpiderBodyBalancer::MayStep(const SpiderLegIKController& leg) const
 {
     const bool isOnFallingDiagonal = &leg == FrontLeftLeg || &leg == BackRightLeg;

@@ -60,6 +60,9 @@ public:
     std::optional<Vector3> GetLegPositionForAIToAimAt() const;
     /// Considers its head and its standing feet.
     Vector3 GetGroundedPointClosestTo(const Vector3& worldPosition) const;
+    /// True if all legs are damaged, and it lies on the ground or on debris instead of standing on what is left of
+    /// them.
+    bool IsBrokenDown() const;
     /// A leg may only step while the legs next to it are standing.
     bool MayStep(const SpiderLegIKController& leg) const;
 

@@ -158,6 +158,29 @@ TEST_F(WalkersTest, ItsCrystalsAreWhereItDies)
     }
 }
 
+TEST_F(WalkersTest, WithoutLegsItFightsOnForAWhileAndThenDies)
+{
+    for (const char* kind : {"Vozadizara5000", "Vozadizara6000", "MindSpaceVozadizara"})
+    {
+        SCOPED_TRACE(kind);
+        MortarWalker& walker = spawnWalker(kind);
+        FirstPersonMover& killer = Spawn({{U::SwordUnlock}}, {0, 0, 30});
+        App.RunFor(1);
+        for (const char* leg : {"FrontLowerR", "FrontLowerL", "BackLowerR"})
+            Cut(walker, leg, &killer);
+        App.RunFor(30);
+        EXPECT_TRUE(walker.IsAlive());
+        Cut(walker, "BackLowerL", &killer);
+        App.RunFor(15);
+        EXPECT_TRUE(walker.IsAlive());
+        EXPECT_TRUE(App.RunUntil([&] { return !walker.IsAlive(); }, 10));
+        EXPECT_EQ(walker.GetKiller(), &killer);
+        App.RunFor(2);
+        walker.Self().Destroy();
+        killer.Self().Destroy();
+    }
+}
+
 TEST_F(WalkersTest, TubesTakeTurnsAndLostOnesArePassedOver)
 {
     MortarWalker& walker = spawnWalker("Vozadizara6000");
