@@ -176,8 +176,10 @@ void SaveStoryToGoOnWith(App& game, const PilotOrders& orders)
                 run.CurrentLevelSectionsVisible = sectionsAt(level->TemplateName, orders);
             break;
         }
-        if (level->FirstLevelIfProgressReached == story.CurrentProgress)
-            run.LevelIDsBeatenThisPlaythrough.clear(); // a chapter starts a new run
+        // Each later chapter starts a new run, and its first level names the progress that it begins with.
+        if (level->FirstLevelIfProgressReached == story.CurrentProgress &&
+            story.CurrentProgress != MetagameProgress::P0_None)
+            run.LevelIDsBeatenThisPlaythrough.clear();
         run.LevelIDsBeatenThisPlaythrough.push_back(level->LevelID);
     }
     if (!isThere)
