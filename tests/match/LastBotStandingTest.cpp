@@ -119,8 +119,9 @@ TEST_F(LastBotStandingTest, LeadsFromThePracticeAreaToOneWinner)
     Peers.Ticks(60);
     EXPECT_FALSE(Peers.Join("dan", GameRequestType::RandomBattleRoyale))
         << "nobody can join once the fight has started";
-    kill("cleo", "ada");
-    ASSERT_TRUE(Peers.Until([&] { return isAt(MatchSettled); }, 5));
+    MatchPeers::In(*Clients[2], [] { TheSession().Leave(); });
+    ASSERT_TRUE(Peers.Until([&] { return isAt(MatchSettled); }, 5))
+        << "nobody can return to a public match, so nobody waits for that";
     Peers.Ticks(30);
     EXPECT_TRUE(MatchPeers::In(*Clients[0], [] { return match()->IsLocalPlayerTheWinner(); }));
     EXPECT_FALSE(MatchPeers::In(*Clients[1], [] { return match()->IsLocalPlayerTheWinner(); }));

@@ -406,6 +406,24 @@ TEST_F(CoopRunTest, ARunWaitsForAHostWhoseLineHasBroken)
         "the start without the host", [&](ArenaCoopManager&) { return hasBegun(); }, 40);
 }
 
+TEST_F(CoopRunTest, WhoeverIsBackBeforeAnybodyNoticesKeepsTheRobotAndItsUpgrades)
+{
+    openRun();
+    join("bob", GameMode::EndlessCoop, GameRequestType::CoopInviteCodeJoin);
+    waitForRobots();
+    const auto hammer = [this]
+    {
+        return atServer(
+            [] { return MultiplayerPlayerInfoManager::Instance()->GetUgradeLevel("bob", UpgradeType::Hammer); });
+    };
+    atServer([] { MultiplayerPlayerInfoManager::Instance()->SetUpgradeLevel("bob", UpgradeType::Hammer, 1); });
+    const Ref<FirstPersonMover> before = robotOf("bob");
+    join("bob", GameMode::EndlessCoop, GameRequestType::CoopInviteCodeJoin); // the first game stands still from now on
+    waitForRobots();
+    EXPECT_EQ(robotOf("bob"), before.Get());
+    EXPECT_EQ(hammer(), 1);
+}
+
 TEST_F(CoopRunTest, ARunBeginsAlsoWhenAllHaveJustFallenInTheWaitingRoom)
 {
     openRun();
