@@ -1,4 +1,5 @@
 #include "engine/session/EntityBehaviour.h"
+#include "engine/session/Replication.h"
 #include "engine/session/Session.h"
 #include "engine/session/SessionTypes.h"
 
@@ -8,7 +9,6 @@ namespace tarnwick
 namespace
 {
 constexpr size_t mostUnconfirmed = 120; // two seconds
-constexpr size_t usualWaiting = 3;      // if more are waiting, two are executed per tick to catch up
 constexpr int mostMissing = 60;         // ticks without commands, including their way here
 } // namespace
 
@@ -271,7 +271,7 @@ void Entity::simulate()
             idle->_frame = _lastFrame;
             execute(*idle, Execution::First);
         }
-        for (int left = _commands.size() > usualWaiting ? 2 : 1; left > 0 && !_commands.empty(); --left)
+        for (int left = Replication::AreCommandsLate(*this) ? 2 : 1; left > 0 && !_commands.empty(); --left)
         {
             Hold<Command> command = _commands.front();
             _commands.pop_front();

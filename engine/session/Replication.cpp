@@ -19,6 +19,18 @@ void Replication::Note(uint32_t entity, const PropertySet& changed)
         known->second.Unsent.Add(changed);
 }
 
+bool Replication::AreCommandsLate(const Entity& entity)
+{
+    constexpr size_t usual = 3;
+    constexpr int patience = 15; // ticks
+    Replication* peers = entity._controller ? entity._controller->_replication.get() : nullptr;
+    if (!peers || !peers->_known.contains(entity.Id().Entity))
+        return false;
+    int& ticks = peers->_known[entity.Id().Entity].TicksBehind;
+    ticks = entity._commands.size() > usual ? ticks + 1 : 0;
+    return ticks > patience;
+}
+
 void Replication::learnFates()
 {
     for (const Link::Fate& fate : std::exchange(_peer._link.Fates, {}))

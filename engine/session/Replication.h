@@ -23,6 +23,10 @@ public:
     void Add(Entity& entity, uint64_t after) { _known[entity.Id().Entity] = {&entity, {}, 0, after}; }
     void Remove(uint32_t entity) { _known.erase(entity); }
     void Note(uint32_t entity, const PropertySet& changed);
+    /// True if too many commands of the entity's controller are waiting, and have been for a while. A machine that
+    /// draws slowly sends the commands of several ticks at once, and its robot must still move evenly. Call it once a
+    /// tick.
+    static bool AreCommandsLate(const Entity& entity);
 
     /// Queues an unreliable event. It is dropped at once if too many are waiting.
     void Queue(std::vector<uint8_t> event);
@@ -40,6 +44,7 @@ private:
         PropertySet Unsent;
         int Next = 0; // whose turn it is among properties of the same priority
         uint64_t After = 0;
+        int TicksBehind = 0; // for how long many of its commands have been waiting
     };
     struct Update
     {

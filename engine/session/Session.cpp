@@ -1,6 +1,7 @@
 #include "engine/session/Session.h"
 #include "engine/session/GlobalListener.h"
 #include "engine/session/Replication.h"
+#include "engine/world/FramePace.h"
 #include <random>
 
 namespace tarnwick
@@ -127,6 +128,7 @@ void Session::shutDown()
     _role = Role::None;
     _isConnected = false;
     App::Current().Time.InSession = false;
+    App::Current().Kept<FramePace>().KeepsUp = false;
     _leaves = false;
     for (const auto& call : shutdown.Calls)
     {
@@ -388,6 +390,7 @@ void Session::takeLife(Connection& from, BitReader& message)
     from._replication = std::make_unique<Replication>(*this, from);
     Clocks& time = App::Current().Time;
     time.InSession = true;
+    App::Current().Kept<FramePace>().KeepsUp = true;
     time.ServerFrame = _heardFrame = frame;
     _clockWrong = 0;
     for (const auto& other : _connections)

@@ -1,6 +1,7 @@
 #include "engine/world/App.h"
 #include "engine/base/Files.h"
 #include "engine/base/Worker.h"
+#include "engine/world/FramePace.h"
 #include <random>
 
 namespace tarnwick
@@ -9,9 +10,6 @@ namespace tarnwick
 namespace
 {
 thread_local App::Entered* innermost = nullptr;
-
-/// Time for further ticks is dropped: the game slows down instead of falling further and further behind.
-constexpr int mostTicks = 3;
 } // namespace
 
 App::Entered::Entered(App& app) : _app(app), _before(std::exchange(innermost, this)) {}
@@ -166,7 +164,8 @@ void App::Frame(double seconds)
     double dropped = 0;
     // Sixty frames of 1/60 s must give sixty ticks, whatever the rounding errors.
     const double almostAStep = Time.Step * 0.9999;
-    if (double most = mostTicks * static_cast<double>(Time.Step); _untilTick >= most + almostAStep)
+    FramePace& pace = Kept<FramePace>();
+    if (double most = pace.MostTicks(seconds) * static_cast<double>(Time.Step); _untilTick >= most + almostAStep)
     {
         dropped = _untilTick - most;
         _untilTick = most;
@@ -175,15 +174,19 @@ void App::Frame(double seconds)
     Time.Delta = static_cast<float>(passed);
     Time.Now += passed;
 
+    const int ticks = static_cast<int>((_untilTick + Time.Step - almostAStep) / Time.Step);
+    pace.TicksLeft = ticks;
     each([](System& system) { system.OnInput(); });
     World.RunStarts();
     // Before the ticks; otherwise a touch would wait a whole frame for the next one.
     each([](System& system) { system.OnPointer(); });
-    while (_untilTick >= almostAStep)
+    const double began = Time.RealNow();
+    for (; pace.TicksLeft > 0; --pace.TicksLeft)
     {
         _untilTick = std::max(0.0, _untilTick - Time.Step);
         tick();
     }
+    pace.NoteTicks(ticks, Time.RealNow() - began);
     Time.Blend = static_cast<float>(std::clamp(_untilTick / Time.Step, 0.0, 1.0));
     each([](System& system) { system.OnAnswers(); });
     Resources.AdvanceLoads();

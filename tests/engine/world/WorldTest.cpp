@@ -1,3 +1,4 @@
+#include "engine/world/FramePace.h"
 #include "tests/engine/world/WorldFixture.h"
 #include <malloc.h>
 
@@ -184,6 +185,35 @@ TEST_F(WorldTest, ClocksAndTicks)
     frames(2);
     EXPECT_EQ(counter.Frames, framesSoFar);
     EXPECT_EQ(counter.Ticks, 14);
+}
+
+TEST_F(WorldTest, AMatchCatchesUpAfterLongFramesUnlessTheTicksAreWhatTakesLong)
+{
+    constexpr double step = 1.0 / 60, drawing = 0.1;
+    for (const double tick : {0.001, 0.004, 0.007, 0.012, 0.05})
+    {
+        FramePace pace;
+        pace.KeepsUp = true;
+        double frame = drawing, played = 0, passed = 0, owed = 0;
+        for (int i = 0; i < 300; ++i)
+        {
+            owed += frame / step;
+            const int ticks = std::min(static_cast<int>(owed), pace.MostTicks(frame));
+            owed = std::min(owed - ticks, 1.0);
+            pace.NoteTicks(ticks, ticks * tick);
+            if (i >= 100)
+                played += ticks * step, passed += frame;
+            frame = drawing + ticks * tick;
+            if (i > 0)
+            {
+                ASSERT_LE(frame, 3 * drawing) << tick;
+            }
+        }
+        if (tick < 0.005)
+        {
+            EXPECT_GT(played / passed, 0.9) << tick;
+        }
+    }
 }
 
 TEST_F(WorldTest, RealTimeNeitherJumpsNorStandsWhenFramesGetAFixedLength)

@@ -233,6 +233,39 @@ TEST_F(PredictionTest, NorWhenItsViewTurnsBetweenTicks)
     EXPECT_EQ(corrections(), 1);
 }
 
+TEST_F(PredictionTest, WhoeverDrawsSlowlyRunsAsFastAndAsEvenlyAsTheOthers)
+{
+    constexpr int seconds = 3;
+    atPlayer->SetVerticalMovement(1);
+    for (const int ticksAFrame : {1, 3, 5, 7})
+    {
+        SCOPED_TRACE(std::to_string(ticksAFrame) + " ticks a frame");
+        player.Own.Time.FixedFrame = static_cast<float>(ticksAFrame) * step;
+        Vector3 start, startAtServer;
+        float least = 1, most = 0;
+        for (int i = -60; i < seconds * 60; ++i)
+        {
+            const Vector3 before = atObserver->Position();
+            network->Pass(step);
+            server.Own.Frames();
+            observer.Own.Frames();
+            if ((i + 60) % ticksAFrame == 0)
+                player.Own.Frames();
+            if (i == 0)
+                forgetCorrections(), start = atPlayer->Position(), startAtServer = atServer->Position();
+            if (i > 0)
+                least = std::min(least, Distance(atObserver->Position(), before) / (Stage::Speed * step)),
+                most = std::max(most, Distance(atObserver->Position(), before) / (Stage::Speed * step));
+        }
+        const float way = Stage::Speed * seconds;
+        EXPECT_NEAR(Distance(atPlayer->Position(), start), way, way / 20);
+        EXPECT_NEAR(Distance(atServer->Position(), startAtServer), way, way / 20);
+        EXPECT_EQ(corrections(), 0);
+        EXPECT_NEAR(least, 1, 0.1f);
+        EXPECT_NEAR(most, 1, 0.1f);
+    }
+}
+
 TEST_F(PredictionTest, NorOnPlatformsWhereEverybodySeesItStand)
 {
     float x = 0;
