@@ -108,6 +108,16 @@ void SummonAllyAbility::OnStoppedUsingAbility()
     if (model && model->SummonSpawnLight)
         model->SummonSpawnLight->Self().SetActive(false);
     returnIdleCubes();
+
+    // Every peer builds the robot at its own pace. One that lags behind the server puts on the rest at once. Otherwise,
+    // the robot would fight half-built, and explode at the next summoning.
+    const FirstPersonMover* robot = _objectUnderConstruction;
+    if (!robot || robot->IsOwner() || !robot->IsAttachedAndAlive() || robot->GetState()->HasBeenKilled)
+        return;
+    for (VoxelVolumeConstructor* part : _constructors)
+        if (part)
+            part->SpawnVoxels(part->GetNumVoxelsToSpawn());
+    complete();
 }
 
 void SummonAllyAbility::cleanUpConstructorsAndObjectUnderConstruction()

@@ -831,7 +831,10 @@ TEST_F(FarFightTest, AClientSeesHisAllyBuiltAndIsThenFreeAgain)
         const auto robots = stage.Own.World.All<FirstPersonMover>();
         return robots.size() == 2 ? robots[1] : nullptr;
     };
-    ASSERT_TRUE(until([&] { return allyAt(player) && !atServer->IsUsingAnyAbility(); }));
+    ASSERT_TRUE(until([&] { return allyAt(player); }));
+    for (int i = 0; i < 30; ++i) // one game stops for half a second, and is behind from then on
+        network->Pass(step), server.Own.Frames(), player.Own.Frames();
+    ASSERT_TRUE(until([&] { return !atServer->IsUsingAnyAbility(); }));
     ticks(60);
     EXPECT_FALSE(atPlayer->IsUsingAnyAbility() || atObserver->IsUsingAnyAbility());
     const auto voxelsAt = [&](Stage& stage)
