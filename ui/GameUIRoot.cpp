@@ -16,6 +16,7 @@
 #include "engine/ui/Interface.h"
 #include "engine/ui/Selectable.h"
 #include "engine/world/App.h"
+#include "engine/world/FramePace.h"
 #include "engine/world/Ref.h"
 #include "flow/GameModeManager.h"
 #include "level/staging/LevelEditorCinematicCamera.h"
@@ -247,6 +248,9 @@ void GameUIRoot::OnFrame()
 void GameUIRoot::OnLateFrame()
 {
     App& app = App::Current();
+    if (!TitleScreenUI->IsOpen() && !LoadingScreen->IsOpen() && !ChapterLoadingScreen->IsOpen() &&
+        !MultiplayerConnectingScreen->IsOpen())
+        app.Kept<FramePace>().NotePlay();
     PlayersHands& player = app.Kept<PlayersHands>();
     const Input& devices = app.Get<Input>();
     if (!devices.Touches().empty() || devices.MouseIsFinger)

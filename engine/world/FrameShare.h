@@ -1,12 +1,14 @@
 #pragma once
 #include "engine/world/App.h"
+#include "engine/world/FramePace.h"
 
 namespace tarnwick
 {
 
 /// Limits the work that a routine does in one frame, such as the building of a level, so that the frame does not become
-/// too long: to a third of a frame, because the rest of the game continues meanwhile, and to a number of steps. While
-/// FixedFrame is set, the clock stands still and only the steps count, so the same seed gives the same game.
+/// too long: to a third of a frame, because the rest of the game continues meanwhile, and to a number of steps. Both
+/// limits are for a frame of 1/60 s, and grow with FramePace::LoadingRoom. While FixedFrame is set, the clock stands
+/// still and only the steps count, so the same seed gives the same game.
 class FrameShare
 {
 public:
@@ -16,14 +18,14 @@ public:
     /// always allowed. `steps` is how many ordinary steps this one is worth.
     bool IsUsedUp(int steps = 1)
     {
-        constexpr double seconds = 1.0 / 180;
+        const int room = FramePace::LoadingRoom();
         const Clocks& time = Time();
         if (time.FrameCount != std::exchange(_frame, time.FrameCount))
         {
             _began = time.RealNow();
             _done = 0;
         }
-        else if (_done + steps > _steps || time.RealNow() > _began + seconds)
+        else if (_done + steps > _steps * room || time.RealNow() > _began + room / 180.0)
             return true;
         _done += steps;
         return false;

@@ -1,5 +1,6 @@
 #include "engine/world/Resources.h"
 #include "engine/base/Files.h"
+#include "engine/world/FramePace.h"
 #include "engine/world/TemplateListener.h"
 #include "engine/world/TreeReader.h"
 #include <set>
@@ -47,8 +48,9 @@ void TemplateQueue::Advance(App& app, double seconds)
 {
     // While FixedFrame is set, the clock stands still. Files are counted instead, and assets twice, since they are
     // larger.
-    constexpr size_t mostFiles = 8;
-    const double until = app.Time.RealNow() + seconds;
+    const int room = FramePace::LoadingRoom();
+    const auto mostFiles = static_cast<size_t>(8 * room);
+    const double until = app.Time.RealNow() + seconds * room;
     for (size_t files = 0; !IsEmpty();)
     {
         const size_t assets = app.Resources._assets.size();
@@ -261,11 +263,16 @@ std::shared_ptr<const TemplateLoad> Resources::TemplateInBackground(const std::s
 void Resources::AdvanceLoads()
 {
     // Most templates are small, or an earlier one has needed them, too.
-    const double until = _app.Time.RealNow() + 1.0 / 360;
-    while (!_loads.empty())
+    const int room = FramePace::LoadingRoom();
+    const double until = _app.Time.RealNow() + room / 360.0;
+    for (int steps = 1; !_loads.empty(); ++steps)
     {
         if (TemplateQueue& needs = _loads.front()->_needs; !needs.IsEmpty())
+        {
             needs.Advance(_app);
+            if (!needs.IsEmpty()) // it has used up the frame's share
+                steps += room;
+        }
         else
         {
             const std::shared_ptr<TemplateLoad> load = _loads.front();
@@ -274,7 +281,7 @@ void Resources::AdvanceLoads()
             load->_isDone = true;
             _app.Guard("Resources", "completion", [&] { std::exchange(load->_whenDone, {})(load->_result); });
         }
-        if (_app.Time.FixedFrame > 0 || _app.Time.RealNow() > until)
+        if (_app.Time.FixedFrame > 0 ? steps >= room : _app.Time.RealNow() > until)
             return;
     }
 }

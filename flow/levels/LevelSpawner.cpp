@@ -7,6 +7,7 @@
 #include "editor/SteamWorkshopItem.h"
 #include "editor/WorkshopLevelManager.h"
 #include "engine/session/Session.h"
+#include "engine/world/FrameShare.h"
 #include "flow/ArenaLiftManager.h"
 #include "flow/EndlessModeManager.h"
 #include "flow/GameModeManager.h"
@@ -286,6 +287,7 @@ Routine LevelSpawner::spawnEnemyCounts(const LevelDescription& level, bool isAsy
     if (!GameModeManager::SpawnsFromEnemyCounts())
         co_return;
 
+    FrameShare spawns(1), removals(1);
     for (const EnemyCount& enemies : level.EnemyCounts)
     {
         auto candidates = getActiveSpawnPointsOfType(allSpawnPoints, enemies.EnemyType, true);
@@ -293,20 +295,22 @@ Routine LevelSpawner::spawnEnemyCounts(const LevelDescription& level, bool isAsy
              i < enemies.Count && !candidates.empty() && GameModeManager::CanSpawnEnemies() && TheSession().IsServer();
              ++i)
         {
+            while (isAsync && spawns.IsUsedUp())
+                co_await EndOfFrame();
             const Ref<SpawnPoint> point = Chance().Pick(candidates);
             std::erase(candidates, point);
             point->Self().SetActive(false);
             if (Object* enemy = EnemyFactory::Instance()->SpawnEnemy(enemies.EnemyType, point->Position(),
                                                                      ArenaLiftManager::Instance()->GetLiftPosition()))
                 AIManager::Instance()->OnEnemySpawnedFromSpawnPoint(*enemy, *point);
-            co_await frameEndIf(isAsync);
         }
     }
     for (const Ref<SpawnPoint>& point : allSpawnPoints)
     {
+        while (isAsync && removals.IsUsedUp())
+            co_await EndOfFrame();
         if (point)
             point->Self().SetActive(false);
-        co_await frameEndIf(isAsync);
     }
 }
 

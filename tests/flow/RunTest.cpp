@@ -325,6 +325,26 @@ TEST_F(RunTest, LaterChaptersLoadBehindTheirScreens)
     EXPECT_FALSE(screen.IsOpen());
 }
 
+TEST_F(RunTest, BehindItsScreenAChapterLoadsAsFastInLongFrames)
+{
+    UseLevelList({"Ship||endless/Crucible||||LevelEditor"});
+    const auto secondsAt = [&](float rate)
+    {
+        Game.Time.FixedFrame = 1 / rate;
+        MetagameProgressManager::Instance()->SetProgress(MetagameProgress::P7_CompletedTowerAssault);
+        const double start = Game.Time.UnscaledNow;
+        flow().StartStoryModeGame(true);
+        Game.WaitFor("the level", [] { return !flow().IsAsyncLoadingInProgress(); });
+        const double seconds = Game.Time.UnscaledNow - start;
+        Game.Time.FixedFrame = 1 / 60.0f;
+        Game.LeaveForTitleScreen();
+        return seconds;
+    };
+    const double slow = secondsAt(20), fast = secondsAt(60);
+    EXPECT_GT(fast, 0.5);
+    EXPECT_LT(slow, fast * 1.5);
+}
+
 /// The program can be killed in every state that the save folder passes through.
 TEST_F(RunTest, KilledAtAnyMomentItLosesNoMoreThanTheLevelInProgress)
 {
