@@ -21,6 +21,8 @@
 #include "ui/hud/LoadingScreen.h"
 #include "ui/menus/MessageMenu.h"
 #include "ui/results/EndlessResultScreen.h"
+#include "ui/title/GameModeSelectScreen.h"
+#include "ui/title/TitleScreenUI.h"
 #include <gtest/gtest.h>
 
 namespace tarnwick
@@ -293,6 +295,21 @@ TEST_F(RunTest, AStartInTheMiddleOfASwapOfTheBackdropLeavesOneLevel)
     EXPECT_FALSE(LevelManager::Instance()->IsSpawningCurrentLevel());
     const Object& level = *LevelManager::Instance()->GetCurrentLevelTransform();
     EXPECT_EQ(std::ranges::count(level.Parent()->Children(), level.Name, &Object::Name), 1);
+}
+
+TEST_F(RunTest, APressOnPlayWhileTheBackdropAppearsCountsOnceItIsThere)
+{
+    TitleScreenUI& title = *panels().TitleScreenUI;
+    flow().SwapOutTitleScreenLevel();
+    Game.Frames(2);
+    title.OnPlaySingleplayerButtonClicked();
+    title.OnMultiplayerButtonClicked(); // the first press counts
+    EXPECT_TRUE(LevelManager::Instance()->IsSpawningCurrentLevel());
+    EXPECT_FALSE(title.SingleplayerModeSelectScreen->Self().IsActive());
+    Game.WaitFor("the cards", [&] { return title.SingleplayerModeSelectScreen->Self().IsActive(); });
+    EXPECT_FALSE(LevelManager::Instance()->IsSpawningCurrentLevel());
+    Game.Frames(5);
+    EXPECT_FALSE(title.MultiplayerModeSelectScreen->Self().IsActive());
 }
 
 TEST_F(RunTest, ARobotWithoutPropsIsThePlayersAtOnce)

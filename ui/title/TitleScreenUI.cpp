@@ -43,7 +43,25 @@ namespace tarnwick
 
 namespace
 {
-bool isSpawningLevel() { return LevelManager::Instance()->IsSpawningCurrentLevel(); }
+using TitleButton = void (TitleScreenUI::*)();
+
+Routine pressOnceLevelIsThere(TitleScreenUI& title, TitleButton button)
+{
+    while (LevelManager::Instance()->IsSpawningCurrentLevel())
+        co_await NextFrame();
+    if (title.RootButtonsContainerBG->IsActive()) // otherwise, the player has opened something else meanwhile
+        (title.*button)();
+}
+
+/// Returns true while a level is being spawned, for example after a click on the logo. The button then takes effect
+/// once the level is there.
+bool mustWaitForLevel(TitleScreenUI& title, TitleButton button)
+{
+    const bool mustWait = LevelManager::Instance()->IsSpawningCurrentLevel();
+    if (mustWait)
+        title.Start(pressOnceLevelIsThere(title, button));
+    return mustWait;
+}
 } // namespace
 
 void TitleScreenUI::Describe(TypeOf<TitleScreenUI>& type)
@@ -230,7 +248,7 @@ void TitleScreenUI::SetMultiplayerPlayerModeSelectButtonsVisibile(bool visible)
 
 void TitleScreenUI::OnPlaySingleplayerButtonClicked()
 {
-    if (isSpawningLevel())
+    if (mustWaitForLevel(*this, &TitleScreenUI::OnPlaySingleplayerButtonClicked))
         return;
     setLogoAndRootButtonsVisible(false);
     SingleplayerModeSelectScreen->Show();
@@ -238,7 +256,7 @@ void TitleScreenUI::OnPlaySingleplayerButtonClicked()
 
 void TitleScreenUI::OnMultiplayerButtonClicked()
 {
-    if (isSpawningLevel())
+    if (mustWaitForLevel(*this, &TitleScreenUI::OnMultiplayerButtonClicked))
         return;
     setLogoAndRootButtonsVisible(false);
     ShowMultiplayerWindow(true);
@@ -257,13 +275,13 @@ void TitleScreenUI::ShowMultiplayerWindow(bool show)
 
 void TitleScreenUI::OnDemoButtonClicked()
 {
-    if (!isSpawningLevel())
+    if (!mustWaitForLevel(*this, &TitleScreenUI::OnDemoButtonClicked))
         GameFlowManager::Instance()->StartStoryModeGame(false);
 }
 
 void TitleScreenUI::OnLevelEditorButtonClicked()
 {
-    if (isSpawningLevel())
+    if (mustWaitForLevel(*this, &TitleScreenUI::OnLevelEditorButtonClicked))
         return;
     GameFlowManager::Instance()->StartLevelEditorMode();
     if (App::Current().Get<Input>().MouseFollowsTouch())

@@ -65,7 +65,7 @@ public:
     /// The open invitation menu, or null.
     tarnwick::DuelInviteMenu* OpenInviteMenu() const;
 
-    // Buttons. Those that start a game do nothing while a level is being spawned.
+    // Buttons. While a level is being spawned, those that start a game wait for it.
     void OnPlaySingleplayerButtonClicked();
     void OnMultiplayerButtonClicked();
     void OnDemoButtonClicked();
