@@ -23,7 +23,8 @@ void AICutsceneFollowController::OnFrame()
     _character->SetUpKeyDown(isOnItsWay);
     const float wanted = YawOf(isOnItsWay ? way : _targetTransform->Forward());
     _character->SetHorizontalCursorMovement(DeltaAngle(YawOf(Forward()), wanted) *
-                                            HorzinotalCursorMovementPerRelativeRotation);
+                                            HorzinotalCursorMovementPerRelativeRotation *
+                                            (60 * Time().Delta)); // the factor is for frames of 1/60 s
 }
 
 } // namespace tarnwick
