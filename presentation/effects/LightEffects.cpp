@@ -22,7 +22,7 @@ void Light_FadeIn_Intensity::OnDisabled()
 void Light_FadeIn_Intensity::OnFrame()
 {
     if (Light& light = *Find<Light>(); light.Intensity < _maxIntensity)
-        light.Intensity += speed;
+        light.Intensity += speed * 60 * Time().Delta; // for frames of 1/60 s
 }
 
 void Light_Flicker::Describe(TypeOf<Light_Flicker>& type)
