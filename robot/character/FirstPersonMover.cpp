@@ -6,6 +6,7 @@
 #include "engine/base/Text.h"
 #include "engine/render/Camera.h"
 #include "engine/session/Session.h"
+#include "engine/world/FramePace.h"
 #include "flow/GameFlowManager.h"
 #include "flow/GameModeManager.h"
 #include "flow/LevelManager.h"
@@ -40,6 +41,16 @@ void makeSane(FPMoveCommandInput& input)
     input.VerticalCursorMovement = sane(input.VerticalCursorMovement, mostLooking);
     input.HorizontalCursorMovement = sane(input.HorizontalCursorMovement, mostLooking);
     input.ScrollWheelDelta = sane(input.ScrollWheelDelta, mostLooking);
+}
+
+/// Leaves this tick its part of the view's movement, and returns the rest for the other ticks of the frame.
+LookMovement shareLook(FPMoveCommandInput& input)
+{
+    const float others = 1 - 1.0f / static_cast<float>(std::max(1, App::Current().Kept<FramePace>().TicksLeft));
+    const LookMovement rest{input.VerticalCursorMovement * others, input.HorizontalCursorMovement * others};
+    input.VerticalCursorMovement = input.VerticalCursorMovement - rest._verticalCursorMovement;
+    input.HorizontalCursorMovement = input.HorizontalCursorMovement - rest._horizontalCursorMovement;
+    return rest;
 }
 } // namespace
 
@@ -340,8 +351,13 @@ void FirstPersonMover::SimulateController()
         return;
     Hold<FPMoveCommandInput> input = FPMoveCommand::Create();
     fillInput(*input);
+    // The player's look is read once a frame, but a robot that fires the laser can only turn a little in each tick.
+    // Other robots turn at once, so that they strike where their players look.
+    const bool turnsSlowly = IsPlayerInputEnabled() && IsUsingAbility(UpgradeType::EnergyLaser);
+    const LookMovement rest = turnsSlowly ? shareLook(*input) : LookMovement();
     Net().QueueInput(*input);
     ClearSeenKeys();
+    static_cast<LookMovement&>(*this) = rest;
 }
 
 void FirstPersonMover::fillInput(FPMoveCommandInput& input) const

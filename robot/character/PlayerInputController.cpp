@@ -42,6 +42,8 @@ int stateOf(const MobileCtrLib& controls, std::string_view action)
            : player().IsHeld(action) ? ButtonState::Held
                                      : ButtonState::None;
 }
+/// A press counts as held at once, because a long frame has further ticks after the one that sees the press.
+bool isDown(int state) { return state == ButtonState::Held || state == ButtonState::Pressed; }
 bool take(bool& flag, std::string_view action) { return std::exchange(flag, false) || player().WentDown(action); }
 } // namespace
 
@@ -128,11 +130,11 @@ void PlayerInputController::press(MobileCtrLib& controls)
     const int attack = stateOf(controls, "Attack");
     const int secondAttack = stateOf(controls, "Second Attack");
     const int ability = stateOf(controls, "Ability");
-    _character->SetAttackKeyHeld(attack == ButtonState::Held);
-    _character->SetSecondAttackKeyHeld(secondAttack == ButtonState::Held);
-    _character->SetUseAbilityButtonHeld(ability == ButtonState::Held);
+    _character->SetAttackKeyHeld(isDown(attack));
+    _character->SetSecondAttackKeyHeld(isDown(secondAttack));
+    _character->SetUseAbilityButtonHeld(isDown(ability));
     const int quickMove = stateOf(controls, "Sprint");
-    _character->SetJetPackKeyHeld(quickMove == ButtonState::Held || quickMove == ButtonState::Pressed);
+    _character->SetJetPackKeyHeld(isDown(quickMove));
     _character->SetEmoteKeyHeld(stateOf(controls, "Emote") == ButtonState::Held);
 
     // These stay set until a command has read them.
@@ -172,8 +174,8 @@ void PlayerInputController::steerShip(MobileCtrLib& controls, float sideways)
         rocket = stateOf(controls, "Second Attack");
     _character->SetShipRollLeftHeld(sideways == -1);
     _character->SetShipRollRightHeld(sideways == 1);
-    _character->SetAttackShipLaserKeyHeld(laser == ButtonState::Held);
-    _character->SetAttackShipRocketKeyHeld(rocket == ButtonState::Held);
+    _character->SetAttackShipLaserKeyHeld(isDown(laser));
+    _character->SetAttackShipRocketKeyHeld(isDown(rocket));
     if (laser == ButtonState::Pressed)
         _character->SetAttackShipLaserKeyDown(true);
     if (laser == ButtonState::Released)

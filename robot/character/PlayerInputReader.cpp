@@ -1,5 +1,6 @@
 #include "robot/character/PlayerInputReader.h"
 #include "engine/world/App.h"
+#include "engine/world/FramePace.h"
 #include "robot/character/PlayerInputController.h"
 
 namespace tarnwick
@@ -9,9 +10,19 @@ void PlayerInputReader::Add(PlayerInputController& input) { _inputs.emplace_back
 
 void PlayerInputReader::Remove(PlayerInputController& input) { std::erase(_inputs, Ref<PlayerInputController>(input)); }
 
-void PlayerInputReader::OnPointer() { read("ReadKeys", &PlayerInputController::ReadKeys); }
+void PlayerInputReader::OnPointer()
+{
+    read("ReadKeys", &PlayerInputController::ReadKeys);
+    _hasReadLook = App::Current().Kept<FramePace>().TicksLeft > 1;
+    if (_hasReadLook)
+        read("ReadLook", &PlayerInputController::ReadLook);
+}
 
-void PlayerInputReader::OnAnswers() { read("ReadLook", &PlayerInputController::ReadLook); }
+void PlayerInputReader::OnAnswers()
+{
+    if (!_hasReadLook)
+        read("ReadLook", &PlayerInputController::ReadLook);
+}
 
 void PlayerInputReader::read(const char* name, void (PlayerInputController::*what)())
 {

@@ -226,6 +226,55 @@ TEST_F(PlayerInputTest, AQuickSwipeTurnsTheViewAsFarAsASlowOne)
         }
 }
 
+TEST_F(PlayerInputTest, TheLaserTurnsAsFastInLongFrames)
+{
+    for (const auto& [upgrade, level] : {std::pair(UpgradeType::EnergyCapacity, 3), {UpgradeType::EnergyLaser, 1}})
+        Robot->Find<UpgradeCollection>()->AddUpgradeIfMissing(upgrade, level);
+    Robot->RefreshUpgrades();
+    const auto turnedAt = [&](float rate)
+    {
+        App.Time.FixedFrame = 1 / rate;
+        Place({0, 0, -40}, 0);
+        Robot->MaxOutCurrentEnergy();
+        App.Press(Key::Q);
+        EXPECT_TRUE(App.RunUntil([&] { return Robot->IsUsingAbility(UpgradeType::EnergyLaser); }, 1));
+        const float before = Yaw();
+        for (int i = 0; i < static_cast<int>(rate); ++i)
+            App.Get<Input>().MoveMouseBy({3000 / rate, 0}), App.Frames();
+        const float turned = DeltaAngle(before, Yaw());
+        App.RunUntil([&] { return !Robot->IsUsingAnyAbility(); });
+        return turned;
+    };
+    const float usual = turnedAt(60);
+    EXPECT_GT(usual, 5);
+    for (const float rate : {30.0f, 20.0f})
+        EXPECT_NEAR(turnedAt(rate), usual, usual * 0.1f) << rate;
+}
+
+TEST_F(PlayerInputTest, InLongFramesRobotsStrikeWhereTheirPlayersLookNow)
+{
+    struct Witness : Component
+    {
+        float YawInTick = 0;
+        void OnPhysicsStep() override { YawInTick = Self().Parent()->Euler().Y; }
+    };
+    App.Types.Add<Witness>();
+    const Witness& witness = App.World.Create("Witness", &Robot->Self()).Add<Witness>();
+    App.Get<Input>().MoveMouseBy({10, 0}); // from now on, the player uses the mouse
+    App.Frames(2);
+    for (const float rate : {30.0f, 20.0f})
+    {
+        App.Time.FixedFrame = 1 / rate;
+        Place({0, 0, -40}, 0);
+        App.Get<Input>().MoveMouseBy({200, 0});
+        App.Hold(Key::Q);
+        App.Frames();
+        EXPECT_NEAR(witness.YawInTick, 30, 0.1f) << rate;
+        EXPECT_TRUE(Robot->IsUseAbilityButtonHeld()) << rate; // otherwise, the later ticks would see a release
+        App.Release(Key::Q);
+    }
+}
+
 TEST_F(PlayerInputTest, AStickAimsFinelyNearItsMiddle)
 {
     auto turnAt = [&](float push)
