@@ -1,4 +1,7 @@
 #include "engine/input/Controller.h"
+#include "engine/input/Input.h"
+#include "engine/input/SkippedPresses.h"
+#include "engine/world/App.h"
 #include <cmath>
 
 namespace tarnwick
@@ -134,6 +137,10 @@ void Controller::Advance()
         }
     }
     _coming = std::move(later);
+    if (App::Current().Get<Input>().Cursor == CursorMode::Locked)
+        SkipPresses(
+            _coming, [](const Change& change) { return change.Element; },
+            [](const Change& change) { return change.Value > Pressed; });
 }
 
 } // namespace tarnwick

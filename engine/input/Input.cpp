@@ -2,6 +2,7 @@
 #include "engine/input/ControlMapper.h"
 #include "engine/input/InputTypes.h"
 #include "engine/input/MappingText.h"
+#include "engine/input/SkippedPresses.h"
 #include "engine/world/App.h"
 
 namespace tarnwick
@@ -11,6 +12,17 @@ namespace
 {
 /// In pixels.
 constexpr float trembling = 3;
+
+/// True if the finger comes down with this change, and leaves at the same place. Other touches turn the view.
+template <class Changes, class Change>
+bool isTap(const Changes& changes, const Change& change)
+{
+    const auto last = std::find_if(changes.begin() + (&change - changes.data()), changes.end(),
+                                   [&](const Change& later)
+                                   { return later.Finger == change.Finger && later.Phase >= TouchPhase::Ended; });
+    return change.Phase == TouchPhase::Began && last != changes.end() &&
+           Distance(last->Position, change.Position) <= 4 * trembling;
+}
 } // namespace
 
 void AddInputTypes(Types& types) { types.Add<ControlMapper>(); }
@@ -211,6 +223,10 @@ void Input::advanceTouches()
         }
     }
     _touchChanges = std::move(later);
+    if (Cursor == CursorMode::Locked)
+        SkipPresses(
+            _touchChanges, [](const TouchChange& change) { return change.Finger; },
+            [&](const TouchChange& change) { return isTap(_touchChanges, change); });
 }
 
 /// Processes mouse events up to the first one that has to wait for the next frame. A second change of the same button
@@ -244,6 +260,10 @@ void Input::takeMouseSteps()
             _mouseIsKnown = true;
         }
     _mouseSteps.erase(_mouseSteps.begin(), step);
+    if (Cursor == CursorMode::Locked)
+        _clicksTaken += SkipPresses(
+            _mouseSteps, [](const MouseStep& each) { return each.Button; },
+            [](const MouseStep& each) { return each.Button >= 0 && each.IsDown; });
 }
 
 void Input::advanceMouse()

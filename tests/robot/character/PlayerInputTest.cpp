@@ -4,6 +4,7 @@
 #include "engine/ui/Canvas.h"
 #include "robot/character/PlayerInputController.h"
 #include "tests/robot/character/PlayerTest.h"
+#include "tests/support/game/MenusApp.h"
 #include "ui/mobile/MobileCtrLib.h"
 #include "upgrades/Ability.h"
 #include "upgrades/UpgradeCollection.h"
@@ -272,6 +273,32 @@ TEST_F(PlayerInputTest, InLongFramesRobotsStrikeWhereTheirPlayersLookNow)
         EXPECT_NEAR(witness.YawInTick, 30, 0.1f) << rate;
         EXPECT_TRUE(Robot->IsUseAbilityButtonHeld()) << rate; // otherwise, the later ticks would see a release
         App.Release(Key::Q);
+    }
+}
+
+TEST_F(PlayerInputTest, WhoeverStopsHammeringSoonStopsStriking)
+{
+    const Vector2 attack = MenusApp::MiddleOf(*MobileCtrLib::Instance()->Self().FindNamed("Attack"));
+    const struct
+    {
+        const char* Name;
+        std::function<void()> Press;
+    } devices[] = {{"finger", [&] { App.Touch(1, attack), App.Lift(1); }},
+                   {"mouse", [&] { App.HoldMouse(), App.ReleaseMouse(); }}};
+    for (const auto& device : devices)
+    {
+        App.Time.FixedFrame = 1 / 12.0f;
+        const int before = Robot->GetAttackCount();
+        for (int frame = 0; frame < 60; ++frame)
+        {
+            device.Press();
+            App.Frames();
+        }
+        EXPECT_GT(Robot->GetAttackCount(), before + 3) << device.Name;
+        App.Frames(6);
+        const int after = Robot->GetAttackCount();
+        App.Frames(36);
+        EXPECT_EQ(Robot->GetAttackCount(), after) << device.Name;
     }
 }
 
