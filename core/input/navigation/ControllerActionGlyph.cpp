@@ -32,7 +32,7 @@ void ControllerActionGlyph::updateHintGlyph()
     if (!manager || !action)
         return;
     const InputPlayer& player = devices.Player();
-    const bool showsTouch = TouchPicture && (devices.HasTouchScreen || devices.MouseIsFinger);
+    const bool usesTouch = devices.HasTouchScreen || devices.MouseIsFinger, showsTouch = TouchPicture && usesTouch;
     if (Keys)
     {
         const bool usesKeys = !showsTouch && !(manager->IsControllerActive() && !player.Joysticks().empty());
@@ -50,6 +50,8 @@ void ControllerActionGlyph::updateHintGlyph()
         return;
     if (showsTouch)
         showPicture(TouchPicture);
+    else if (usesTouch)
+        showText({}); // what it belongs to is itself the button
     else if (!findActionGlyph(player, devices.Mouse(), *action) &&
              !findActionGlyph(player, devices.Keyboard(), *action) && FallBackText)
         showText("N/A");
@@ -109,9 +111,9 @@ void ControllerActionGlyph::showText(const std::string& text)
     if (!FallBackText)
         return;
     FallBackText->Text = text;
-    FallBackText->Self().SetActive(true);
+    FallBackText->Self().SetActive(!text.empty());
     if (TextFrame)
-        TextFrame->SetActive(true);
+        TextFrame->SetActive(!text.empty());
 }
 
 } // namespace tarnwick
