@@ -14,6 +14,7 @@
 #include "ui/match/Multiplayer1v1ResultScreen.h"
 #include "ui/match/Multiplayer1v1UI.h"
 #include "ui/match/PlayerStatusPanel1v1.h"
+#include "ui/mobile/MobileCtrLib.h"
 #include "ui/online/MultiplayerInviteCodeUI.h"
 #include "ui/online/custom/CustomGameSettingsPanels.h"
 #include "ui/upgrades/UpgradeUI.h"
@@ -132,6 +133,10 @@ TEST_F(DuelScreensTest, TheHostOfAPrivateDuelSeesItToTheRematch)
     const auto clones = [&] { return status.CloneIconHolder1->ChildCount() + status.CloneIconHolder2->ChildCount(); };
     EXPECT_EQ(clones(), 2);
     ASSERT_TRUE(until([&] { return !status.Self().IsActive(); })) << "it hides when the fight has begun";
+    EXPECT_TRUE(Game.World.FindNamed("MobileControls/PlayerList")->IsActive());
+    Game.World.First<MobileCtrLib>()->OnPlayerList();
+    EXPECT_TRUE(until([&] { return status.Self().IsActive(); }, 1)) << "a tap shows it for some seconds";
+    ASSERT_TRUE(until([&] { return !status.Self().IsActive(); }));
     kill("小明", "Quillon");
     EXPECT_TRUE(until([&] { return status.Self().IsActive(); }, 1));
     picture("CloneLost");

@@ -6,6 +6,7 @@
 #include "ui/GameUIRoot.h"
 #include "ui/match/Multiplayer1v1ResultScreen.h"
 #include "ui/match/PlayerStatusPanel1v1.h"
+#include "ui/mobile/MobileCtrLib.h"
 
 namespace tarnwick
 {
@@ -64,6 +65,9 @@ void Multiplayer1v1UI::OnFrame()
     if (!GameUIRoot::IsUpgradeOrEscapeMenuEnabled() && TheSession().IsClient() &&
         (keys.WentDown(PlayerStatusPanel1v1::PlayerListAction) || keys.WentUp(PlayerStatusPanel1v1::PlayerListAction)))
         PlayerStatsPanel->RefreshShouldBeVisible();
+    // Thumbs have better things to do than to hold the button, so a tap shows the panel for some seconds.
+    if (MobileCtrLib* thumbs = MobileCtrLib::Instance(); thumbs && std::exchange(thumbs->isPlayerList, false))
+        PlayerStatsPanel->ShowForGameIntro();
 }
 
 } // namespace tarnwick

@@ -14,9 +14,9 @@ namespace tarnwick
 
 void AddMobileTypes(Types& types)
 {
-    types.Add<BtnJoystick, FireButtonBehaviour, IsEnterLib, JoystickLib, MobileAdManagerLib, MobileCtrLib,
-              MobileJoystickOld, MobileTouchBloquer, MobileTouchPadLib, UsefulTouchControls, ShowEBtn, ShowTsBtn,
-              TouchButton>();
+    types.Add<BtnJoystick, FireButtonBehaviour, IsEnterLib, JoystickLib, MakesRoomForThumbs, MobileAdManagerLib,
+              MobileCtrLib, MobileJoystickOld, MobileTouchBloquer, MobileTouchPadLib, UsefulTouchControls, ShowEBtn,
+              ShowTsBtn, TouchButton>();
     types.Add<Fad, Iad, RewardPrompt>();
 }
 

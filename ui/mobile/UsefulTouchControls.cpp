@@ -9,6 +9,7 @@
 #include "story/space/BattleCruiserController.h"
 #include "ui/GameUIRoot.h"
 #include "ui/match/BattleRoyaleUI.h"
+#include "ui/match/Multiplayer1v1UI.h"
 #include "ui/mobile/MobileCtrLib.h"
 #include "upgrades/Ability.h"
 
@@ -88,7 +89,8 @@ void UsefulTouchControls::OnFrame()
     show(*Use, isRiding || MobileCtrLib::Instance()->IsAnythingToUse());
     show(*Chances, !isWatching);
     const GameUIRoot* panels = GameUIRoot::Instance();
-    show(*PlayerList, panels && panels->BattleRoyaleUI && panels->BattleRoyaleUI->IsOpen());
+    const auto isOpen = [](const auto& panel) { return panel && panel->Self().IsActive(); };
+    show(*PlayerList, panels && (isOpen(panels->BattleRoyaleUI) || isOpen(panels->Multiplayer1v1UI)));
 
     AttackIcon->Sprite = isWatching ? NextSprite : isInShip ? LaserSprite : _attackSprite;
     SecondAttackIcon->Sprite = isWatching ? PreviousSprite : _secondAttackSprite;
@@ -106,6 +108,21 @@ void UsefulTouchControls::showLayer(bool isWatching)
     else if (wasWatching && !isWatching)
         layer.SetEnabled(std::ranges::any_of(App::Current().World.All<PlayerInputController>(),
                                              [](const auto* one) { return one->IsActiveAndEnabled(); }));
+}
+
+// --- Other panels ---
+
+void MakesRoomForThumbs::Describe(TypeOf<MakesRoomForThumbs>& type)
+{
+    type.Field("Offset", &MakesRoomForThumbs::Offset);
+}
+
+void MakesRoomForThumbs::OnCreated() { _usualPlace = Find<Rectangle>()->AnchoredPosition(); }
+
+void MakesRoomForThumbs::OnFrame()
+{
+    const MobileCtrLib* thumbs = MobileCtrLib::Instance();
+    Find<Rectangle>()->SetAnchoredPosition(thumbs && thumbs->AreButtonsShown() ? _usualPlace + Offset : _usualPlace);
 }
 
 } // namespace tarnwick

@@ -31,4 +31,19 @@ private:
     bool _wasWatching = false;
 };
 
+/// Moves its panel aside while the touch controls are shown, so that it covers none of them.
+class MakesRoomForThumbs : public Component
+{
+public:
+    /// In canvas units.
+    Vector2 Offset;
+
+    static void Describe(TypeOf<MakesRoomForThumbs>& type);
+    void OnCreated() override;
+    void OnFrame() override;
+
+private:
+    Vector2 _usualPlace;
+};
+
 } // namespace tarnwick
