@@ -72,12 +72,13 @@ void BattleCruiserLaser::OnFrame()
     if (_isDamaged || !_owner)
         return;
     updateForwardDirectionFromReticuleTarget();
+    const Quaternion before = std::exchange(_lastRotation, Rotation());
     if (!_isFiringWeapon)
     {
         tryRemoveImpactVFX();
         return;
     }
-    if (tryHitShield() || tryHitBodies())
+    if (tryHitShield() || sweepBodies(before))
         return;
     setReach(freeReach);
     tryRemoveImpactVFX();
@@ -111,6 +112,19 @@ bool BattleCruiserLaser::tryHitShield()
     setReach(hit.Distance);
     missile->DetonateFromWeaponContact();
     return true;
+}
+
+bool BattleCruiserLaser::sweepBodies(const Quaternion& from)
+{
+    const Quaternion to = Rotation();
+    const int steps = std::clamp(RoundToInt(Time().Delta * 60), 1, 6); // one for each 1/60 s, however long frames are
+    for (int i = 1; i < steps; ++i)
+    {
+        Self().SetRotation(Slerp(from, to, static_cast<float>(i) / static_cast<float>(steps)));
+        tryHitBodies();
+    }
+    Self().SetRotation(to);
+    return tryHitBodies();
 }
 
 bool BattleCruiserLaser::tryHitBodies()

@@ -36,6 +36,8 @@ private:
     /// True if the beam ends at a shield or a missile.
     bool tryHitShield();
     bool tryHitBodies();
+    /// Cuts everything between the direction of the last frame and the current one.
+    bool sweepBodies(const Quaternion& from);
     bool tryCut(const Hit& hit);
     void playBlast() const;
     void setReach(float length);
@@ -45,6 +47,7 @@ private:
     void emitFire(const Vector3& position) const;
 
     int _currentAttackID = -1;
+    Quaternion _lastRotation;
     Ref<Object> _impactVFX;
     double _timeOfShowImpactVFX = 0, _lastShieldVFXTime = 0;
 };

@@ -40,6 +40,34 @@ TEST_F(ShipWeaponsTest, ABeamDrainsShieldsFirstAndThenCutsTheHull)
     EXPECT_GT(holesIn(enemy), 0);
 }
 
+TEST_F(ShipWeaponsTest, ABeamThatSweepsOverAShipCutsAsMuchInLongFrames)
+{
+    const auto cutAt = [&](float rate)
+    {
+        BattleCruiserController& enemy = space.Spawn(EnemyType::BattleCruiser, {0, 0, 250});
+        space.Time.FixedFrame = 1 / 60.0f;
+        space.RunFor(0.3);
+        strip(enemy);
+        space.RunFor(1); // a broken shield still protects for a moment
+        ship.GetEnergySource()->SetCurrentEnergy(ship.StartEnergy);
+        space.Time.FixedFrame = 1 / rate;
+        space.HoldMouse(), space.ReleaseMouse();
+        for (float time = 0; time < 0.24f; time += 1 / rate) // later, a whole part comes off
+        {
+            ship.Self().SetPose({}, Quaternion::FromEuler({0, -4 + 8 * time, 0}));
+            space.Frames();
+        }
+        const int holes = holesIn(enemy);
+        space.RunFor(1);
+        enemy.Self().DestroyNow();
+        return holes;
+    };
+    const int usual = cutAt(60);
+    EXPECT_GT(usual, 800);
+    for (const float rate : {30.0f, 20.0f})
+        EXPECT_NEAR(cutAt(rate), usual, usual * 0.3f) << rate;
+}
+
 TEST_F(ShipWeaponsTest, AGunIsLostWithWhatItStandsOnUntilThatIsMended)
 {
     space.RunFor(1); // until it is allowed to fire
