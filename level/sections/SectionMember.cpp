@@ -7,6 +7,7 @@
 #include "flow/GameModeManager.h"
 #include "level/objects/ObjectPlacedInLevel.h"
 #include "level/sections/LevelSectionManager.h"
+#include "level/triggers/LevelEditorBaseTrigger.h"
 
 namespace tarnwick
 {
@@ -118,7 +119,8 @@ void SectionMember::RefreshEnabled()
 
 bool SectionMember::hasTransition(bool whenShown) const
 {
-    if (_isScaleTransitionsDisabled || GameModeManager::IsInLevelEditor())
+    // A zone that was still growing would miss enemies who die as soon as they appear.
+    if (_isScaleTransitionsDisabled || GameModeManager::IsInLevelEditor() || Find<LevelEditorBaseTrigger>())
         return false;
     const LevelSectionManager& manager = *LevelSectionManager::Instance();
     return Sections.empty() || std::ranges::any_of(GetSectionGUIDs(),

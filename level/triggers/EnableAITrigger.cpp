@@ -2,7 +2,7 @@
 #include "ai/PlayerAllyManager.h"
 #include "combat/projectiles/Projectile.h"
 #include "core/foundation/GlobalEventManager.h"
-#include "engine/physics/Collider.h"
+#include "engine/physics/BoxCollider.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/session/Session.h"
 #include "flow/GameFlowManager.h"
@@ -44,12 +44,9 @@ void EnableAITrigger::OnTriggerEnter(Collider& other)
     Character* robot = RobotOf(other);
     if (!robot && !other.Body())
         return;
-    if (robot && OnTouchedEnemiesDead && !robot->IsPlayerTeam && !robot->IsNeutral)
-        _enemiesTouched.insert(robot);
-    if (robot && OnAnyoneTouchedDead)
-        _allCharactersTouched.insert(robot);
     if (robot)
     {
+        noteTouch(*robot);
         // A collider that is deactivated inside the zone never sends an exit.
         std::erase_if(_inside,
                       [&](const Collider* part) { return !part || part == &other || !part->IsActiveAndEnabled(); });
@@ -66,6 +63,14 @@ void EnableAITrigger::OnTriggerEnter(Collider& other)
     triggerAllReceiversAndEnemies(false);
 }
 
+void EnableAITrigger::noteTouch(Character& robot)
+{
+    if (OnTouchedEnemiesDead && !robot.IsPlayerTeam && !robot.IsNeutral)
+        _enemiesTouched.insert(robot);
+    if (OnAnyoneTouchedDead)
+        _allCharactersTouched.insert(robot);
+}
+
 void EnableAITrigger::OnTriggerExit(Collider& other)
 {
     std::erase_if(_inside, [&](const Collider* part) { return part == &other; });
@@ -75,6 +80,14 @@ void EnableAITrigger::OnDisabled()
 {
     LevelEditorBaseTrigger::OnDisabled();
     _inside.clear();
+}
+
+bool EnableAITrigger::isInside(const Character& robot) const
+{
+    constexpr float aboveTheFloor = 0.5f;
+    const BoxCollider* box = Find<BoxCollider>();
+    return box && Bounds::Around(box->Centre(), box->Size())
+                      .Contains(Self().PointToLocal(robot.Position() + Vector3(0, aboveTheFloor, 0)));
 }
 
 bool EnableAITrigger::firesFor(Collider& collider, Character* robot)
@@ -118,6 +131,9 @@ void EnableAITrigger::onCharacterKilled(Character* killed)
 {
     if (!killed || !TheSession().IsServer() || !Self().IsActive())
         return;
+    // A robot can die as soon as it appears inside, before its colliders have met the zone.
+    if (isInside(*killed))
+        noteTouch(*killed);
     const bool wasTheLast = OnTouchedEnemiesDead && !_enemiesTouched.empty() && !_hasDispatchedDeathTrigger &&
                             (!killed->IsPlayerTeam || GameModeManager::ConsciousnessTransferToKillerEnabled()) &&
                             touchedEnemiesAlive().empty();

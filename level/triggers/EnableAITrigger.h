@@ -40,6 +40,8 @@ protected:
 
 private:
     bool firesFor(Collider& collider, Character* robot);
+    void noteTouch(Character& robot);
+    bool isInside(const Character& robot) const;
     void onCharacterKilled(Character* killed);
     std::vector<Character*> touchedEnemiesAlive() const;
 
