@@ -1,6 +1,7 @@
 #include "ai/CharacterTracker.h"
 #include "ai/AIController.h"
 #include "core/foundation/GlobalEventManager.h"
+#include "flow/GameModeManager.h"
 #include "online/MultiplayerLoginManager.h"
 #include "robot/character/FirstPersonMover.h"
 #include "robot/character/RidableCharacter.h"
@@ -194,6 +195,12 @@ bool CharacterTracker::AreAllPlayersBelowTheArenaFloor() const
 {
     return !firstWho<FirstPersonMover>(_livingCharacters, [](Character& one)
                                        { return one.IsAlivePlayer() && one.Position().Y > belowTheArenaFloor; });
+}
+
+bool CharacterTracker::IsInRoomsBelowArena(const Character& robot)
+{
+    return robot.Position().Y <= belowTheArenaFloor && !GameModeManager::IsCurrentLevelHidingTheArena() &&
+           !GameModeManager::IsNonCoopMultiplayer();
 }
 
 std::vector<Character*> CharacterTracker::GetAllPlayersAndAllies() const

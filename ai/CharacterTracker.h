@@ -53,6 +53,8 @@ public:
     bool IsAnyPlayerAlive() const;
     /// Also true if there are no players.
     bool AreAllPlayersBelowTheArenaFloor() const;
+    /// True for players who are preparing for a fight, and for the spare bodies. Nothing in the level may reach them.
+    static bool IsInRoomsBelowArena(const Character& robot);
     /// All robots of the player's team, except neutral ones.
     std::vector<Character*> GetAllPlayersAndAllies() const;
     /// The first robot of the team that is neither the main player nor a clone.

@@ -65,10 +65,12 @@ void RoundLoop::Listen()
 bool RoundLoop::IsLost() const
 {
     const CharacterTracker& everybody = *CharacterTracker::Instance();
-    // A single player may be in a ship. Also, bodies that the player's mind has left stay alive without it.
-    const Character* player = GameModeManager::IsMultiplayer() ? nullptr : everybody.GetPlayer();
-    return !(player ? player->IsAlivePlayer() : everybody.IsAnyPlayerAlive()) &&
-           CloneManager::Instance()->GetNumClones() <= 0 && !IsWaitingToSpawnClone();
+    if (GameModeManager::IsMultiplayer())
+        return !everybody.IsAnyPlayerAlive() && CloneManager::Instance()->GetNumClones() <= 0;
+    // A single player may be in a ship. Also, bodies that the player's mind has left stay alive without it. Clones do
+    // not count: as soon as a run is lost, the manager counts those of the next one.
+    const Character* player = everybody.GetPlayer();
+    return !(player ? player->IsAlivePlayer() : everybody.IsAnyPlayerAlive()) && !IsWaitingToSpawnClone();
 }
 
 void RoundLoop::enter(RoundPhase phase)

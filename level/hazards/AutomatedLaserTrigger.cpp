@@ -101,7 +101,8 @@ void AutomatedLaserTrigger::fireAt(Character* robot) const
 {
     constexpr double graceAfterSpawn = 0.1;
     if (!isArmed() || !robot || !robot->IsAttachedAndAlive() || robot->GetTimeSinceCreation() <= graceAfterSpawn ||
-        !isWanted(*robot) || AutomatedLaserManager::Instance()->IsTargetedByLaser(*robot))
+        !isWanted(*robot) || CharacterTracker::IsInRoomsBelowArena(*robot) ||
+        AutomatedLaserManager::Instance()->IsTargetedByLaser(*robot))
         return;
     if (AutomatedLaserBlastSource* gun = LevelManager::Instance()->GetClosestAutomatedLaserSource(robot->Position()))
         gun->CreateLaserBlast(*robot, AbortOnExit);

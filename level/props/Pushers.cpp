@@ -45,7 +45,7 @@ void WorldImpactCharacterPusher::PushAllActiveCharacters()
     const Vector3 push = Forward() * VelocityToAdd;
     for (Character* robot : std::vector(CharacterTracker::Instance()->GetAllLivingCharacters()))
     {
-        if (!robot || !robot->Self().IsActive())
+        if (!robot || !robot->Self().IsActive() || CharacterTracker::IsInRoomsBelowArena(*robot))
             continue;
         robot->AddVelocity(push);
         if (FirstPersonMover* humanoid = robot->As<FirstPersonMover>())

@@ -1,12 +1,20 @@
 #include "ai/CharacterTracker.h"
+#include "editor/SteamWorkshopItem.h"
+#include "editor/challenges/ChallengeManager.h"
+#include "editor/challenges/ExportedChallenge.h"
+#include "editor/challenges/WorkshopChallengeManager.h"
+#include "engine/app/Engine.h"
+#include "engine/base/Files.h"
 #include "engine/base/Text.h"
 #include "flow/EndlessModeManager.h"
 #include "flow/GameFlowManager.h"
 #include "flow/LevelManager.h"
+#include "flow/records/GameDataManager.h"
 #include "robot/character/FirstPersonMover.h"
 #include "tests/runner/Apart.h"
 #include "tests/support/game/Gameplay.h"
 #include "tests/support/game/LevelListOfTest.h"
+#include "tools/levels/Bake.h"
 #include <gtest/gtest.h>
 #include <set>
 
@@ -67,5 +75,86 @@ TEST_P(AwkwardDeaths, NoActOfTheStoryWaitsForEnemiesThatHaveDiedAtOnce)
 }
 
 INSTANTIATE_TEST_SUITE_P(Story, AwkwardDeaths, testing::Combine(testing::Values(1, 11), testing::Bool()));
+
+/// A challenge that another player has made, with a spare body and the same level several times.
+class AwkwardDeathsInAChallenge : public testing::Test
+{
+protected:
+    Gameplay Game;
+
+    void Play(const std::string& recipe, int levels)
+    {
+        const auto item = std::make_shared<SteamWorkshopItem>();
+        item->WorkshopItemID = 7;
+        item->Folder = Game.Settings.Saves + "/Challenge/";
+        Files::CreateFolder(item->Folder);
+        ExportedChallengeData rules;
+        rules.NumLevels = levels;
+        rules.AdditionalStartUpgrades = {{UpgradeType::Clone, 1}};
+        rules.Write(item->Folder);
+        ExportedChallengeLevel level;
+        level.LevelData = BakeLevel(recipe, "Level", RecipeLibrary());
+        level.LevelData.DifficultyConfigurations.at(0).EnemiesInLevel = {{EnemyType::Swordsman1, 1}};
+        for (int i = 0; i < levels; ++i)
+            level.Write(ExportedChallengeData::PathOfLevel(item->Folder, i));
+        WorkshopChallengeManager::Instance()->StartChallengeFromWorkshop(item);
+        Game.WaitForControl();
+    }
+    /// Where the spare body stands. Empty if there is none.
+    std::vector<Vector3> SpareBody() const
+    {
+        std::vector<Vector3> places;
+        for (const FirstPersonMover* robot : Game.World.All<FirstPersonMover>())
+            if (robot->IsClone() && robot->IsAlive())
+                places.push_back(robot->Position());
+        return places;
+    }
+    /// Fights for a while. Then the player dies, and a second later the last enemy.
+    void DieBeforeTheLastEnemy()
+    {
+        Game.RideUp();
+        const Ref<Character> enemy = CharacterTracker::Instance()->GetEnemyCharacters().at(0);
+        enemy->MakeImmuneToDamage();
+        Game.Player().MakeImmuneToDamage();
+        const std::vector<Vector3> before = SpareBody();
+        Game.RunFor(10);
+        EXPECT_EQ(SpareBody(), before);
+        Game.KillPlayer();
+        Game.RunFor(1);
+        ASSERT_TRUE(enemy && enemy->IsAlive());
+        enemy->Kill(nullptr, DamageSourceType::FireTrap, 1);
+        Game.RunFor(0.5);
+    }
+    ~AwkwardDeathsInAChallenge() override { EXPECT_EQ(Game.Errors, std::vector<std::string>()); }
+};
+
+TEST_F(AwkwardDeathsInAChallenge, TheSpareBodyLastsUntilItIsNeededAndNobodyWinsWithoutOne)
+{
+    // Everything that the library calls a hazard, far enough from the lift. The lasers fire at whoever leaves the arena
+    // or falls out of it, and the magnet reaches further than the arena.
+    std::string recipe = "Swordsman1 at 0 -40\nLaserTurret at 50 40\nLaserFence size 130 4 130\n"
+                         "LaserPit at 0 -9 0 size 130 4 130\nMagnet at 0 20 Range=120 AccelerationPerPulse=3\n";
+    int place = 0;
+    for (const std::string& file :
+         Files::ListTree((DataFolders().front() / "LevelObjects/Hazards").string(), "*.template"))
+        if (const std::string name = std::filesystem::path(file).stem(); recipe.find(name + " ") == std::string::npos)
+        {
+            recipe += Format("{0} at {1} {2}\n", name, place % 6 * 14 - 35, place / 6 * 14 - 10);
+            ++place;
+        }
+    Play(recipe, 2);
+    ASSERT_EQ(SpareBody().size(), 1u);
+    DieBeforeTheLastEnemy();
+    EXPECT_TRUE(theRound().HasWonRound());
+    Game.WaitForControl();
+    Game.WaitFor("the last level",
+                 [] { return !theRound().HasWonRound() && CharacterTracker::Instance()->HasLivingEnemies(); });
+    EXPECT_EQ(GameDataManager::Instance()->GetNumberOfLevelsWon(), 1);
+
+    DieBeforeTheLastEnemy();
+    EXPECT_TRUE(theRound().HasLostRound());
+    EXPECT_FALSE(theRound().HasWonRound());
+    EXPECT_FALSE(ChallengeManager::Instance()->HasCompletedCurrentChallenge());
+}
 
 } // namespace tarnwick
