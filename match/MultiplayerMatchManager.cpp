@@ -338,5 +338,6 @@ void MultiplayerMatchManager::SwitchToRandomLevel(LevelTags includeTags, LevelTa
 }
 void MultiplayerMatchManager::StartOver() { Start(_levels->EnsureLevelDataLoadedThenPickLevel()); }
 bool MultiplayerMatchManager::HasLoadedCurrentLevel() const { return _levels->HasLoadedCurrentLevel(); }
+bool MultiplayerMatchManager::IsLoadingLevel() const { return _levels->IsLoading(); }
 
 } // namespace tarnwick

@@ -66,6 +66,8 @@ public:
     void StartOver();
     /// True if this peer has loaded the level.
     bool HasLoadedCurrentLevel() const;
+    /// True while this peer is building the level.
+    bool IsLoadingLevel() const;
     /// When a client has loaded the level, it tells the server, and sends how its player's robot should look.
     void trySendClientLoadedLevelEventAndStartCombat();
     void SendClientCharacterCustomizationEvent();

@@ -263,6 +263,7 @@ void RoundLoop::RefreshIsLevelWon()
     const LevelManager& levels = *LevelManager::Instance();
     // Between two levels there are no enemies either, but that is not a victory.
     if (!TheSession().IsServer() || GameModeManager::IsMultiplayerDuel() || _hasWonRound || _nextLevel.IsRunning() ||
+        (GameModeManager::IsCoop() && MultiplayerMatchManager::Instance()->IsLoadingLevel()) ||
         CharacterTracker::Instance()->HasLivingEnemies() ||
         TwitchEnemySpawnManager::Instance()->IsWaitingToSpawnEnemies() ||
         GameModeManager::IsWaitingForCoopMatchToStart() || IsLost())

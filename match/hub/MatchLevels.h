@@ -17,6 +17,7 @@ public:
 
     void OnLevelStateCreated(MultiplayerLevelState& levelState);
     bool HasLoadedCurrentLevel() const;
+    bool IsLoading() const { return _loading.IsRunning(); }
 
     // For the server.
     void SwitchToRandomLevel(LevelTags includeTags, LevelTags excludeTags);

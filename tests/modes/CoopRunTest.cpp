@@ -453,6 +453,25 @@ TEST_F(CoopRunTest, WhoeverComesBackIntoTheLiftHasTimeToBuySomething)
     rideUp();
 }
 
+TEST_F(CoopRunTest, ADeathWhileTheNextLevelIsBuiltDoesNotWinIt)
+{
+    openRun();
+    join("bob", GameMode::EndlessCoop, GameRequestType::CoopInviteCodeJoin);
+    waitForRobots();
+    startFirstLevel();
+    enterLift();
+    waitForRun("the end of the waiting room",
+               [](ArenaCoopManager&) { return !GameFlowManager::Instance()->HasWonRound(); });
+    ticks(4);
+    ASSERT_FALSE(atServer([] { return CharacterTracker::Instance()->HasLivingEnemies(); }));
+    fell("bob");
+    ticks(60);
+    EXPECT_FALSE(atServer([] { return GameFlowManager::Instance()->HasWonRound(); }));
+    EXPECT_EQ(atServer([] { return ArenaCoopManager::Instance()->GetNumberOfLevelsWon(); }), 0);
+    waitForRun("the enemies", [](ArenaCoopManager&) { return CharacterTracker::Instance()->HasLivingEnemies(); });
+    rideUp();
+}
+
 /// A modified client can send anything it likes.
 TEST_F(CoopRunTest, NobodyWinsALevelFromTheRoomsBelowIt)
 {
