@@ -49,13 +49,15 @@ void refreshHUD()
         panels->RefreshPlayerHUD();
 }
 
-/// Begins at the end of the frame, as the camera's way back does. Stops if something else changes the field of view.
+/// Begins at the end of the frame, as the camera's way back does. Stops if another cinematic camera takes the view, or
+/// if something else changes the field of view.
 Routine easeFieldOfView(Ref<Camera> camera, float wanted, float seconds)
 {
     const float first = camera->FieldOfView;
     const double start = Time().Now;
     co_await EndOfFrame();
-    for (float part = 0, last = first; part < 1 && camera && camera->FieldOfView == last;)
+    for (float part = 0, last = first;
+         part < 1 && camera && camera->FieldOfView == last && !camera->FindAbove<LevelEditorCinematicCamera>();)
     {
         part = seconds > 0 ? Clamp01(static_cast<float>((Time().Now - start) / seconds)) : 1;
         camera->FieldOfView = last = Lerp(first, wanted, part);
@@ -272,6 +274,8 @@ void LevelEditorCinematicCamera::OnFrame()
 {
     if (_camera)
         look();
+    if (_victory.HasPassedWithoutEnd(*this, _hasTakenOverPlayerCamera))
+        TurnOff();
 }
 
 void LevelEditorCinematicCamera::look()

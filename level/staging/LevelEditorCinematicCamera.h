@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/describe/TypeOf.h"
 #include "engine/world/Component.h"
+#include "level/staging/FilmAfterVictory.h"
 
 namespace tarnwick
 {
@@ -64,6 +65,7 @@ private:
     static constexpr double NotTurning = -1;
     double _cameraLookTransitionStartTime = NotTurning;
     bool _isOnItsWay = false;
+    FilmAfterVictory _victory;
 };
 
 } // namespace tarnwick

@@ -4,8 +4,10 @@
 #include "core/foundation/GlobalEventManager.h"
 #include "editor/LevelEditorScreenshotManager.h"
 #include "engine/physics/RigidBody.h"
+#include "flow/ArenaLiftManager.h"
 #include "flow/GameFlowManager.h"
 #include "flow/GameModeManager.h"
+#include "flow/lift/ArenaLift.h"
 #include "presentation/effects/MoveLocalToZero.h"
 #include "robot/character/FirstPersonMover.h"
 #include "robot/model/CharacterModel.h"
@@ -14,6 +16,17 @@
 
 namespace tarnwick
 {
+
+namespace
+{
+/// In the arena, players take part in scenes only during a fight. Before and after it, they need the lift.
+bool isOnTheWay()
+{
+    const ArenaLift* lift = ArenaLiftManager::Instance() ? ArenaLiftManager::Instance()->Lift.Get() : nullptr;
+    return lift && !GameModeManager::IsCurrentLevelHidingTheArena() && !GameModeManager::IsNonCoopMultiplayer() &&
+           (lift->GetTargetPosition() != ArenaLiftPosition::Arena || lift->IsMoving());
+}
+} // namespace
 
 void PlayerAnimator::Describe(TypeOf<PlayerAnimator>& type)
 {
@@ -57,8 +70,9 @@ void PlayerAnimator::OnStarted()
 void PlayerAnimator::TakeControlOfPlayer()
 {
     const CharacterTracker& robots = *CharacterTracker::Instance();
-    FirstPersonMover* robot =
-        TargetNearestAlly ? robots.GetClosestPlayerAllyRobot(Position()) : robots.GetPlayerRobot();
+    FirstPersonMover* robot = TargetNearestAlly ? robots.GetClosestPlayerAllyRobot(Position())
+                              : isOnTheWay()    ? nullptr
+                                                : robots.GetPlayerRobot();
     if (_controlledPlayer != robot)
     {
         ReleasePlayer();
@@ -111,6 +125,12 @@ void PlayerAnimator::ReleasePlayer()
         robot->EnableAI();
     GlobalEventManager::Instance()->Dispatch(GlobalEvents::PlayerAnimatorAboutToReleasePlayer, robot);
     _controlledPlayer = nullptr;
+}
+
+void PlayerAnimator::OnFrame()
+{
+    if (_victory.HasPassedWithoutEnd(*this, _isHolding && !TargetNearestAlly))
+        ReleasePlayer();
 }
 
 void PlayerLookAtTarget::Describe(TypeOf<PlayerLookAtTarget>& type)

@@ -2,6 +2,7 @@
 #include "engine/describe/TypeOf.h"
 #include "engine/world/Component.h"
 #include "level/objects/ICharacterReference.h"
+#include "level/staging/FilmAfterVictory.h"
 #include "level/triggers/ZoneReceiver.h"
 
 namespace tarnwick
@@ -28,6 +29,7 @@ public:
     void ReleasePlayer();
 
     void OnStarted() override;
+    void OnFrame() override;
 
 private:
     void hold(FirstPersonMover& robot);
@@ -35,6 +37,7 @@ private:
     Ref<FirstPersonMover> _previewFirstPersonMover, _controlledPlayer;
     Ref<Object> _parentBefore;
     bool _isHolding = false, _wasAIEnabled = false;
+    FilmAfterVictory _victory;
 };
 
 /// Makes the player look at this object when a zone activates.

@@ -6,6 +6,7 @@
 #include "engine/app/Engine.h"
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
+#include "flow/ArenaLiftManager.h"
 #include "flow/EndlessModeManager.h"
 #include "flow/GameFlowManager.h"
 #include "flow/LevelManager.h"
@@ -155,6 +156,23 @@ TEST_F(AwkwardDeathsInAChallenge, TheSpareBodyLastsUntilItIsNeededAndNobodyWinsW
     EXPECT_TRUE(theRound().HasLostRound());
     EXPECT_FALSE(theRound().HasWonRound());
     EXPECT_FALSE(ChallengeManager::Instance()->HasCompletedCurrentChallenge());
+}
+
+TEST_F(AwkwardDeathsInAChallenge, AFilmNeitherTakesThePlayerOutOfTheLiftNorKeepsHimFromIt)
+{
+    Play("Swordsman1 at 0 -30\nPlayerAnimator as hero\nPlayerAnimator as statue at 0 20\nCinematicCamera as eye at 0 9 "
+         "-20\nanimate\n 0.5 hero TakeControlOfPlayer\n 9 hero ReleasePlayer\n"
+         "AITriggerArea as door at 0 -40 size 20 9 4\nanimate on door\n 0 eye TurnOn\n  statue TakeControlOfPlayer\n",
+         3);
+    for (int level = 0; level < 2; ++level)
+    {
+        Game.RideUp();
+        EXPECT_TRUE(ArenaLiftManager::Instance()->IsAnyoneInTheLift());
+        Game.Player().Self().SetPosition({0, 0.1f, -40});
+        Game.WaitFor("the film", [this] { return !Game.Player().IsPlayerInputEnabled(); });
+        Game.Win();
+        Game.RideDown();
+    }
 }
 
 } // namespace tarnwick

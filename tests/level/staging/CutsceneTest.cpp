@@ -123,6 +123,12 @@ TEST_F(CutsceneTest, OneCameraTakesOverFromAnother)
     Game.Frames(20);
     EXPECT_EQ(view.Parent(), one.InnerCameraHolder.Get());
     EXPECT_EQ(Game.Player->GetPlayerCamera()->FieldOfView, 30);
+    two.FieldOfView = 30;
+    one.TurnOff(), two.TurnOn();
+    Game.Frames(20);
+    EXPECT_EQ(Game.Player->GetPlayerCamera()->FieldOfView, 30) << "both shots have the same";
+    two.TurnOff(), one.TurnOn();
+    Game.Frames(2);
     one.ReleaseTime = 0.5f;
     one.TurnOff();
     Game.Frames(10);
