@@ -224,7 +224,10 @@ FirstPersonMover* CharacterTracker::GetClosestPlayerAllyRobot(const Vector3& tar
 {
     return nearestWho<FirstPersonMover>(_livingCharacters, targetPosition,
                                         [&](Character& one)
-                                        { return one.IsAlive() && one.IsPlayerTeam && _player != &one; });
+                                        {
+                                            return one.IsAlive() && one.IsPlayerTeam && _player != &one &&
+                                                   !IsInRoomsBelowArena(one); // spare bodies
+                                        });
 }
 
 // --- Robots controlled by people ---

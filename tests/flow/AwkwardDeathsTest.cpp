@@ -160,16 +160,20 @@ TEST_F(AwkwardDeathsInAChallenge, TheSpareBodyLastsUntilItIsNeededAndNobodyWinsW
 
 TEST_F(AwkwardDeathsInAChallenge, AFilmNeitherTakesThePlayerOutOfTheLiftNorKeepsHimFromIt)
 {
-    Play("Swordsman1 at 0 -30\nPlayerAnimator as hero\nPlayerAnimator as statue at 0 20\nCinematicCamera as eye at 0 9 "
+    Play("Swordsman1 at 0 -30\nPlayerAnimator as hero\nPlayerAnimator as statue at 0 20\nPlayerAnimator as ally "
+         "TargetNearestAlly=yes\nCinematicCamera as eye at 0 9 "
          "-20\nanimate\n 0.5 hero TakeControlOfPlayer\n 9 hero ReleasePlayer\n"
-         "AITriggerArea as door at 0 -40 size 20 9 4\nanimate on door\n 0 eye TurnOn\n  statue TakeControlOfPlayer\n",
+         "AITriggerArea as door at 0 -40 size 20 9 4\nanimate on door\n 0 eye TurnOn\n  statue,ally "
+         "TakeControlOfPlayer\n",
          3);
+    const std::vector<Vector3> spareBody = SpareBody();
     for (int level = 0; level < 2; ++level)
     {
         Game.RideUp();
         EXPECT_TRUE(ArenaLiftManager::Instance()->IsAnyoneInTheLift());
         Game.Player().Self().SetPosition({0, 0.1f, -40});
         Game.WaitFor("the film", [this] { return !Game.Player().IsPlayerInputEnabled(); });
+        EXPECT_EQ(SpareBody(), spareBody);
         Game.Win();
         Game.RideDown();
     }
