@@ -1,3 +1,4 @@
+#include "engine/ui/Rectangle.h"
 #include "flow/GameFlowManager.h"
 #include "flow/records/GameDataManager.h"
 #include "game/Game.h"
@@ -8,7 +9,9 @@
 #include "tests/support/game/pilot/PilotEditor.h"
 #include "tests/support/game/pilot/PilotModes.h"
 #include "tests/support/game/pilot/PilotStory.h"
+#include "tests/support/game/pilot/PilotThumbs.h"
 #include "tools/levels/Bake.h"
+#include "ui/mobile/MobileCtrLib.h"
 #include <gtest/gtest.h>
 
 namespace tarnwick
@@ -152,6 +155,44 @@ TEST(PilotTest, ItFailsOnWhatTheGameMissesAndWhenNothingMovesOn)
     {
         TestApp game;
         Pilot pilot(game, {});
+        pilot.Fly(flight);
+        ASSERT_EQ(pilot.Errors.size(), 1u);
+        EXPECT_TRUE(pilot.Errors[0].starts_with(complaint)) << pilot.Errors[0];
+    }
+}
+
+void beginRunWithThumbs(Pilot& pilot)
+{
+    pilot.PressButton("OnPlaySingleplayerButtonClicked");
+    pilot.PressLabel("Endless Mode");
+    pilot.WaitFor("its robot", [&] { return pilot.Robot() && pilot.Hands.Thumbs()->CanPress("Attack"); });
+}
+
+TEST(PilotTest, ItsThumbsComplainAboutMissingAndCoveredButtons)
+{
+    const std::pair<void (*)(Pilot&), const char*> flights[] = {
+        {[](Pilot& pilot)
+         {
+             beginRunWithThumbs(pilot);
+             pilot.Hands.ChangeBody();
+             pilot.Wait(3);
+         },
+         "There is no touch button Transfer"},
+        {[](Pilot& pilot)
+         {
+             beginRunWithThumbs(pilot);
+             Object& controls = MobileCtrLib::Instance()->Self();
+             const Vector2 place = controls.FindNamed("Jump")->Find<Rectangle>()->AnchoredPosition();
+             controls.FindNamed("Attack")->Find<Rectangle>()->SetAnchoredPosition(place);
+             pilot.Wait(3);
+         },
+         "The touch button Attack is covered by MobileControls/Jump"}};
+    for (const auto& [flight, complaint] : flights)
+    {
+        TestApp game;
+        Pilot pilot(game, {.Touches = true});
+        AddGame(game);
+        game.World.LoadScene("Gameplay");
         pilot.Fly(flight);
         ASSERT_EQ(pilot.Errors.size(), 1u);
         EXPECT_TRUE(pilot.Errors[0].starts_with(complaint)) << pilot.Errors[0];
