@@ -152,10 +152,12 @@ void PilotFighter::shoot(const FirstPersonMover& robot, const Character& enemy, 
     const float distance = (there - robot.Position()).Flat().Length();
     step(robot, _side, distance < range * 0.36f ? -1 : distance > range * 0.71f ? 1 : 0);
 
+    constexpr float room = 7;
+    const bool mustRetreat = _hands.Thumbs() && distance < room; // two thumbs cannot retreat and aim at the same time
     if (!robot.IsAimingBow())
     {
         _drawnAt = now;
-        _hands.Draw(now > _readyAt);
+        _hands.Draw(now > _readyAt && !mustRetreat);
     }
     else if (now - _drawnAt > 0.35 && std::abs(DeltaAngle(YawOf(robot.Forward()), YawOf(aim))) < 2)
     {

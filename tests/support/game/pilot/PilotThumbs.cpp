@@ -5,6 +5,7 @@
 #include "engine/ui/Interface.h"
 #include "engine/ui/Rectangle.h"
 #include "tests/support/game/MenusApp.h"
+#include "tests/support/game/pilot/PilotClock.h"
 #include "ui/mobile/JoystickLib.h"
 #include "ui/mobile/MobileCtrLib.h"
 #include "ui/mobile/TouchButton.h"
@@ -16,6 +17,10 @@ namespace
 {
 /// A tap lasts as long as a quick person's. A button may appear a moment after the pilot has come near what it uses.
 constexpr double secondsOfTap = 0.07, patience = 1.5;
+/// While the right thumb holds a button, the left one leaves the joystick for a movement of so many pixels in a
+/// sixtieth of a second, and for at least so long.
+constexpr float worthAThumb = 3;
+constexpr double secondsOfAim = 0.3;
 
 bool areControlsThere()
 {
@@ -63,7 +68,10 @@ void PilotThumbs::put(Thumb& thumb, Task task, Vector2 place)
     if (thumb.Finger == 0)
     {
         constexpr int fingers = 10;
-        thumb.Finger = _lastFinger = _lastFinger % fingers + 1;
+        do
+            _lastFinger = _lastFinger % fingers + 1;
+        while (_lastFinger == _left.Finger || _lastFinger == _right.Finger);
+        thumb.Finger = _lastFinger;
         thumb.Since = Time().UnscaledNow;
     }
     thumb.Does = task;
@@ -90,13 +98,15 @@ void PilotThumbs::Move()
 {
     if (!areControlsThere())
     {
-        _covered.clear();
-        return letGo();
+        _covered.clear(), _wishes.clear();
+        return; // the thumbs stay where they are, as people's do
     }
     watchButtons();
     press();
-    const bool isAiming = _right.Does == Task::Press && !_wishes.empty() && _wishes.front().IsHeld;
-    isAiming ? look(_left) : steer();
+    const bool isHolding = _right.Does == Task::Press && !_wishes.empty() && _wishes.front().IsHeld;
+    const bool isOffAim = _turn.Length() > worthAThumb * SixtiethsOfFrame(),
+               hasJustAimed = _left.Does == Task::Look && Time().UnscaledNow < _left.Since + secondsOfAim;
+    isHolding && (isOffAim || hasJustAimed) ? look(_left) : steer();
     if (_right.Does != Task::Press)
         look(_right);
     _turn = {};
@@ -162,8 +172,11 @@ void PilotThumbs::steer()
     const Vector2 middle(pad.X + pad.Width / 2, pad.Y + pad.Height / 2);
     if (_left.Finger == 0)
         put(_left, Task::Steer, middle);
-    else if (Time().UnscaledNow > _left.Since + secondsOfTap && !stick.IsDraging())
+    else if (Time().UnscaledNow > _left.Since + patience && !stick.IsDraging())
+    {
+        _complaints.emplace_back("The joystick does not follow the thumb");
         return lift(_left); // and comes down again in the next frame
+    }
     std::optional<Vector2> zone;
     if (_isQuick && !(zone = placeOf("QuickMove")))
         complainAbout("QuickMove");
@@ -189,7 +202,8 @@ void PilotThumbs::look(Thumb& thumb)
 
 std::optional<Vector2> PilotThumbs::placeOf(const std::string& button) const
 {
-    const Object* control = const_cast<Object&>(MobileCtrLib::Instance()->Self()).FindNamed(button);
+    MobileCtrLib* controls = MobileCtrLib::Instance();
+    const Object* control = controls ? controls->Self().FindNamed(button) : Found<Object>();
     if (!control || !control->IsActive())
         return {};
     const Vector2 middle = MenusApp::MiddleOf(*control);
@@ -199,7 +213,7 @@ std::optional<Vector2> PilotThumbs::placeOf(const std::string& button) const
 
 void PilotThumbs::complainAbout(const std::string& button)
 {
-    const Object* control = const_cast<Object&>(MobileCtrLib::Instance()->Self()).FindNamed(button);
+    const Object* control = MobileCtrLib::Instance()->Self().FindNamed(button);
     if (!control || !control->IsActive())
         return _complaints.push_back(Format("There is no touch button {0}", button));
     const std::vector<Interface::Hit> hits = _app.Get<Interface>().At(MenusApp::MiddleOf(*control));
