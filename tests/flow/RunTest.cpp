@@ -4,6 +4,7 @@
 #include "engine/render/Camera.h"
 #include "engine/session/Session.h"
 #include "engine/ui/Label.h"
+#include "engine/world/FramePace.h"
 #include "flow/GameFlowManager.h"
 #include "flow/LevelManager.h"
 #include "flow/lift/ArenaLift.h"
@@ -353,6 +354,10 @@ TEST_F(RunTest, BehindItsScreenAChapterLoadsAsFastInLongFrames)
         flow().StartStoryModeGame(true);
         Game.WaitFor("the level", [] { return !flow().IsAsyncLoadingInProgress(); });
         const double seconds = Game.Time.UnscaledNow - start;
+        EXPECT_EQ(FramePace::LoadingRoom(), static_cast<int>(std::lround(60 / rate)));
+        Game.WaitFor("the end of the loading screen", [] { return !panels().ChapterLoadingScreen->IsOpen(); });
+        Game.Frames(2);
+        EXPECT_EQ(FramePace::LoadingRoom(), 1) << "whoever plays gets no longer frames";
         Game.Time.FixedFrame = 1 / 60.0f;
         Game.LeaveForTitleScreen();
         return seconds;
