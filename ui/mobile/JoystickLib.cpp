@@ -140,15 +140,15 @@ bool JoystickLib::isWithinReach(Vector2 place) const
 
 void JoystickLib::noteIfEarly(const Touch& touch)
 {
-    if (touch.Finger != _fingerId && Find<Rectangle>()->OnScreen().Contains(touch.Position) &&
-        !isWithinReach(touch.Position))
+    if (touch.Finger != _fingerId && !isWithinReach(touch.Position))
         _earlyFingers[touch.Finger] = touch.Position;
 }
 
 void JoystickLib::takeEarlyFinger()
 {
+    // While the controls are hidden, nobody knows where they are, so the area is only checked now.
     for (const auto& [finger, place] : _earlyFingers)
-        if (isWithinReach(place))
+        if (Find<Rectangle>()->OnScreen().Contains(place) && isWithinReach(place))
         {
             PointerEvent event;
             event.Pointer = finger;

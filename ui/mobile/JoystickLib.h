@@ -80,7 +80,7 @@ private:
     bool isWithinReach(Vector2 place) const;
     void noteIfEarly(const Touch& touch);
     void takeEarlyFinger();
-    /// Fingers that came down in the joystick's area when it was out of reach, and where.
+    /// Fingers that came down where no control was within reach, and where that was.
     std::map<int, Vector2> _earlyFingers;
     /// True if such a finger holds the joystick. The interface does not report its movements.
     bool _isHeldByEarlyFinger = false;
