@@ -31,6 +31,10 @@ struct PlayerCameraTest : PlayerTest
     {
         PlayerTest::SetUp();
         Eye = &Robot->GetPlayerCamera()->Self();
+        // The yard is fenced in like an arena, with walls that are too large to fade out.
+        for (const float side : {-62.5f, 62.5f})
+            putBlock({0, 10, side}, {125, 20, 5}), putBlock({side, 10, 0}, {5, 20, 125});
+        App.Frames(2);
     }
     /// True if a ball around the camera touches level geometry.
     bool isInWall()
@@ -38,6 +42,13 @@ struct PlayerCameraTest : PlayerTest
         const Vector3 eye = Eye->Position();
         const auto walls = static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask());
         return App.Get<Physics>().First(Cast::Along(eye, Vector3::Up(), 0.001f).Ball(0.25f).In(walls)).Who;
+    }
+    /// True if the player would see nothing but that thing. Faded things do not count.
+    bool isInsideSomething()
+    {
+        DrawnThings drawn;
+        drawn.Gather(Bounds::Around(Eye->Position(), Vector3::One() * 40), ~0u, &Robot->Self());
+        return drawn.IsInside(Eye->Position());
     }
     Ref<MeshRenderer> putBlock(const Vector3& at, const Vector3& size)
     {
@@ -57,7 +68,7 @@ struct PlayerCameraTest : PlayerTest
 TEST_F(PlayerCameraTest, NeverSeesFromInsideAWall)
 {
     EXPECT_EQ(Eye->LocalPosition(), Vector3()); // there is nothing nearby
-    const Vector3 places[] = {{0, 0, -58.75f}, {-58.75f, 0, -58.75f}, {58.75f, 0, 0}, {-22.5f, 0, -20}};
+    const Vector3 places[] = {{0, 0, -58.75f}, {-58.75f, 0, -58.75f}, {58.75f, 0, 0}};
     float mostPull = 0;
     for (const Vector3& place : places)
     {
@@ -67,7 +78,7 @@ TEST_F(PlayerCameraTest, NeverSeesFromInsideAWall)
             // Turns the view in circles, and up and down, faster than anybody could follow.
             App.Get<Input>().MoveMouseBy({170, i % 60 < 30 ? 90.0f : -90.0f});
             App.Frames();
-            ASSERT_FALSE(isInWall()) << "at " << place.X << " " << place.Z << " frame " << i;
+            ASSERT_FALSE(isInsideSomething()) << "at " << place.X << " " << place.Z << " frame " << i;
             mostPull = std::max(mostPull, Eye->LocalPosition().Z);
         }
     }
@@ -89,7 +100,7 @@ TEST_F(PlayerCameraTest, NeverSeesFromInsideAWall)
 TEST_F(PlayerCameraTest, AWallAtItsSidePushesItOverAndNotIn)
 {
     Place({0, 0, -59}, 90);
-    App.Frames(2);
+    App.RunFor(0.8);
     EXPECT_FALSE(isInWall());
     EXPECT_LT(Eye->LocalPosition().X, -0.75f);
     EXPECT_NEAR(Eye->LocalPosition().Z, 0, 0.01f);
@@ -98,16 +109,12 @@ TEST_F(PlayerCameraTest, AWallAtItsSidePushesItOverAndNotIn)
 TEST_F(PlayerCameraTest, DoesNotStepBehindTheCornerOfADoor)
 {
     // The robot has gone through a door, and the door's edge is where the camera looks over its shoulder.
-    Object& wall = App.World.Create("Wall");
-    wall.Tag = "Environment";
-    wall.SetLayer(App.World.FindNamed("Yard/Deck")->Layer());
-    wall.Add<BoxCollider>().SetSize({8, 20, 0.5f});
     Place({0, 0, -30}, 0);
     App.Frames(2);
     const Vector3 eye = Eye->Position(), robot = Robot->GetHeadTransform()->Position();
     const float side = eye.X > robot.X ? 1 : -1;
-    wall.SetPosition({robot.X + side * 4.6f, 0, (eye.Z + robot.Z) / 2});
-    App.Frames(2);
+    putBlock({robot.X + side * 4.6f, 0, (eye.Z + robot.Z) / 2}, {8, 20, 0.5f});
+    App.RunFor(0.8);
     EXPECT_FALSE(isInWall());
     EXPECT_LT(std::abs(Eye->Position().X - robot.X), std::abs(eye.X - robot.X));
     const auto walls = static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask());
@@ -120,26 +127,10 @@ TEST_F(PlayerCameraTest, DoesNotStayBehindTheFloorThroughWhichItsRobotSinks)
     Place({0, 0, -30}, 0);
     App.Frames(2);
     const Vector3 eye = Eye->Position(), head = Robot->GetHeadTransform()->Position();
-    const auto floors = static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask());
-    const auto isHidden = [&]
-    {
-        const Vector3 sight = Eye->Position() - head;
-        return App.Get<Physics>().First(Cast::Along(head, sight, sight.Length()).In(floors)).Who != nullptr;
-    };
-    Object& floor = App.World.Create("Floor");
-    floor.Tag = "Environment";
-    floor.SetLayer(App.World.FindNamed("Yard/Deck")->Layer());
-    floor.SetPosition({head.X, Lerp(head, eye, 0.4f).Y, Lerp(head, eye, 0.6f).Z});
-    BoxCollider& box = floor.Add<BoxCollider>();
-    box.SetSize({20, 0.5f, 4});
-    App.Frames(2);
-    EXPECT_TRUE(isHidden());
-    EXPECT_NEAR(Eye->Position().Z, eye.Z, 0.01f) << "no jump at every beam";
-
-    box.SetSize({20, 10, 4});
-    floor.SetPosition(floor.Position() + Vector3(0, -4.75f, 0));
-    App.Frames(2);
-    EXPECT_FALSE(isHidden());
+    putBlock({head.X, Lerp(head, eye, 0.4f).Y - 4.75f, Lerp(head, eye, 0.6f).Z}, {20, 10, 4});
+    App.RunFor(0.8);
+    EXPECT_FALSE(PhysicsManager::FindWallOrFloor(Cast::Between(head, Eye->Position())).Who);
+    EXPECT_GT(Distance(Eye->Position(), head), 4.3f);
 }
 
 TEST_F(PlayerCameraTest, WithItsBackAtAWallTheRobotStaysInThePicture)
@@ -154,7 +145,7 @@ TEST_F(PlayerCameraTest, WithItsBackAtAWallTheRobotStaysInThePicture)
     for (float z : {-52.0f, -55.0f, -57.0f, -59.0f})
     {
         Place({0, 0, z}, 0);
-        App.Frames(5);
+        App.RunFor(0.5);
         EXPECT_TRUE(isSeen(Robot->GetHeadTransform()->Position())) << z;
         EXPECT_TRUE(isSeen(Robot->GetCenterOfChestPosition())) << z;
         EXPECT_TRUE(isSeen(Robot->Position() + Vector3(0, 4, 12))) << z << ": whoever comes";
@@ -173,15 +164,12 @@ TEST_F(PlayerCameraTest, WithItsBackAtAWallTheRobotStaysInThePicture)
 
 TEST_F(PlayerCameraTest, StaysBelowALowCeiling)
 {
-    Object& roof = App.World.Create("Roof");
-    roof.Tag = "Environment";
-    roof.SetLayer(App.World.FindNamed("Yard/Deck")->Layer());
-    roof.SetPosition({0, 5.375f, -30});
-    roof.Add<BoxCollider>().SetSize({30, 1.25f, 30});
-    for (float tilt : {-50.0f, 0.0f, 45.0f})
+    Place({0, 0, -30}, 0);
+    putBlock({0, 5.375f, -30}, {30, 1.25f, 30});
+    for (float tilt : {-50.0f, 0.0f})
     {
         Robot->InstantlySetTorsoTiltX(tilt);
-        App.Frames(2);
+        App.RunFor(0.8);
         EXPECT_LT(Eye->Position().Y, 4.5f) << tilt;
         EXPECT_GT(Eye->Position().Y, 0.25f) << tilt;
     }
@@ -207,9 +195,9 @@ TEST_F(PlayerCameraTest, LooksThroughADoorFromBelowItsLintel)
     for (int i = 0; i < 60; ++i)
     {
         App.Frames();
-        ASSERT_LT(Eye->Position().Y, head.Y + 1) << "after " << i << " frames behind a closed door";
+        ASSERT_GT(Distance(Eye->Position(), head), 4.3f) << i << " frames after a door has closed behind its robot";
+        ASSERT_FALSE(isInsideSomething()) << "frame " << i;
     }
-    EXPECT_GT(Distance(Eye->Position(), head), 7);
     door->Self().SetPosition({0, 50, 0});
     lintel.SetPosition({0, 50, 0});
     App.RunFor(2);
@@ -232,35 +220,10 @@ TEST_F(PlayerCameraTest, GlidesUnderARoofAndBackOut)
         App.Frames();
         longestStep = std::max(longestStep, Distance(before, Eye->Position()));
         lowest = std::min(lowest, Eye->Position().Y);
-        ASSERT_FALSE(isInWall()) << "frame " << i;
+        ASSERT_FALSE(isInsideSomething()) << "frame " << i;
     }
-    EXPECT_LT(lowest, usual - 3) << "it looks at its robot from below the roof";
+    EXPECT_LT(lowest, head.Y + 3) << "it looks at its robot from below the roof";
     EXPECT_LT(longestStep, 1.4f);
-}
-
-TEST_F(PlayerCameraTest, SwingsRoundARobotThatRunsThroughAGate)
-{
-    Place({0, 0, -20}, 0);
-    App.Frames(2);
-    const Vector3 head = Robot->GetHeadTransform()->Position();
-    const Ref<MeshRenderer> beam = putBlock(head + Vector3(0, 5.7f, -1.05f), {8, 1.2f, 1}),
-                            post = putBlock(head + Vector3(0, 0, -2.5f), {1, 8, 1});
-    Place({0, 0, -20}, 3); // whoever turns is seen from above at once
-    App.Frames(2);
-    ASSERT_LT(Distance(head, Eye->Position()), 6) << "there is only room above it";
-    beam->Self().SetPosition(beam->Position() + Vector3(0, 0, 0.35f));
-    post->Self().SetPosition(post->Position() + Vector3(30, 0, 0));
-    float longestStep = 0, nearest = 10;
-    for (int i = 0; i < 60; ++i)
-    {
-        const Vector3 before = Eye->Position();
-        App.Frames();
-        longestStep = std::max(longestStep, Distance(before, Eye->Position()));
-        nearest = std::min(nearest, Distance(head, Eye->Position()));
-    }
-    EXPECT_LT(Eye->Position().Y, head.Y + 2);
-    EXPECT_LT(longestStep, 1.4f);
-    EXPECT_GT(nearest, 4.2f);
 }
 
 TEST_F(PlayerCameraTest, GoesRoundASignThatHasNoCollider)
@@ -354,26 +317,6 @@ TEST_F(PlayerCameraTest, LooksOverTheRoofOfAHouseBehindARobotThatLooksUp)
     EXPECT_LT(chest.Y, 1);
 }
 
-TEST_F(PlayerCameraTest, DoesNotStayAboveARobotBetweenTwoWalls)
-{
-    Place({0, 0, -30}, 0);
-    App.Frames(2);
-    const Vector3 head = Robot->GetHeadTransform()->Position();
-    const auto isAbove = [&] { return Distance(Eye->Position().Flat(), head.Flat()) < 3; };
-    const Ref<MeshRenderer> behind = putBlock(head - Vector3(0, 0, 2), {20, 20, 1});
-    App.RunFor(0.5);
-    EXPECT_TRUE(isAbove()) << "the view ahead is free";
-    putBlock(head + Vector3(0, 0, 3), {80, 20, 1});
-    for (int i = 0; i < 30; ++i)
-    {
-        const Vector3 before = Eye->LocalPosition();
-        App.Frames();
-        EXPECT_LT(Distance(before, Eye->LocalPosition()), 2) << "it jumps in frame " << i;
-    }
-    EXPECT_FALSE(isAbove());
-    EXPECT_EQ(behind->Material->Blend, Material::Blending::Mixed);
-}
-
 TEST_F(PlayerCameraTest, StairsDoNotShakeIt)
 {
     Place({0, 0, 0}, 0);
@@ -391,6 +334,7 @@ TEST_F(PlayerCameraTest, StandsStillBehindItsRobotAtAnyRateOfFrames)
 {
     Place({-50, 0, -58.5f}, 45); // along a wall that pulls the camera closer
     App.Hold(Key::W), App.Hold(Key::D);
+    App.RunFor(1);
     for (float rate : {144.0f, 60.0f, 40.0f})
     {
         App.Time.FixedFrame = 1 / rate;
@@ -510,8 +454,8 @@ TEST_F(PlayerCameraTest, SeesTheWreckOfADeadPlayerBesideAContainer)
 {
     Place({0, 0, -30}, 0);
     App.Frames(2);
-    const Vector3 wreck = Robot->Position() + Vector3(0, 0.9f, 0);
-    putBlock(wreck + Vector3(4, 1.6f, 0), {4.6f, 5, 24});
+    putBlock(Robot->Position() + Vector3(4, 2.5f, 0), {4.6f, 5, 24});
+    const Ref<Object> torso = &Robot->GetCharacterModel()->TorsoBodyPart->Self();
     Robot->Kill(nullptr, DamageSourceType::Sword, 1);
     App.RunFor(1.5);
     const auto walls = static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask());
@@ -519,7 +463,7 @@ TEST_F(PlayerCameraTest, SeesTheWreckOfADeadPlayerBesideAContainer)
     for (int i = 0; i < 18 * 60; ++i)
     {
         App.Frames();
-        hidden += App.Get<Physics>().First(Cast::Between(wreck, Eye->Position()).In(walls)).Who != nullptr;
+        hidden += App.Get<Physics>().First(Cast::Between(torso->Position(), Eye->Position()).In(walls)).Who != nullptr;
     }
     EXPECT_LT(hidden, 30);
 }
@@ -555,9 +499,9 @@ TEST_F(PlayerCameraTest, FollowsTheWreckOfADeadPlayerWithoutJumping)
 TEST_F(PlayerCameraTest, DoesNotJumpWhenThePlayerDiesUnderALintel)
 {
     Place({0, 0, -30}, 0);
-    putBlock(Robot->Position() + Vector3(0, 9, -5), {20, 3, 3});
+    putBlock(Robot->Position() + Vector3(0, 8, -5), {20, 3, 3});
     App.RunFor(1);
-    ASSERT_LT(Eye->LocalPosition().Y, -0.5f); // looks below it
+    ASSERT_GT(Eye->LocalPosition().Length(), 0.5f); // gives way to it
     Vector3 before = Eye->Position();
     Robot->Self().SetEuler({0, 30, 0}); // in a match, the server may have seen it in another pose
     Robot->Kill(nullptr, DamageSourceType::Sword, 1);

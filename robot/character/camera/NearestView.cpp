@@ -1,0 +1,207 @@
+#include "robot/character/camera/NearestView.h"
+#include "core/util/PhysicsManager.h"
+#include "core/util/Tags.h"
+#include "flow/ArenaLiftManager.h"
+#include "robot/character/ClearSight.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+/// The room that a camera needs on all sides. With less, it would see into the wall next to it.
+constexpr float eyeRadius = 0.5f;
+/// Distance to a wall at its side, if there is room. A closer wall would fill half of the picture.
+constexpr float roomBeside = 1.5f;
+/// The camera's height above its robot's head when the player looks straight ahead.
+constexpr float usualHeight = 4.5f;
+/// What it costs to be one metre too near, and to look through a wall, in metres of way from the usual place.
+constexpr float costOfNearness = 4, costOfWall = 10;
+/// The advantage of places near the present one, for each metre, and of staying behind a wall. Without it, the camera
+/// would waver between two places that are equally good.
+constexpr float loyalty = 0.25f, loyaltyToWall = 2;
+/// How fast the spring is, in 1/s. It lags behind by `foresight` seconds.
+constexpr float stiffness = 10, foresight = 0.18f;
+/// The furthest turn that it expects, in degrees.
+constexpr float mostTurn = 60;
+/// A robot that has moved further since the last frame must have been placed there.
+constexpr float longestStep = 1.5f;
+/// Whatever hides its robot for less than this may stay as it is. In seconds.
+constexpr float patience = 0.03f;
+
+bool hasRoom(const Vector3& place)
+{
+    return !PhysicsManager::FindWallOrFloor(Cast::Along(place, Vector3::Up(), 0.001f).Ball(eyeRadius)).Who;
+}
+
+/// Thin enough to pass between a robot and the wall that it leans on.
+constexpr float ray = 0.05f;
+
+/// Returns how far a ball gets. It stops at a distance of `gap` from a wall. If it touches one already, only a ray
+/// tells whether that is in the way.
+float roomAlong(const Vector3& from, const Vector3& direction, float longest, float gap, float radius = eyeRadius)
+{
+    std::array<Hit, 16> hits;
+    const int count =
+        PhysicsManager::FindWallsAndFloors(Cast::Along(from, direction, longest + gap).Ball(radius), hits);
+    bool touchesWall = false;
+    float room = longest;
+    for (const Hit& hit : std::span(hits).first(static_cast<size_t>(count)))
+        if (!Tags::IsEnvironment(hit.What().Tag))
+            continue;
+        else if (hit.Distance > 0)
+        {
+            room = std::max(0.0f, hit.Distance - gap);
+            break;
+        }
+        else
+            touchesWall = true;
+    return touchesWall && radius > ray ? std::min(room, roomAlong(from, direction, longest, gap, ray)) : room;
+}
+
+/// Returns how far the camera gets from its robot's head.
+float roomAlong(const NearestView::Subject& subject, const Vector3& direction, float longest)
+{
+    if (!subject.IsInShaft)
+        return roomAlong(subject.Head, direction, longest, subject.Gap);
+    constexpr float step = 0.1f, insideEdge = -0.2f;
+    float room = longest;
+    while (room > 0 &&
+           !ArenaLiftManager::Instance()->IsPositionInsideElevatorXZ(subject.Head + direction * room, insideEdge))
+        room -= step;
+    return room;
+}
+
+/// True if everything that hides the robot from there can fade out. The floor never does. Looks from both sides,
+/// because surfaces are only drawn from their front.
+bool canSeeThrough(const NearestView::Subject& subject, const Vector3& eye)
+{
+    constexpr float fromHeadToFloor = 3.4f;
+    if (eye.Y < subject.Head.Y - fromHeadToFloor * subject.Boom.X.Length())
+        return false;
+    std::vector<MeshRenderer*> between;
+    subject.Scenery->AddAll(eye, subject.Head, between);
+    subject.Scenery->AddAll(subject.Head, eye, between);
+    return std::ranges::all_of(between, [](const MeshRenderer* thing) { return ClearSight::MayFade(*thing); });
+}
+
+/// Moves a place over its robot's shoulder towards the middle if there is a wall beside it.
+Vector3 makeRoomBeside(const NearestView::Subject& subject, const Vector3& place)
+{
+    const Vector3 right = subject.Boom.X.Unit();
+    const float side = Dot(place - subject.Head, right), away = std::abs(side);
+    if (subject.IsInShaft || away < 0.05f)
+        return place;
+    const Vector3 way = right * std::copysign(1.0f, side), middle = place - right * side;
+    constexpr float beyond = roomBeside - eyeRadius;
+    const float room = roomAlong(middle, way, away + beyond, 0) - beyond;
+    if (room >= away)
+        return place;
+    const Vector3 moved = middle + way * std::max(0.0f, room), sight = moved - subject.Head;
+    return roomAlong(subject, sight.Unit(), sight.Length()) < sight.Length() ? place : moved;
+}
+} // namespace
+
+/// Looks in a fan of directions from the robot's head, straight behind it and over its shoulder. In each direction, the
+/// place nearest to the wanted one is known at once.
+NearestView::Place NearestView::choose(const Subject& subject, const Vector3& wanted) const
+{
+    const Vector3 way = wanted - subject.Head, now = subject.Boom.Point(_offset);
+    if (roomAlong(subject, way.Unit(), way.Length()) >= way.Length())
+        return {wanted};
+    const Vector3 right = subject.Boom.X.Flat().Unit(), back = Cross(Vector3::Up(), right),
+                  behind = back * std::copysign(1.0f, Dot(back, way));
+    Place best{wanted};
+    float least = std::numeric_limits<float>::max(), bestSide = 0, bestHeight = 0;
+    const auto isBetter = [&](float side, float height)
+    {
+        const Vector3 direction = (behind + right * side).Unit() * std::cos(height) + Vector3(0, std::sin(height), 0);
+        const float wish = std::max(Dot(way, direction), subject.Nearest), room = roomAlong(subject, direction, wish);
+        const Vector3 at = subject.Head + direction * room;
+        const float cost = Distance(at, wanted) + costOfNearness * std::max(0.0f, subject.Nearest - room) +
+                           loyalty * Distance(at, now);
+        if (cost >= least)
+            return false;
+        best = {at}, least = cost, bestSide = side, bestHeight = height;
+        return true;
+    };
+    constexpr float step = 15 * DegreesToRadians;
+    constexpr int lowest = -1, highest = 6, halvings = 4;
+    const float shoulder = Dot(way, right) / std::max(0.1f, Dot(way, behind));
+    for (const float side : {std::clamp(shoulder, -0.5f, 0.5f), 0.0f})
+        for (int i = lowest; i <= highest; ++i)
+            isBetter(side, static_cast<float>(i) * step);
+    float turn = step;
+    for (int i = 0; i < halvings; ++i)
+    {
+        turn /= 2;
+        if (!isBetter(bestSide, bestHeight + turn))
+            isBetter(bestSide, bestHeight - turn);
+    }
+    // In a narrow doorway, there may only be room behind the wall. If the player looks up in front of a house, there
+    // may only be room above its roof.
+    const float size = subject.Boom.X.Length(), costBehind = (costOfWall - (_looksThrough ? loyaltyToWall : 0)) * size;
+    const Vector3 above(wanted.X, std::max(wanted.Y, subject.Head.Y + usualHeight * size), wanted.Z);
+    const bool isWorthIt = subject.MayLookThroughWalls && Distance(above, wanted) + costBehind < least;
+    return isWorthIt && hasRoom(above) && canSeeThrough(subject, above) ? Place{above, true} : best;
+}
+
+/// Returns where its robot will be in a moment if it goes on running and turning. By then, the spring has followed.
+NearestView::Subject NearestView::lookAhead(const Subject& subject, float seconds)
+{
+    const std::optional<Subject> last = std::exchange(_last, subject);
+    if (!last || seconds <= 0 || Distance(subject.Head, last->Head) > longestStep)
+        return subject;
+    const Vector3 way = (subject.Head - last->Head) * (foresight / seconds);
+    const float turn = DeltaAngle(YawOf(last->Boom.X), YawOf(subject.Boom.X)) * foresight / seconds;
+    const Quaternion turned = Quaternion::FromEuler({0, std::clamp(turn, -mostTurn, mostTurn), 0});
+    Subject ahead = subject;
+    if (way.Length() > 0.1f)
+        ahead.Head = subject.Head + way.Unit() * roomAlong(subject, way.Unit(), way.Length());
+    ahead.Boom = {turned * subject.Boom.X, turned * subject.Boom.Y, turned * subject.Boom.Z,
+                  ahead.Head + turned * (subject.Boom.Origin - subject.Head)};
+    return ahead;
+}
+
+/// A critically damped spring.
+void NearestView::glideTo(const Vector3& goal, float seconds)
+{
+    const float fading = std::exp(-stiffness * seconds);
+    const Vector3 away = _offset - goal, push = _velocity + away * stiffness;
+    _offset = goal + (away + push * seconds) * fading;
+    _velocity = (_velocity - push * (stiffness * seconds)) * fading;
+    constexpr float almostThere = 0.005f;
+    if (away.Length() < almostThere && _velocity.Length() < stiffness * almostThere)
+        _offset = goal, _velocity = {};
+}
+
+Vector3 NearestView::Follow(const Subject& subject, float seconds)
+{
+    const bool isNew = !_last;
+    const Subject ahead = lookAhead(subject, seconds);
+    const Place place = choose(ahead, ahead.Boom.Origin);
+    const Vector3 goal = ahead.Boom.Inverse().Point(place.IsBehindWall ? place.At : makeRoomBeside(ahead, place.At));
+    isNew ? void(_offset = goal) : glideTo(goal, seconds);
+    _looksThrough = place.IsBehindWall;
+    if (_looksThrough)
+        return _offset;
+    const Vector3 eye = subject.Boom.Point(_offset), sight = eye - subject.Head;
+    const bool isInWall = !subject.IsInShaft && !hasRoom(eye),
+               isHidden = roomAlong(subject.Head, sight.Unit(), sight.Length(), 0, ray) < sight.Length();
+    _hiddenFor = isHidden ? _hiddenFor + seconds : 0;
+    if (!isInWall && !isHidden)
+        return _offset;
+    if (canSeeThrough(subject, eye))
+    {
+        _looksThrough = isInWall || _hiddenFor > patience;
+        return _offset;
+    }
+    // It never goes behind anything that cannot fade out, such as an arena's wall.
+    Subject close = subject;
+    close.Nearest = std::min(subject.Nearest, sight.Length());
+    const Place free = choose(close, eye);
+    _looksThrough = free.IsBehindWall;
+    return _offset = subject.Boom.Inverse().Point(free.At);
+}
+
+} // namespace tarnwick

@@ -1,0 +1,53 @@
+#pragma once
+#include "core/util/DrawnThings.h"
+#include "engine/base/Matrix.h"
+#include <optional>
+
+namespace tarnwick
+{
+
+/// Finds the place for a camera that is nearest to its usual place and sees its robot, and leads the camera there on a
+/// spring. Does not turn the camera.
+class NearestView
+{
+public:
+    struct Subject
+    {
+        /// What the camera must see.
+        Vector3 Head;
+        /// The camera's parent. Its origin is the usual place.
+        Matrix Boom;
+        /// Everything drawn nearby, even if it is faded.
+        const DrawnThings* Scenery = nullptr;
+        /// On a ride in the arena's lift, the camera stays in the shaft.
+        bool IsInShaft = false;
+        /// True if the camera may stay behind a wall that fades out.
+        bool MayLookThroughWalls = true;
+        /// The distance that the camera keeps from a wall, and from the head if there is room.
+        float Gap = 0, Nearest = 0;
+    };
+    /// Moves the camera and returns its distance from its usual place, along the axes of its parent. In the open, it is
+    /// exactly 0.
+    Vector3 Follow(const Subject& subject, float seconds);
+    void Reset() { *this = {}; }
+    /// True while something hides the robot that should fade out at once.
+    bool LooksThrough() const { return _looksThrough; }
+
+private:
+    struct Place
+    {
+        Vector3 At;
+        bool IsBehindWall = false;
+    };
+    Subject lookAhead(const Subject& subject, float seconds);
+    Place choose(const Subject& subject, const Vector3& wanted) const;
+    void glideTo(const Vector3& goal, float seconds);
+
+    Vector3 _offset, _velocity;
+    /// Of the last frame. Empty if the camera was elsewhere.
+    std::optional<Subject> _last;
+    bool _looksThrough = false;
+    float _hiddenFor = 0;
+};
+
+} // namespace tarnwick
