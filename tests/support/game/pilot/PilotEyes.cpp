@@ -34,6 +34,7 @@ constexpr size_t longestLeaps = 6;
 constexpr float leastWayBack = 0.33f;
 /// Limits: shares of the time spent steering, and the longest uninterrupted fault. Flights of less than three minutes
 /// may have as many faults as one of three minutes.
+constexpr double mostLeaps = 25; // in ten minutes; a shorter flight may have as many
 constexpr double mostLost = 0.005, mostFaulty = 0.01;
 constexpr int longestStretch = framesASecond / 2, shortestFlight = 180 * framesASecond;
 constexpr const char* names[] = {"hidden", "inside an object", "outside the picture", "too close",
@@ -260,6 +261,8 @@ std::vector<std::string> PilotEyes::Complaints() const
     const double frames = std::max(_frames, shortestFlight);
     if (_lost > mostLost * frames || _faulty > mostFaulty * frames)
         complaints.push_back("The camera is at fault too often.");
+    if (_motion.Leaps > mostLeaps * std::max(1.0, _motion.Seconds / 600))
+        complaints.push_back(Format("The camera leaps too often: {0} times.", _motion.Leaps));
     if (_faultyFor.Longest > longestStretch)
         complaints.push_back(
             Format("The camera is at fault for {0} s at {1}.", seconds(_faultyFor.Longest), _faultyFor.Where));
