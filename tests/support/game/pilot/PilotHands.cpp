@@ -67,11 +67,20 @@ void PilotHands::Dash(bool dashes)
         _app.Get<Input>().SetKey(Key::LeftShift, dashes);
 }
 
+void PilotHands::ListPlayers(bool lists)
+{
+    if (std::exchange(_listsPlayers, lists) == lists)
+        return;
+    if (!_thumbs)
+        _app.Get<Input>().SetKey(Key::Tab, lists);
+    else if (lists)
+        _thumbs->Tap("PlayerList");
+}
+
 void PilotHands::tap(const std::string& button)
 {
-    static const std::map<std::string, Key> keys = {{"NextWeapon", Key::R}, {"Jump", Key::Space},
-                                                    {"Use", Key::E},        {"Ability", Key::Q},
-                                                    {"Transfer", Key::F},   {"PlayerList", Key::Tab}};
+    static const std::map<std::string, Key> keys = {
+        {"NextWeapon", Key::R}, {"Jump", Key::Space}, {"Use", Key::E}, {"Ability", Key::Q}, {"Transfer", Key::F}};
     static const std::map<std::string, int> mouseButtons = {{"Attack", 0}, {"SecondAttack", 1}};
     if (_thumbs)
         _thumbs->Tap(button);

@@ -38,7 +38,8 @@ public:
     void Use() { tap("Use"); }
     void UseAbility() { tap("Ability"); }
     void ChangeBody() { tap("Transfer"); }
-    void ListPlayers() { tap("PlayerList"); }
+    /// Holds the key for the list of players, or releases it. A thumb only taps the button.
+    void ListPlayers(bool lists);
     /// Steps back, or pauses the game.
     void Cancel();
 
@@ -58,6 +59,7 @@ private:
 
     TestApp& _app;
     const std::unique_ptr<PilotThumbs> _thumbs;
+    bool _listsPlayers = false;
 };
 
 } // namespace tarnwick

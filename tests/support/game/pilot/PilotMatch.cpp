@@ -21,6 +21,7 @@
 #include "ui/GameUIRoot.h"
 #include "ui/match/BattleRoyaleResultScreen.h"
 #include "ui/match/BattleRoyaleUI.h"
+#include "ui/match/Multiplayer1v1UI.h"
 #include "ui/upgrades/UpgradeUI.h"
 
 namespace tarnwick
@@ -119,9 +120,10 @@ void fight(Pilot& pilot)
         [&]
         {
             pilot.MovedOn();
-            // Shows the list of players now and then, for four seconds.
-            if (GameUIRoot::Instance()->BattleRoyaleUI->IsOpen() && (IsTimeFor(20) || IsTimeFor(20, 4)))
-                pilot.Hands.ListPlayers();
+            // Looks at the list of players now and then.
+            const GameUIRoot& panels = *GameUIRoot::Instance();
+            const bool hasList = panels.BattleRoyaleUI->Self().IsActive() || panels.Multiplayer1v1UI->Self().IsActive();
+            pilot.Hands.ListPlayers(hasList && static_cast<int>(Time().Now) % 20 < 4);
             const FirstPersonMover* robot = pilot.Robot();
             Character* enemy = robot ? nearestOther(*robot) : nullptr;
             if (const UpgradeUI* screen = UpgradeUI::OfScene(); screen && screen->IsVisible())
@@ -169,6 +171,7 @@ void fight(Pilot& pilot)
     tell(isMatchOver() ? "the match is over" : "stops before the end");
     pilot.Hands.Step(0, 0);
     pilot.Hands.Draw(false);
+    pilot.Hands.ListPlayers(false);
     pilot.Wait(6);
 }
 } // namespace
