@@ -157,11 +157,13 @@ HostedGame& BackendService::startGame(const Asker& asker, const GameSearch& sear
     const bool isThere = _settings.Regions.empty() || (free != _settings.Regions.end() && free->IsAvailable);
     if (!_settings.BuildVersion.empty() && search.BuildVersion != _settings.BuildVersion)
         throw BackendRefusal(409, "BuildNotFound", "Game mode not found in the version " + _settings.BuildVersion);
+    if (!isThere)
+        throw BackendRefusal(409, "RegionNotFound", "There are no servers in the region " + search.Region);
     // Accounts are free, so the number of games is limited by address, not by player.
     const bool hasHisShare = _games.CountStartedFor(asker.Address) >= (_settings.MostGames + 1) / 2;
     const bool areAllTaken = _games.CountStartedHere() >= _settings.MostGames;
     const HostedGame* unneeded = areAllTaken ? findUnneeded(asker) : nullptr;
-    if (!isThere || _settings.StartGame.empty() || (areAllTaken && !unneeded) || hasHisShare)
+    if (_settings.StartGame.empty() || (areAllTaken && !unneeded) || hasHisShare)
         throw BackendRefusal(503, "ServiceUnavailable", "There are no free game servers");
     limit(_limitsOfStarts, asker.Player, Uptime());
 

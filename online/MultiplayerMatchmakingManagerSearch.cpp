@@ -84,6 +84,8 @@ void MultiplayerMatchmakingManager::onMatchmakeError(const BackendAnswer& error)
     const auto says = [&](const char* words) { return error.ErrorMessage.find(words) != std::string::npos; };
     if (says("There are no free"))
         showConnectionError(LocalizedStrings::ID_MATCH_ERROR_GAMES_FULL, error.ErrorText());
+    else if (says("There are no servers in the region"))
+        showConnectionError(LocalizedStrings::ID_MATCH_ERROR_NO_SERVERS_IN_REGION, error.ErrorText());
     else if (says("Game mode not found"))
         showConnectionError(LocalizedStrings::ID_MATCH_ERROR_INCOMPATIBLE_VERSON(), error.ErrorText());
     else

@@ -24,6 +24,7 @@ public:
     static constexpr const char* ID_CONNECTION_ERROR_NO_SLOTS_AVAILABLE = "errorNoSlotsAvailable";
     static constexpr const char* ID_INVALID_SERVER_IP = "Error! Invalid server IP.";
     static constexpr const char* ID_MATCH_ERROR_GAMES_FULL = "errorGamesFull";
+    static constexpr const char* ID_MATCH_ERROR_NO_SERVERS_IN_REGION = "errorNoServersInRegion";
     static constexpr const char* ID_MATCH_ERROR_MATCHMAKING = "errorMatchmaking";
     static constexpr const char* ID_TROPHIES = "Trophies";
     static constexpr const char* ID_TROPHIES_BUTTON = "trophies!";

@@ -236,6 +236,13 @@ TEST_F(BackendMatchmaking, StartsAServerForThoseWhoFindNoneAndSeatsTheNextOneThe
     EXPECT_EQ(backend.Ask("Matchmake", bob.Ticket, create).Text("LobbyID"), lobby);
     EXPECT_EQ(backend.Ask("Matchmake", cleo.Ticket, create).Text("ErrorMessage"), "There are no free game servers");
 
+    BackendSettings elsewhere = starting({"/bin/sh", script}, 1);
+    elsewhere.Regions = {{.Name = "EUWest"}};
+    backend.Service->Use(elsewhere);
+    const std::string inJapan = search("DuelInvite", "{}", R"(,"Region":"Japan","StartNewIfNoneFound":true)");
+    EXPECT_EQ(backend.Ask("Matchmake", cleo.Ticket, inJapan).Text("ErrorMessage"),
+              "There are no servers in the region Japan");
+
     ASSERT_TRUE(Await([&] { return Files::FileExists(heard); }, [] {}));
     const std::string words = Files::ReadText(heard);
     for (const std::string& word :

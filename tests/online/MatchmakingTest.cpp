@@ -190,6 +190,9 @@ TEST_F(MatchmakingTest, SaysWhatWentWrong)
         const char *Operation, *Says, *Message;
     } cases[] = {{"Matchmake", R"({"Error":"Unknown","ErrorMessage":"There are no free game servers"})",
                   "All games are full. Try again soon."},
+                 {"Matchmake",
+                  R"({"Error":"RegionNotFound","ErrorMessage":"There are no servers in the region Japan"})",
+                  "There are no open servers in your region. You can choose another one in the settings."},
                  {"Matchmake", R"({"Error":"Unknown","ErrorMessage":"Game mode not found"})",
                   "Your game is older or newer than the server. Please update it."},
                  {"Matchmake", R"({"Error":"TooManyRequests","ErrorMessage":"Slow down"})",
