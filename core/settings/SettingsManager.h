@@ -51,6 +51,9 @@ public:
     void SetInvertMouse(bool value) { set(_data.InvertMouse, value); }
     /// True if looking up and down is as fast as looking sideways.
     bool GetEqualLookRatio() const { return _data.EqualLookRatio; }
+    /// On foot, robots look up and down more slowly than to the sides. This factor makes both equal, if the player
+    /// wants that.
+    float GetVerticalLookFactor() const { return _data.EqualLookRatio ? 4 / 1.4f : 1; }
     void SetEqualLookRatio(bool value) { set(_data.EqualLookRatio, value); }
     bool GetInvertController() const { return _data.InvertController; }
     void SetInvertController(bool value) { set(_data.InvertController, value); }

@@ -19,8 +19,6 @@ namespace
 constexpr float lookPerAxis = 5;
 /// Factors for a stick near its centre and at its rim, for precise aim and still quick turns.
 constexpr float gentleStick = 0.4f, fullStick = 1.3f;
-/// Looking up and down is slower than to the sides. This factor makes them equal, if the player wants that.
-constexpr float lookRatio = 4 / 1.4f;
 /// A stick turns the view by at most this many seconds' worth per frame. Otherwise the view would jump after a stall.
 constexpr float longestLook = 0.1f;
 
@@ -119,8 +117,8 @@ void PlayerInputController::ReadLook()
         if (devices->GetCurrentLookInvert())
             movement.Y = -movement.Y;
     }
-    if (const SettingsManager* settings = SettingsManager::Instance(); settings && settings->GetEqualLookRatio())
-        movement.Y *= lookRatio;
+    if (const SettingsManager* settings = SettingsManager::Instance(); settings && _firstPersonMover)
+        movement.Y *= settings->GetVerticalLookFactor();
     _character->SetVerticalCursorMovement(movement.Y * _character->GetLookMultiplierVertical());
     _character->SetHorizontalCursorMovement(movement.X * _character->GetLookMultiplierHorizontal());
 }

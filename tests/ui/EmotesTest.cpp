@@ -74,6 +74,14 @@ TEST_P(EmoteWheel, PlaysWhatOnePointsAt)
     // The first emote is at the top of the wheel, the fifth at the bottom.
     EXPECT_EQ(robot.GetEmotePlaying()->EmoteID, SettingsManager::Instance()->GetSelectedEmoteIDs()[4]);
     EXPECT_NEAR(robot.Self().LocalEuler().Y, facing, 0.01f); // the view has not turned in the meantime
+
+    // Settings for the view do not bend the arrow.
+    SettingsManager::Instance()->SetEqualLookRatio(true);
+    Game.RunFor(3);
+    hold(true);
+    point({0.2f, -0.2f});
+    EXPECT_NEAR(DeltaAngle(wheel.SelectionArrow->Self().LocalEuler().Z, -45), 0, 3);
+    hold(false);
 }
 
 INSTANTIATE_TEST_SUITE_P(WithEach, EmoteWheel, testing::Values(Hand::Mouse, Hand::Finger, Hand::Pad));

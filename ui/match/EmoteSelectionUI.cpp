@@ -74,10 +74,11 @@ void EmoteSelectionUI::OnLocalEmoteKeyHeld(const FPMoveCommandInput& moveCommand
 {
     if (!_isActive)
         Show();
-    // Up is always up here, even for players who invert the vertical axis.
+    // Up is always up here, and as fast as sideways, whatever the player has set for the view.
     const InputManager* devices = InputManager::Instance();
-    const float up = devices && devices->GetCurrentLookInvert() ? -1.0f : 1.0f;
-    const float reach = SelectionMovementPerCursorMovement * SettingsManager::Instance()->GetMouseSensitivity();
+    const SettingsManager& settings = *SettingsManager::Instance();
+    const float up = (devices && devices->GetCurrentLookInvert() ? -1.0f : 1.0f) / settings.GetVerticalLookFactor();
+    const float reach = SelectionMovementPerCursorMovement * settings.GetMouseSensitivity();
     _inputPosition += Vector2(moveCommand.HorizontalCursorMovement, moveCommand.VerticalCursorMovement * up) * reach;
     _inputPosition = {std::clamp(_inputPosition.X, -1.0f, 1.0f), std::clamp(_inputPosition.Y, -1.0f, 1.0f)};
 

@@ -101,8 +101,11 @@ TEST_F(ShipFlightTest, TheViewTurnsTheShipTheWayThePlayerWantsIt)
             space.Get<Input>().MoveMouseBy({0, -20}), space.Frames();
         return ship.Forward().Y;
     };
-    EXPECT_GT(pitchOfALookUp(false), 0.05f);
+    const float pitch = pitchOfALookUp(false);
+    EXPECT_GT(pitch, 0.05f);
     EXPECT_LT(pitchOfALookUp(true), -0.05f);
+    SettingsManager::Instance()->SetEqualLookRatio(true); // a ship always turns equally fast in all directions
+    EXPECT_NEAR(pitchOfALookUp(false), pitch, 0.05f);
 }
 
 TEST_F(ShipFlightTest, ItRollsWhileItSlidesAsideAndThenRightsItself)
