@@ -19,6 +19,18 @@ namespace
 constexpr int forwards = 0, sideways = 1, climb = 4, lookUp = 6, lookSideways = 7, sprint = 8;
 /// This many pixels of finger movement turn the view as far as ten pixels of mouse movement.
 constexpr float fingerPerLook = 5;
+
+/// True for a key that does nothing else here. On some keyboards, players walk with E or Q.
+bool isHeldForItself(Key key)
+{
+    Input& input = App::Current().Get<Input>();
+    const auto uses = [&](int action)
+    {
+        return std::ranges::any_of(input.Player().MappingsOf(action, input.Keyboard()),
+                                   [key](const ElementMapping& each) { return each.Element == static_cast<int>(key); });
+    };
+    return input.IsHeld(key) && std::ranges::none_of(std::array{forwards, sideways, climb, sprint}, uses);
+}
 } // namespace
 
 void FlyingCameraController::Describe(TypeOf<FlyingCameraController>& type)
@@ -113,17 +125,16 @@ void FlyingCameraController::move(float seconds)
     position += (Self().Forward() * push.Y + Self().Right() * push.X).Unit() * MoveSpeed * way;
     if (player.IsHeld(climb))
         position.Y += MoveUpDownSpeed * way;
-    else if (input.IsHeld(Key::LeftControl))
+    else if (isHeldForItself(Key::LeftControl))
         position.Y -= MoveUpDownSpeed * way;
     Self().SetPosition(position);
 }
 
 void FlyingCameraController::turn(float seconds)
 {
-    const Input& input = App::Current().Get<Input>();
     const InputPlayer& player = App::Current().Get<Input>().Player();
     const InputManager& inputs = *InputManager::Instance();
-    const float tilt = input.IsHeld(Key::E) ? TiltRotationSpeed : input.IsHeld(Key::Q) ? -TiltRotationSpeed : 0;
+    const float tilt = isHeldForItself(Key::E) ? TiltRotationSpeed : isHeldForItself(Key::Q) ? -TiltRotationSpeed : 0;
     float look = inputs.GetCurrentLookSensitivity();
     if (inputs.IsControllerActive())
         look *= seconds * InputManager::NORMALIZE_CONTROLLER_LOOK_TO_FPS;

@@ -59,6 +59,21 @@ TEST(PhotoModeTest, TheWorldStandsWhileThePlayerFliesAndIsAsItWasAfterwards)
     input.SetKey(Key::W, true), input.SetKey(Key::Space, true), game.Frames(60);
     input.SetKey(Key::W, false), input.SetKey(Key::Space, false);
     EXPECT_GT(Distance(eye.Position(), place), 10);
+    // On some keyboards, one walks with E. Otherwise it tilts the picture.
+    const auto tilt = [&]
+    {
+        input.SetKey(Key::E, true), game.Frames(30);
+        input.SetKey(Key::E, false), game.Frames(2);
+        return std::abs(DeltaAngle(0, eye.Self().Euler().Z));
+    };
+    for (ControlMap& map : input.Player().Maps)
+        if (map.Kind == ControllerKind::Keyboard)
+            map.Mappings.push_back({input.FindAction("Move Forward")->Id, static_cast<int>(Key::E)});
+    const Vector3 beforeE = eye.Position();
+    EXPECT_NEAR(tilt(), 0, 0.1f);
+    EXPECT_GT(Distance(eye.Position(), beforeE), 5);
+    input.Player().Maps = maps;
+    EXPECT_GT(tilt(), 10);
     input.TurnWheel(3), game.Frames(5);
     input.TurnWheel(0), game.Frames();
     EXPECT_LT(eye.FieldOfView, fieldOfView);
