@@ -96,6 +96,8 @@ void SubtitleTextField::showSentence()
 
 void SubtitleTextField::OnFrame()
 {
+    if (!SettingsManager::Instance()->ShouldShowSubtitles())
+        clear();
     if (areButtonsShown() != _isBetweenButtons)
         takePlace();
 }

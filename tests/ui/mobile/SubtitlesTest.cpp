@@ -1,4 +1,5 @@
 #include "core/localization/LocalizationManager.h"
+#include "core/settings/SettingsManager.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
 #include "presentation/speech/SpeechAudioManager.h"
@@ -39,6 +40,10 @@ TEST(Subtitles, StayClearOfAPhonesButtons)
                 << language << ": " << button->Self().Path();
         }
     }
+    const Label& line = *game.World.First<SubtitleTextField>()->TextField;
+    SettingsManager::Instance()->SetShouldShowSubtitles(false);
+    game.Frames(2);
+    EXPECT_EQ(line.Text, "");
 }
 
 } // namespace tarnwick
