@@ -85,6 +85,9 @@ public:
     // Restarting.
     /// Resets the current run.
     void ResetGameDataToStart();
+    /// True if the saved story continues with the first level of a chapter, because its run ended with the chapter
+    /// before.
+    bool DoesStoryGoOnWithNewChapter();
     /// Also resets the run if the mode requires it, and removes the level.
     void ResetGameToStart(bool resetIsFromLoss);
     void CleanUpLevelObjects();

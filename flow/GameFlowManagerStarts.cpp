@@ -243,6 +243,15 @@ void GameFlowManager::ResetGameDataToStart()
         run.SetEnemyTypeOfTransferTarget(EnemyType::None);
 }
 
+bool GameFlowManager::DoesStoryGoOnWithNewChapter()
+{
+    // Lists and runs depend on the mode, and this is for the title screen.
+    const GameMode present = std::exchange(_gameMode, GameMode::Story);
+    const bool isBehind = LevelManager::Instance()->IsRunBehindStory();
+    _gameMode = present;
+    return isBehind;
+}
+
 void GameFlowManager::ResetGameToStart(bool resetIsFromLoss)
 {
     if (GameModeManager::IsLevelPlaytest())

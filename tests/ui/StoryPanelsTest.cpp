@@ -78,6 +78,19 @@ TEST(StoryPanels, ChaptersShowWhereThePlayerStandsAndWhatHeHasSeen)
             shown += button->IsActive();
         EXPECT_EQ(shown, c.Chapters);
     }
+    // The player has left during the last scene of chapter 1.
+    GameFlowManager::Instance()->SetGameMode(GameMode::Story);
+    for (int i = 1; i <= 10; ++i)
+    {
+        GameDataManager::Instance()->SetCurrentLevelID("Story" + std::to_string(i));
+        if (i < 10)
+            GameDataManager::Instance()->MarkCurrentLevelAsWon();
+    }
+    GameFlowManager::Instance()->SetGameMode(GameMode::None);
+    story().ResetToChapter2();
+    chapters.Show();
+    EXPECT_EQ(chapters.ContinueDetails->Text, "(Chapter 2, Level 1)");
+
     const float whole = chapters.ChapterPlate->Height();
     ExperimentalBranchManager::Instance()->ShowChapter5 = false;
     story().SetProgress(P10_ConqueredBattlecruiser);

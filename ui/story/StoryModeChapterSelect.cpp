@@ -36,9 +36,11 @@ std::string placeInStory()
     for (const auto& [begin, chapter] : laterChapters)
         if (story().CurrentProgressHasReached(begin))
             return Format(Translated("placeInStory"), chapter);
+    const int won = GameFlowManager::Instance()->DoesStoryGoOnWithNewChapter()
+                        ? 0
+                        : GameDataManager::Instance()->GetNumberOfStoryLevelsWon();
     return Format(Translated("placeInStoryAndLevel"),
-                  story().CurrentProgressHasReached(MetagameProgress::P2_FirstHumanEscaped) ? 2 : 1,
-                  GameDataManager::Instance()->GetNumberOfStoryLevelsWon() + 1);
+                  story().CurrentProgressHasReached(MetagameProgress::P2_FirstHumanEscaped) ? 2 : 1, won + 1);
 }
 
 void startChapter(void (MetagameProgressManager::*reset)())
