@@ -172,6 +172,11 @@ bool UpgradeManager::AreAllNonRepeatableUpgradesUnlocked() const
 
 // --- What the player may buy ---
 
+bool UpgradeManager::IsOwnedForGood(const UpgradeDescription& upgradeDescription) const
+{
+    return !upgradeDescription.IsRepeatable && IsUnlocked(upgradeDescription);
+}
+
 bool UpgradeManager::IsUpgradeLockedByChallengeCompletion(const UpgradeDescription& upgradeDescription) const
 {
     return !GameModeManager::UsesMultiplayerUpgrades() && !upgradeDescription.RequiredChallengeID.empty() &&

@@ -63,6 +63,8 @@ public:
     bool AreAllNonRepeatableUpgradesUnlocked() const;
 
     // What the player may buy. Nothing is locked in a match.
+    /// True if the player has it and cannot buy it again, so that no lock matters any more.
+    bool IsOwnedForGood(const UpgradeDescription& upgradeDescription) const;
     bool IsUpgradeLockedByChallengeCompletion(const UpgradeDescription& upgradeDescription) const;
     /// True if the story has never been played to the required point, or has not reached it in the current playthrough.
     bool IsUpgradeLockedByLifetimeMetagameProgress(const UpgradeDescription& upgradeDescription) const;

@@ -95,8 +95,8 @@ std::string UpgradeUIIcon::GetUpgradeMaxRepetitions(const std::string& playFabID
 bool UpgradeUIIcon::GetIsUpgradeLocked() const
 {
     const UpgradeManager& shop = *UpgradeManager::Instance();
-    return shop.IsUpgradeLockedByChallengeCompletion(GetDescription()) ||
-           shop.IsUpgradeLockedByLifetimeMetagameProgress(GetDescription());
+    return !shop.IsOwnedForGood(GetDescription()) && (shop.IsUpgradeLockedByChallengeCompletion(GetDescription()) ||
+                                                      shop.IsUpgradeLockedByLifetimeMetagameProgress(GetDescription()));
 }
 
 // --- Its appearance ---

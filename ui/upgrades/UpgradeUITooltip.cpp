@@ -44,9 +44,9 @@ void UpgradeUITooltip::Show(const Rectangle& iconTransform, const UpgradeDescrip
     DescriptionLabel->Text = texts.GetTranslatedString(upgrade.Description);
 
     refreshInstruction();
-    const bool isPlayed = !GameModeManager::IsInLevelEditor();
-    const bool needsChallenge = isPlayed && shop.IsUpgradeLockedByChallengeCompletion(upgrade);
-    const bool needsStory = isPlayed && shop.IsUpgradeLockedByLifetimeMetagameProgress(upgrade);
+    const bool canBeLocked = !GameModeManager::IsInLevelEditor() && !shop.IsOwnedForGood(upgrade);
+    const bool needsChallenge = canBeLocked && shop.IsUpgradeLockedByChallengeCompletion(upgrade);
+    const bool needsStory = canBeLocked && shop.IsUpgradeLockedByLifetimeMetagameProgress(upgrade);
     LockedByChallengePanel->SetActive(needsChallenge || needsStory);
     if (needsChallenge)
         LockedByChallengeLabel->Text = texts.GetTranslatedString("Unlocked by:") + " " +
