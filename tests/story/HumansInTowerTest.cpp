@@ -19,6 +19,9 @@
 #include "tests/support/game/Gameplay.h"
 #include "tests/support/game/LevelListOfTest.h"
 #include "tools/levels/Bake.h"
+#include "ui/GameUIRoot.h"
+#include "ui/hud/ChapterLoadingScreen.h"
+#include "ui/menus/EscMenu.h"
 #include "ui/mobile/MobileCtrLib.h"
 #include "ui/upgrades/UpgradeUI.h"
 #include "upgrades/ArmorManager.h"
@@ -98,6 +101,11 @@ TEST_F(HumansInTowerTest, ChooseWhatTheyCanDoOneAfterTheOtherAndAreBuilt)
     intro.StartUpgradeSequenceForHuman1();
     EXPECT_TRUE(UpgradeUI::OfScene()->IsInCutSceneMode());
     EXPECT_EQ(shop.GetAvailableSkillPoints(), shop.Chapter3SkillPoints - 1);
+    Game.WaitFor("the end of the loading screen",
+                 [] { return !GameUIRoot::Instance()->ChapterLoadingScreen->IsOpen(); });
+    GameUIRoot::Instance()->CloseCurrentMenu(false, false, false);
+    EXPECT_TRUE(GameUIRoot::Instance()->EscMenu->IsOpen()) << "nobody is caught here";
+    GameUIRoot::Instance()->EscMenu->Hide();
     const HumanFactSet first = run().GetHumanFacts();
     run().SetUpgradeLevel(U::KickUnlock, 1);
 

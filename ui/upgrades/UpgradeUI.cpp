@@ -377,7 +377,7 @@ void UpgradeUI::HideIfExitButtonActive()
 
 bool UpgradeUI::StepBack(const BackPress& press)
 {
-    if (!GameModeManager::ShouldExitUpgradeUIOnEscPressed())
+    if (!GameModeManager::ShouldExitUpgradeUIOnEscPressed() || !ExitButton->IsActive())
         return false; // so Escape opens the pause menu on top
     HideIfExitButtonActive();
     if (press.Pause)
