@@ -36,6 +36,7 @@ void SettingsMenu::Describe(TypeOf<SettingsMenu>& type)
     type.Field("TabNavigationSetter", &T::TabNavigationSetter);
     type.Field("SettingsGroups", &T::SettingsGroups);
     type.Field("MinWaitBetweenSoundTests", &T::MinWaitBetweenSoundTests);
+    type.Field("DifficultyNotice", &T::DifficultyNotice);
     type.Field("AchievementsButton", &T::AchievementsButton);
     type.Field("ResetProgressButton", &T::ResetProgressButton);
     type.Field("MultiplayerCrossNetworkConsoleInfoLabel", &T::MultiplayerCrossNetworkConsoleInfoLabel);

@@ -183,6 +183,7 @@ void SettingsMenu::showQualities(Dropdown& dropdown)
 
 void SettingsMenu::showDifficulties(Dropdown& dropdown)
 {
+    DifficultyNotice->SetActive(GameModeManager::Is(GameMode::Story));
     fillDropdown(dropdown, settings().GetDifficultyOptions(), settings().GetStoryDifficultyIndex());
 }
 
