@@ -1,6 +1,7 @@
 #include "core/foundation/GlobalEventManager.h"
 #include "engine/animation/AnimatorController.h"
 #include "engine/base/Files.h"
+#include "engine/base/Text.h"
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
 #include "engine/session/Session.h"
@@ -31,6 +32,20 @@ std::vector<std::string> writtenFiles(const std::string& folder, const std::stri
 void expectNoErrors(TestApp& game, const std::string& of)
 {
     EXPECT_EQ(std::exchange(game.Errors, {}), std::vector<std::string>()) << of;
+}
+
+/// Returns the recipes in docs/levels.md that are complete: those that define something or animate it.
+std::vector<std::string> recipesOfTheGuide()
+{
+    std::vector<std::string> recipes(1);
+    for (const std::string& line : Split(Files::ReadText("docs/levels.md"), '\n'))
+        if (line.starts_with("    ") || (line.empty() && !recipes.back().empty()))
+            recipes.back() += line.substr(std::min<size_t>(line.size(), 4)) + "\n";
+        else if (!recipes.back().empty())
+            recipes.emplace_back();
+    std::erase_if(recipes, [](const std::string& recipe)
+                  { return recipe.find("\ndefine") == recipe.npos && recipe.find("\nanimate") == recipe.npos; });
+    return recipes;
 }
 
 template <class T>
@@ -82,6 +97,10 @@ TEST(AllData, LoadsWithNothingMissingOrUnknown)
         const std::string aside = std::to_string(place * 0.01);
         everything += name + " at " + std::to_string(place++ * 30 + 200) + " " + aside + " " + aside + "\n";
     }
+    const std::vector<std::string> examples = recipesOfTheGuide();
+    EXPECT_GE(examples.size(), 2);
+    for (const std::string& recipe : examples)
+        EXPECT_NO_THROW(BakeLevel(recipe, "Guide", library)) << recipe;
     const auto level = std::make_shared<LevelEditorLevelData>(BakeLevel(everything, "Everything", library));
     EXPECT_GE(game.Stand(level).ChildCount(), place);
     game.Frames(4);

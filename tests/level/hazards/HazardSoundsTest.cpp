@@ -2,9 +2,11 @@
 #include "core/audio/AudioManager.h"
 #include "engine/audio/Audio.h"
 #include "engine/audio/Output.h"
+#include "engine/base/Files.h"
 #include "tests/support/Loudness.h"
 #include "tests/support/game/GameApp.h"
 #include <gtest/gtest.h>
+#include <set>
 
 namespace tarnwick
 {
@@ -42,17 +44,30 @@ Heard hear(const std::string& thing, float distance)
 TEST(HazardSounds, AreAsLoudAsTheMusicBeforeTheyKill)
 {
     constexpr float runsInASecond = 12;
-    for (const char* hazard :
-         {"LevelObjects/Hazards/Shredder", "LevelObjects/Hazards/GangSaw", "LevelObjects/Hazards/LaserGate",
-          "LevelObjects/Hazards/EnergyBeam", "LevelObjects/Hazards/FireArea", "level/hazards/Saw"})
+    const std::string library = "LevelObjects/Hazards/";
+    const std::set<std::string> others = {
+        // They do not kill.
+        "BreakableBlock", "BreakableCube", "Bumper", "Carousel", "CastleGate", "ColdMist", "ControlRod", "Conveyor",
+        "DisposalArea", "Egg", "Fence", "ForceField", "JumpPad", "LaserTurret", "Magnet", "Pinball", "River",
+        // They only kill at certain moments, and have another warning.
+        "FireJet", "LaserFence", "LaserPit", "LaserZone", "PlasmaVent", "SpikeTrap", "SpikeWaves",
+        // The server makes them out of level/hazards/Saw.
+        "CeilingSawBlade", "MindSpaceSawBlade", "SawBlade",
+        // They are larger than the distance, see below.
+        "Lava", "Train"};
+    std::vector<std::string> hazards = {"level/hazards/Saw"};
+    for (const std::string& file : Files::ListTree((DataFolders().front() / library).string(), "*.template"))
+        if (const std::string name = std::filesystem::path(file).stem().string(); !others.contains(name))
+            hazards.push_back(library + name);
+    EXPECT_GE(hazards.size(), 6);
+    for (const std::string& hazard : hazards)
     {
         const Heard heard = hear(hazard, runsInASecond);
         EXPECT_GT(heard.Effects, heard.Music) << hazard;
         EXPECT_LT(heard.Effects, heard.Music + 8) << hazard << " drowns the fight";
     }
     // Lava starts at its corner, and a train is long.
-    for (const Heard& heard :
-         {hear("LevelObjects/Hazards/Lava", runsInASecond), hear("LevelObjects/Hazards/Train", runsInASecond + 24.6f)})
+    for (const Heard& heard : {hear(library + "Lava", runsInASecond), hear(library + "Train", runsInASecond + 24.6f)})
         EXPECT_GT(heard.Effects, heard.Music);
 }
 
