@@ -79,6 +79,9 @@ std::vector<std::string> sectionsAt(const std::string& level, const PilotOrders&
             if (object.CustomInspectorStringValues)
                 for (const auto& value : *object.CustomInspectorStringValues)
                     texts[value->FieldName] = value->Value.value_or("");
+            if (object.CustomInspectorBoolValues)
+                for (const auto& value : *object.CustomInspectorBoolValues)
+                    texts[value->FieldName] = value->Value ? "yes" : "no";
             if (texts.contains("ZoneID"))
                 zones.push_back(texts["ZoneID"]);
             const std::string& difficulties = texts["Difficulties"];
@@ -92,7 +95,18 @@ std::vector<std::string> sectionsAt(const std::string& level, const PilotOrders&
         throw Pilot::GaveUp(Format("{0} has no section {1}", level, orders.Section));
     const std::string& wanted = (*goal)["SectionGuid"];
     if (chapterOf(orders) != 3)
-        return {wanted};
+    {
+        std::vector<std::string> visible{wanted};
+        // Checkpoints are listed from last to first. At the first one, the player still stands in the place where the
+        // level has started.
+        const bool isFirst =
+            std::none_of(goal + 1, sections.end(), [](Texts& texts) { return texts["SectionName"].starts_with("at"); });
+        for (Texts& texts : sections)
+            if (isFirst && texts["EnabledOnLevelStart"] == "yes" &&
+                !isAmong((*goal)["EnableOnTriggers"], texts["DisableOnTriggers"]))
+                visible.push_back(texts["SectionGuid"]);
+        return visible;
+    }
     std::set<std::string> shown;
     for (size_t i = 0; i < zones.size() && !shown.contains(wanted); ++i)
         for (Texts& texts : sections)
