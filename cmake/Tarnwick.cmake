@@ -3,10 +3,13 @@ include(${CMAKE_CURRENT_LIST_DIR}/Batches.cmake)
 
 find_program(CCACHE ccache)
 if(CCACHE)
+    set(shared CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1)
+    if(CMAKE_SOURCE_DIR MATCHES " ")
+        set(shared "") # with a space in the path, ccache would confuse the headers of different checkouts
+    endif()
     # In depend mode, ccache gets a file's headers from the compiler and does not need to run the preprocessor first.
     set(CMAKE_CXX_COMPILER_LAUNCHER
-        env CCACHE_DEPEND=1 CCACHE_SLOPPINESS=pch_defines,time_macros
-        CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_PCH_EXTSUM=1 ${CCACHE})
+        env CCACHE_DEPEND=1 CCACHE_SLOPPINESS=pch_defines,time_macros ${shared} CCACHE_PCH_EXTSUM=1 ${CCACHE})
 endif()
 
 add_compile_options(-Wall -Wextra -Werror -Wno-missing-field-initializers -ffp-contract=off -fno-math-errno -g1)

@@ -123,6 +123,21 @@ void bakeMusic(Sox& sox, const std::string& source, const std::string& result, c
     for (const std::string& rest : {tune, midi, wave})
         Files::Delete(rest);
 }
+
+/// The name of a file in a list of dependencies, where a space ends a name.
+std::string escaped(const std::string& file)
+{
+    std::string name;
+    for (const char letter : file)
+    {
+        if (letter == ' ' || letter == '#')
+            name += '\\';
+        else if (letter == '$')
+            name += '$';
+        name += letter;
+    }
+    return name;
+}
 } // namespace
 
 /// For the leak sanitiser: sox does not free the state of its Vorbis encoder when it closes a file.
@@ -146,9 +161,9 @@ int main(int count, char** values)
             bakeMusic(sox, source, result, values[4]);
         else
             bakeSound(sox, source, result, read);
-        std::string list = result + ":";
+        std::string list = escaped(result) + ":";
         for (const std::string& file : read)
-            list += " " + file;
+            list += " " + escaped(file);
         Files::WriteText(values[3], list + "\n");
     }
     catch (const std::exception& error)
