@@ -148,13 +148,30 @@ void TwitchEnemySpawnManager::DebugEnqueueEnemy(const std::string& spawnID)
         EnqueueEnemy(request);
 }
 
-TwitchSpawnRequest TwitchEnemySpawnManager::dequeueEnemy()
+TwitchSpawnRequest TwitchEnemySpawnManager::dequeueEnemy(TwitchSpawnRequest next)
 {
-    TwitchSpawnRequest first = _enemySpawnQueue.front();
-    _enemySpawnQueue.erase(_enemySpawnQueue.begin());
-    _viewersInQueue.erase(_viewersInQueue.find(LowerCase(first->UserName)));
+    _enemySpawnQueue.erase(std::ranges::find(_enemySpawnQueue, next));
+    _viewersInQueue.erase(_viewersInQueue.find(LowerCase(next->UserName)));
     TwitchExtensionManager::Instance()->UpdateSpawnQueue(_enemySpawnQueue);
-    return first;
+    return next;
+}
+
+std::vector<TwitchSpawnRequest> TwitchEnemySpawnManager::lineUp() const
+{
+    const auto isOpponent = [](const TwitchSpawnRequest& request) { return !request->IsAlliedWithPlayer; };
+    std::vector<TwitchSpawnRequest> coming;
+    bool hasOpponents = _currentRound->HasOpponents();
+    auto next = _enemySpawnQueue.begin();
+    for (int places = placesLeft(); places > 0; --places)
+    {
+        // If no opponent has appeared yet, the last place must not go to an ally. Otherwise, three cheers would win the
+        // fight.
+        if (places == 1 && !hasOpponents)
+            next = std::find_if(next, _enemySpawnQueue.end(), isOpponent);
+        coming.push_back(next == _enemySpawnQueue.end() ? nullptr : *next++);
+        hasOpponents |= !coming.back() || isOpponent(coming.back());
+    }
+    return coming;
 }
 
 void TwitchEnemySpawnManager::UpdateBitsAndQueuePositions()
@@ -197,16 +214,11 @@ void TwitchEnemySpawnManager::sendNextOne()
     const int enemies = robots.GetNumEnemyCharactersAlive();
     const auto hasRoom = [&](int most) { return enemies == 0 || enemies + robots.GetNumNonPlayerAlliesAlive() < most; };
     const double elapsed = Time().Now - _lastEnemySpawnTime;
-    // If no opponent has appeared yet, the last place must not go to an ally. Otherwise, three cheers would win the
-    // fight.
-    const bool isForOpponent =
-        _currentRound->NumEnemiesSpawned() + 1 >= GetNumEnemiesToSpawn() && !_currentRound->HasOpponents();
-    const bool canViewersSend =
-        !_enemySpawnQueue.empty() && !(isForOpponent && _enemySpawnQueue.front()->IsAlliedWithPlayer);
-    if (elapsed >= SecondsBetweenViewerSpawns && canViewersSend)
+    const TwitchSpawnRequest next = lineUp().front();
+    if (elapsed >= SecondsBetweenViewerSpawns && next)
     {
         if (hasRoom(MaxEnemiesToSpawnMoreViewers))
-            startAudienceMemberSpawnEnemy(dequeueEnemy());
+            startAudienceMemberSpawnEnemy(dequeueEnemy(next));
     }
     else if (elapsed >= SecondsBetweenAutoSpawns && hasRoom(MaxEnemiesToAutoSpawnMore))
         startAudienceMemberSpawnEnemy(makeAutomaticRequest());
@@ -214,9 +226,9 @@ void TwitchEnemySpawnManager::sendNextOne()
 
 std::vector<EnemyCount> TwitchEnemySpawnManager::PlanFight()
 {
-    const size_t places = static_cast<size_t>(std::max(placesLeft(), 0)),
-                 waiting = std::min(places, _enemySpawnQueue.size());
-    while (_plannedEnemies.size() < places - waiting)
+    const std::vector<TwitchSpawnRequest> coming = lineUp();
+    const auto own = static_cast<size_t>(std::ranges::count(coming, nullptr));
+    while (_plannedEnemies.size() < own)
         _plannedEnemies.emplace_back(EnemyFactory::Instance()->GetRandomEnemyTemplateForTier(
             EndlessModeManager::Instance()->GetCurrentDifficultyTier()));
     std::vector<EnemyCount> kinds;
@@ -230,10 +242,10 @@ std::vector<EnemyCount> TwitchEnemySpawnManager::PlanFight()
         else
             ++known->Count;
     };
-    for (size_t i = 0; i < waiting; ++i)
-        if (!_enemySpawnQueue[i]->IsAlliedWithPlayer)
-            add(_enemySpawnQueue[i]->EnemyTemplate.Get());
-    for (size_t i = 0; i < places - waiting; ++i)
+    for (const TwitchSpawnRequest& request : coming)
+        if (request && !request->IsAlliedWithPlayer)
+            add(request->EnemyTemplate.Get());
+    for (size_t i = 0; i < own; ++i)
         add(_plannedEnemies[i].Get());
     return kinds;
 }

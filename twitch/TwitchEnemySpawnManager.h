@@ -117,7 +117,9 @@ private:
     /// How many more robots there is room for in the current fight.
     int placesLeft() const;
     void addToQueue(TwitchSpawnRequest request, bool isFirstAmongEquals);
-    TwitchSpawnRequest dequeueEnemy();
+    TwitchSpawnRequest dequeueEnemy(TwitchSpawnRequest next);
+    /// The robots that are still to come in the current fight, in their order. Null stands for one of the game's own.
+    std::vector<TwitchSpawnRequest> lineUp() const;
     TwitchSpawnRequest makeAutomaticRequest();
     void startAudienceMemberSpawnEnemy(const TwitchSpawnRequest& request);
     /// Remembers which request the robot came from, and when it falls.

@@ -186,14 +186,7 @@ void TwitchEnemySpawnManager::onSpawnCommand(const ChatMessage& message, const s
 
 bool TwitchEnemySpawnManager::comesInThisFight(const TwitchSpawnRequestData& request) const
 {
-    if (spawningCurrentlyDisabled())
-        return false;
-    const auto place = std::ranges::find(_enemySpawnQueue, &request, &TwitchSpawnRequest::get);
-    // See sendNextOne: while there is no opponent, the last place must not go to an ally.
-    const bool canBeLast = _currentRound->HasOpponents() ||
-                           std::any_of(_enemySpawnQueue.begin(), place + 1,
-                                       [](const TwitchSpawnRequest& one) { return !one->IsAlliedWithPlayer; });
-    return place - _enemySpawnQueue.begin() + (canBeLast ? 0 : 1) < placesLeft();
+    return !spawningCurrentlyDisabled() && std::ranges::count(lineUp(), &request, &TwitchSpawnRequest::get) > 0;
 }
 
 // --- Limits ---

@@ -166,6 +166,22 @@ TEST_F(ViewersRobotsTest, LeaveThePlayerSomebodyToFight)
     EXPECT_FALSE(GameFlowManager::Instance()->HasWonRound());
 }
 
+TEST_F(ViewersRobotsTest, ComeAlsoWhileOthersCheer)
+{
+    TwitchCheeringManager::Instance()->MaxCheerBotsPerRound = 10;
+    for (const char* viewer : {"Ann", "Bob"})
+        give(viewer, 500), says(viewer, "!spawn sword1");
+    for (const char* viewer : {"Ann", "Bob"})
+    {
+        TwitchChatClient::Instance()->Deliver({.UserName = "Eve", .PlainText = "Hurray", .CheerBits = 300});
+        spawner().TargetNewRound();
+        ASSERT_EQ(spawner().PlanFight().size(), 1u) << "cheer bots are no enemies";
+        EXPECT_EQ(spawner().PlanFight()[0].Count, 1);
+        Game.WaitFor("all of the fight", [] { return spawner().GetNumEnemiesVisuallySpawned() == 3; });
+        EXPECT_TRUE(robotOf(viewer)) << viewer;
+    }
+}
+
 TEST_F(ViewersRobotsTest, HoldNobodyUpWhereNoneCanLand)
 {
     for (TwitchSpawnPoint* point : Game.World.All<TwitchSpawnPoint>())
