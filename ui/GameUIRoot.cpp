@@ -91,7 +91,7 @@ namespace
 {
 constexpr int cancelAction = 24, pauseAction = 29;
 /// Real seconds that a fighting player needs to notice that a panel has opened.
-constexpr float surprise = 1;
+constexpr float surprise = 1, surpriseOfController = 3;
 
 /// Which input the player uses, kept from one scene to the next.
 struct PlayersHands
@@ -228,7 +228,8 @@ void GameUIRoot::OnFrame()
     const Interface& toolkit = app.Get<Interface>();
     const bool pause = !toolkit.TookKeys() && input.Player().WentDown(pauseAction);
     // If it is not mapped to pause as well, the cancel button also has a function in fights.
-    bool cancel = !toolkit.TookKeys() && input.Player().WentDown(cancelAction) && (pause || !toolkit.IgnoresCancel());
+    bool cancel = !toolkit.TookKeys() && input.Player().WentDown(cancelAction) &&
+                  (pause || !(toolkit.IgnoresCancel() || toolkit.IgnoresController()));
     MobileCtrLib* controls = MobileCtrLib::Instance();
     const bool button = controls && std::exchange(controls->isPause, false);
     // Escape and the back key of phones are mapped to both. They go back if there is anything to go back to, and pause
@@ -383,7 +384,10 @@ void GameUIRoot::RefreshCursorEnabled()
         app.Get<Input>().Cursor = CursorMode::Shown;
 }
 
-void GameUIRoot::IgnorePressesOfFight() { App::Current().Get<Interface>().IgnorePresses(surprise); }
+void GameUIRoot::IgnorePressesOfFight()
+{
+    App::Current().Get<Interface>().IgnorePresses(surprise, surpriseOfController);
+}
 
 void GameUIRoot::SetCursorEnabledLockedOn(bool value)
 {

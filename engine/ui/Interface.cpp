@@ -289,7 +289,17 @@ void Interface::selectUnder(const Pointer& pointer, const Input& input)
         control->Select();
 }
 
-void Interface::IgnorePresses(float realSeconds) { _deafUntil = _app.Time.UnscaledNow + realSeconds; }
+void Interface::IgnorePresses(float realSeconds, float ofController)
+{
+    _deafUntil = _app.Time.UnscaledNow + realSeconds;
+    _controllerDeafUntil = _app.Time.UnscaledNow + ofController;
+}
+
+bool Interface::IgnoresController() const
+{
+    const Input* input = _app.Find<Input>();
+    return _app.Time.UnscaledNow < _controllerDeafUntil && input && input->IsControllerActive();
+}
 
 void Interface::IgnoreDoublePress() { _questionUntil = _app.Time.UnscaledNow + longestDoublePress; }
 
@@ -561,15 +571,15 @@ void Interface::readKeys(Input& input)
                      : up > 0                        ? Direction::Up
                                                      : Direction::Down;
         }
-        if (controller->WentDown(static_cast<int>(PadElement::South)) && !IgnoresPresses())
+        if (controller->WentDown(static_cast<int>(PadElement::South)) && !IgnoresPresses() && !IgnoresController())
             Submit();
-        if (controller->WentDown(static_cast<int>(PadElement::East)) && !IgnoresCancel())
+        if (controller->WentDown(static_cast<int>(PadElement::East)) && !IgnoresCancel() && !IgnoresController())
             Cancel();
     }
     double now = _app.Time.UnscaledNow;
     if (isSteering && !_isSteering)
         _questionUntil = 0;
-    if (isSteering && (!_isSteering || now >= _nextRepeat) && !IgnoresPresses())
+    if (isSteering && (!_isSteering || now >= _nextRepeat) && !IgnoresPresses() && !IgnoresController())
     {
         _nextRepeat = now + (_isSteering ? nextRepeat : firstRepeat);
         Move(_stick);

@@ -40,21 +40,25 @@ public:
     /// All enabled controls in the order in which they were enabled.
     const std::vector<Selectable*>& Selectables() const { return _selectables; }
     /// True if the focus was last moved by keys or a controller, and must therefore be visible.
-    bool ShowsFocus() const { return _showsFocus; }
+    bool ShowsFocus() const { return _showsFocus && !IgnoresController(); }
     /// What keys and controllers trigger.
     void Move(Direction direction);
     void Submit();
     void Cancel();
     /// True while the player types text. Hot keys should then be ignored.
     bool IsTyping() const;
-    /// Ignores all presses for this long. Meant for a panel that appears while the player is busy fighting.
-    void IgnorePresses(float realSeconds);
+    /// Ignores all presses for this long, and controllers for `ofController`. Meant for a panel that appears while the
+    /// player is busy fighting. A controller's jump button also presses what is selected, so it must wait until the
+    /// player has seen the panel. The focus only becomes visible then.
+    void IgnorePresses(float realSeconds, float ofController = 0);
     /// Ignores the second press of a double click or tap. Meant for a question that appears where the player has just
     /// pressed, so that only a deliberate press answers it. A press elsewhere, one after the focus has moved, and
     /// "cancel" count at once.
     void IgnoreDoublePress();
     bool IgnoresPresses() const { return IgnoresCancel() || _app.Time.UnscaledNow < _questionUntil; }
     bool IgnoresCancel() const { return _app.Time.UnscaledNow < _deafUntil; }
+    /// False while the player uses another device.
+    bool IgnoresController() const;
     /// True if this frame's keys went into a text field, or a control has handled the step back, so they must not
     /// trigger anything else. Escape, for example, has then only ended the typing.
     bool TookKeys() const { return _tookKeys; }
@@ -150,7 +154,7 @@ private:
     std::map<int, Pointer> _pointers;
     mutable std::vector<std::pair<Object*, Place>> _onTop; // found in the current walk, still to be visited
     Direction _stick = Direction::Left;
-    double _nextRepeat = 0, _deafUntil = 0, _questionUntil = 0;
+    double _nextRepeat = 0, _deafUntil = 0, _controllerDeafUntil = 0, _questionUntil = 0;
     Vector2 _lastPress;
     bool _isSteering = false, _tookKeys = false, _isOffered = false;
     Ref<Object> _overInWorld, _pressedInWorld;

@@ -70,9 +70,9 @@ TEST_F(DuelScreensTest, WhoeverStillJumpsPressesNothingOnAPanelThatOpens)
     const int before = points();
     jump(5);
     EXPECT_EQ(points(), before);
-    ticks(20);
+    ticks(150);
     jump();
-    EXPECT_LT(points(), before) << "after a second, the first press counts";
+    EXPECT_LT(points(), before) << "after three seconds, the first press counts";
 
     confirm("Quillon");
     confirm("Ada");

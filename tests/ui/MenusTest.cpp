@@ -41,6 +41,7 @@
 #include "ui/results/EndlessResultScreen.h"
 #include "ui/results/RoundInfoDisplay.h"
 #include "ui/settings/SettingsMenu.h"
+#include "ui/story/Chapter4BluescreenMessageUI.h"
 #include "ui/title/CreditsUI.h"
 #include "ui/title/GameModeCardButton.h"
 #include "ui/title/GameModeSelectScreen.h"
@@ -618,6 +619,35 @@ TEST(Menus, WhoeverStillJumpsAfterAVictoryDoesNotLeave)
     EXPECT_TRUE(game.Shows("ChallengeCompleteScreen"));
     game.RunFor(0.3);
     EXPECT_EQ(selectedName(), "Alone");
+}
+
+TEST(Menus, WhoeverIsStillFightingCanReadWhatOpens)
+{
+    for (const Hand hand : {Hand::Pad, Hand::Mouse, Hand::Finger})
+    {
+        MenusApp game(hand);
+        game.BeginRun();
+        const auto pressesItAway = [&](const std::string& panel, const std::string& button, float afterSeconds)
+        {
+            game.RunFor(0.1);
+            for (float time = 0; time < afterSeconds; time += 0.2f)
+            {
+                if (hand == Hand::Pad)
+                    game.Push(PadElement::South), game.Push(PadElement::East); // jump and dash
+                game.RunFor(0.1);
+            }
+            EXPECT_TRUE(game.Shows(panel)) << panel;
+            game.RunFor(0.6);
+            hand == Hand::Pad ? game.Push(PadElement::South) : game.Tap(game.MiddleOf(game.Element(panel + button)));
+            EXPECT_FALSE(game.Shows(panel)) << panel;
+            game.RunFor(1);
+        };
+        game.Root().TutorialOverlay->Show();
+        pressesItAway("TutorialOverlay", "/Window/Ok", hand == Hand::Pad ? 2.5f : 0.5f);
+        game.Root().Chapter4BluescreenMessageUI->Show({});
+        pressesItAway("Chapter4BluescreenMessageUI", "/Continue", hand == Hand::Pad ? 5 : 0.5f);
+        EXPECT_EQ(game.Errors, noMenuErrors);
+    }
 }
 
 TEST(Menus, ADoublePressAnswersNoQuestion)

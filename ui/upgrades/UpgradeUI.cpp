@@ -133,7 +133,7 @@ void UpgradeUI::Show(const UpgradeUIMode& mode)
     Self().SetActive(true);
     if (mode.IsMultiplayerSelection) // it opens by itself, and a press for the fight must not buy anything
         GameUIRoot::IgnorePressesOfFight();
-    else
+    else if (!isStoryCutsceneMode) // which shows it unasked, too
         App::Current().Get<Interface>().IgnorePresses(0);
     StopRoutines();
     Rectangle& box = *AvailableBoxAnimator->Find<Rectangle>();

@@ -114,7 +114,8 @@ void MenusApp::Tap(Vector2 point)
 
 bool MenusApp::Choose(std::string_view path)
 {
-    RunUntil([this] { return !Get<Interface>().IgnoresPresses(); }); // waits for a panel that interrupts a fight
+    const Interface& toolkit = Get<Interface>();
+    RunUntil([&] { return !toolkit.IgnoresPresses() && !toolkit.IgnoresController(); }); // a panel interrupts a fight
     const Object& element = Element(path);
     const Selectable& control = *element.Find<Selectable>();
     if (!control.IsInteractable())
