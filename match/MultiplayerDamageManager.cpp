@@ -150,6 +150,7 @@ void MultiplayerDamageManager::onExitToMainMenuStarted()
     _hits.clear();
     _deadRobots.clear();
     _fallen.clear();
+    _untilBuilt.clear();
 }
 
 void MultiplayerDamageManager::OnFrame()
@@ -157,6 +158,8 @@ void MultiplayerDamageManager::OnFrame()
     if (const SceneTransitionManager* scene = SceneTransitionManager::Instance(); scene && scene->IsDisconnecting())
         return;
     tellLastWounds();
+    for (auto& [robot, apply] : std::exchange(_untilBuilt, {}))
+        whenBuilt(robot, std::move(apply));
     const double now = Time().Now;
     if (_timeToSendNextFireEvent > 0 && now > _timeToSendNextFireEvent)
     {
@@ -507,6 +510,20 @@ void MultiplayerDamageManager::OnEvent(ClientThinksEnemyDiedEvent& claim)
 
 // --- The server's events, on clients ---
 
+void MultiplayerDamageManager::whenBuilt(NetworkId robot, std::function<void()> apply)
+{
+    if (Time().Now < _ignoresDamageUntil)
+        return;
+    const Character* owner = robotOf(robot);
+    const bool isIncomplete =
+        owner && owner->IsAlive() &&
+        (!owner->IsInitialized() || MultiplayerMatchManager::Instance()->IsArmorWaitingFor(robot));
+    if (isIncomplete || std::ranges::count(_untilBuilt, robot, [](const auto& waiting) { return waiting.first; }) > 0)
+        _untilBuilt.emplace_back(robot, std::move(apply));
+    else
+        apply();
+}
+
 template <class E>
 bool MultiplayerDamageManager::shouldProcessSeverDamageEventOnClient(const E& event,
                                                                      const Character* bodyPartOwner) const
@@ -569,6 +586,11 @@ void MultiplayerDamageManager::claimVoxels(const HammerImpactClientEvent& blow, 
 
 void MultiplayerDamageManager::OnEvent(BodyPartDamageEvent& event)
 {
+    whenBuilt(event.OwnerID, [this, event = Hold(event)] { applyDamage(*event); });
+}
+
+void MultiplayerDamageManager::applyDamage(BodyPartDamageEvent& event)
+{
     if (event.OriginatedOnClient && !event.IsCuttingDamage)
         return takeOverHammerBlow(event);
     Character* owner = robotOf(event.OwnerID);
@@ -586,6 +608,11 @@ void MultiplayerDamageManager::OnEvent(BodyPartDamageEvent& event)
 }
 
 void MultiplayerDamageManager::OnEvent(HammerImpactEvent& event)
+{
+    whenBuilt(event.OwnerID, [this, event = Hold(event)] { applyHammerImpact(*event); });
+}
+
+void MultiplayerDamageManager::applyHammerImpact(HammerImpactEvent& event)
 {
     Character* owner = robotOf(event.OwnerID);
     if (isOwnClaim(event))
@@ -634,16 +661,24 @@ void MultiplayerDamageManager::bounceOffArmor(NetworkId attacker, const Vector3&
 
 void MultiplayerDamageManager::OnEvent(DestroyArmorPieceEvent& event)
 {
-    if (Character* owner = robotOf(event.ArmorOwnerNetworkID))
-        owner->ProcessDestroyArmorEvent(event.BodyPartName, event.BodyPartType.As<MechBodyPartType>(),
-                                        event.ImpactDirection);
+    whenBuilt(event.ArmorOwnerNetworkID,
+              [event = Hold(event)]
+              {
+                  if (Character* owner = robotOf(event->ArmorOwnerNetworkID))
+                      owner->ProcessDestroyArmorEvent(event->BodyPartName, event->BodyPartType.As<MechBodyPartType>(),
+                                                      event->ImpactDirection);
+              });
     bounceOffArmor(event.MeleeAttackerNetworkID, event.ImpactDirection);
 }
 
 void MultiplayerDamageManager::OnEvent(AllArmorDestroyedFromEMPEvent& event)
 {
-    if (Character* owner = robotOf(event.ArmorOwnerNetworkID))
-        owner->ProcessDestroyAllArmorFromEMPEvent(event);
+    whenBuilt(event.ArmorOwnerNetworkID,
+              [event = Hold(event)]
+              {
+                  if (Character* owner = robotOf(event->ArmorOwnerNetworkID))
+                      owner->ProcessDestroyAllArmorFromEMPEvent(*event);
+              });
     bounceOffArmor(event.MeleeAttackerNetworkID, event.ImpactDirection);
 }
 
@@ -708,8 +743,44 @@ void MultiplayerDamageManager::OnEvent(FireSpreadEvent& event)
     if (TheSession().IsServer() || !token)
         return;
     for (const auto& [id, parts] : token->FireSpreadDictionary)
-        if (Character* robot = robotOf(id))
-            robot->ProcessFireSpreadEvent(parts);
+        whenBuilt(id,
+                  [token, id, &parts]
+                  {
+                      if (Character* robot = robotOf(id))
+                          robot->ProcessFireSpreadEvent(parts);
+                  });
+}
+
+// --- Players who join late ---
+
+void MultiplayerDamageManager::TellOfEarlierDamage(Connection& player)
+{
+    SendFireNow();
+    EarlierDamageEvent::Post(player); // without a robot: from now on, the client hears of everything
+    for (const Ref<Character>& robot : CharacterTracker::Instance()->GetAllLivingCharacters())
+        if (robot && robot->IsAttachedAndAlive())
+            for (const MechBodyPart* part : robot->GetAllBodyParts())
+                if (std::vector<int32_t> lost = part->GetLostVoxels(); !lost.empty())
+                    EarlierDamageEvent::Post(player, static_cast<int>(part->GetBodyPartID().Type),
+                                             part->GetBodyPartID().Name, robot->GetNetworkID(),
+                                             std::make_shared<VoxelPositionsToken>(std::move(lost)));
+}
+
+void MultiplayerDamageManager::ExpectEarlierDamage()
+{
+    constexpr double longest = 5;
+    _ignoresDamageUntil = Time().Now + longest;
+}
+
+void MultiplayerDamageManager::OnEvent(EarlierDamageEvent& event)
+{
+    _ignoresDamageUntil = 0;
+    whenBuilt(event.OwnerID,
+              [event = Hold(event)]
+              {
+                  if (Character* owner = robotOf(event->OwnerID))
+                      owner->ProcessEarlierDamageEvent(*event);
+              });
 }
 
 // --- Deaths ---

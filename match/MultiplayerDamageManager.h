@@ -65,6 +65,11 @@ public:
     /// For the server. Call it when a robot has died, before its player loses control of it. Tells the clients that no
     /// more damage events will follow.
     void TellLastWound(const Character& deadRobot);
+    /// For the server. Tells a player who has loaded the level what the robots have lost before.
+    void TellOfEarlierDamage(Connection& player);
+    /// For a client that has just loaded the level. It ignores all damage until the server's answer, which includes
+    /// everything up to then.
+    void ExpectEarlierDamage();
     /// For the server of a co-op run: records that a player has hit an enemy. For a while, the server then accepts a
     /// claim by that player's client that the enemy has died.
     void NoteHit(const Character& victim, const Character* attacker);
@@ -76,6 +81,7 @@ public:
     void OnEvent(BodyPartDamageEvent& event) override;
     void OnEvent(HammerImpactEvent& event) override;
     void OnEvent(FireSpreadEvent& event) override;
+    void OnEvent(EarlierDamageEvent& event) override;
     void OnEvent(DestroyArmorPieceEvent& event) override;
     void OnEvent(AllArmorDestroyedFromEMPEvent& event) override;
     void OnEvent(BodyPartDamageClientEvent& claim) override;
@@ -163,7 +169,11 @@ private:
     /// The client's arrow ended at this part, but only on that client's screen. This ends it here too.
     static void endArrowOf(const Connection* archer, const MechBodyPart& part);
 
-    // Handling answers on clients.
+    // Handling the server's events on clients.
+    /// Another player's robot is built only when its model has been loaded. Until then, its events wait in their order.
+    void whenBuilt(NetworkId robot, std::function<void()> apply);
+    void applyDamage(BodyPartDamageEvent& event);
+    void applyHammerImpact(HammerImpactEvent& event);
     /// Applies what a hammer blow has destroyed on the server.
     void takeOverHammerBlow(const BodyPartDamageEvent& event);
     void claimVoxels(const HammerImpactClientEvent& blow, const std::vector<int32_t>& voxels, MechBodyPart* part);
@@ -187,6 +197,7 @@ private:
     static void bounceOffArmor(NetworkId attacker, const Vector3& impactDirection);
     Routine waitThenTellServerEnemyDied(NetworkId deadRobotNetworkID);
 
+    std::deque<std::pair<NetworkId, std::function<void()>>> _untilBuilt;
     std::deque<BurningPart> _fireDamageToSend; // in the order in which they caught fire
     double _timeToSendNextFireEvent = -1;      // negative if nothing is pending
     double _timeOfLastPendingDamageEventCheck = 0;
@@ -201,6 +212,7 @@ private:
     /// A shield stops each blow only once, even if the blow cracks it several times.
     std::pair<NetworkId, int> _lastHammerOnShield;
     bool _addedEventListeners = false;
+    double _ignoresDamageUntil = 0;
 };
 
 } // namespace tarnwick

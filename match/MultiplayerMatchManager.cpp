@@ -11,6 +11,7 @@
 #include "flow/GameFlowManager.h"
 #include "flow/GameModeManager.h"
 #include "match/MultiplayerCharacterCustomizationManager.h"
+#include "match/MultiplayerDamageManager.h"
 #include "match/MultiplayerPlayerInfoManager.h"
 #include "match/MultiplayerPlayerInfoState.h"
 #include "match/MultiplayerSpawnPoint.h"
@@ -189,6 +190,7 @@ void MultiplayerMatchManager::trySendClientLoadedLevelEventAndStartCombat()
     if (!TheSession().IsClient())
         return;
     ClientLoadedLevelEvent::Post(GlobalTargets::OnlyServer);
+    MultiplayerDamageManager::Instance()->ExpectEarlierDamage();
     if (!_hasSentClientCharacterCustomizationEventToServer && !_customization.IsRunning())
         _customization = Start(waitThenSendClientCustomizationEvent());
     GameFlowManager& game = *GameFlowManager::Instance();

@@ -72,6 +72,9 @@ public:
     void trySendClientLoadedLevelEventAndStartCombat();
     void SendClientCharacterCustomizationEvent();
 
+    /// True if the robot has been given armour that this peer has not put on it yet.
+    bool IsArmorWaitingFor(NetworkId robot) const;
+
     // Spawn stations. If several match, these return the first in the list; null if there is none.
     /// Prefers a station with nobody in it.
     MultiplayerSpawnPoint* GetFreeSpawnPointForTeam(int teamIndex) const;

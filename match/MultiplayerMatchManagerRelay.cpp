@@ -269,6 +269,12 @@ void MultiplayerMatchManager::OnEvent(ArmorAppliedEvent& event)
         _armorEventsWaitingForEntity.emplace_back(event);
 }
 
+bool MultiplayerMatchManager::IsArmorWaitingFor(NetworkId robot) const
+{
+    return std::ranges::any_of(_armorEventsWaitingForEntity,
+                               [robot](const auto& event) { return event->NetworkID == robot; });
+}
+
 bool MultiplayerMatchManager::tryApplyArmor(const ArmorAppliedEvent& event)
 {
     const CharacterTracker& robots = *CharacterTracker::Instance();

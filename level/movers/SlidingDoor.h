@@ -1,13 +1,14 @@
 #pragma once
 #include "engine/describe/TypeOf.h"
 #include "engine/world/Component.h"
+#include "level/objects/ToldToLatecomers.h"
 #include "level/triggers/ZoneReceiver.h"
 
 namespace tarnwick
 {
 
 /// A door that is opened by zones. Each peer opens its own. Its Animator has the states "Open" and "Close".
-class SlidingDoor : public Component, public ZoneReceiver
+class SlidingDoor : public ToldToLatecomers, public ZoneReceiver
 {
 public:
     /// The ids of the zones, separated by commas.
@@ -30,6 +31,10 @@ public:
     }
     void OnEnabled() override;
     void OnStarted() override { bindToZonesInPlay(OpenTriggers); }
+
+protected:
+    bool isOnForLatecomers() const override { return _isOpen; }
+    void takeState(bool isOn) override { isOn ? OpenDoor() : CloseDoor(); }
 
 private:
     bool _isOpen = false;

@@ -98,6 +98,10 @@ void LevelSection::EnableFromAnimation()
 
 void LevelSection::DisableFromAnimation() { LevelSectionManager::Instance()->SetShowing(*this, false); }
 
+bool LevelSection::isOnForLatecomers() const { return LevelSectionManager::Instance()->IsShown(*this); }
+
+void LevelSection::takeState(bool isOn) { LevelSectionManager::Instance()->SetShowing(*this, isOn); }
+
 void LevelSection::ActivateFromTrigger(const std::string& zoneID)
 {
     if (isAmong(zoneID, DisableOnTriggers))

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/describe/TypeOf.h"
-#include "engine/world/Component.h"
 #include "level/objects/InspectorInterfaces.h"
+#include "level/objects/ToldToLatecomers.h"
 #include "level/triggers/ITriggerActivationReceiver.h"
 
 namespace tarnwick
@@ -9,7 +9,7 @@ namespace tarnwick
 
 /// A named group of a level's objects that are shown and hidden together. The section is a placed object itself; other
 /// objects join it through their SectionMember.
-class LevelSection : public Component,
+class LevelSection : public ToldToLatecomers,
                      public IStringToggleList,
                      public ITriggerActivationReceiver,
                      public ILevelEditorDeleteListener
@@ -45,6 +45,10 @@ public:
     /// Ensures that the section's objects are there before anything else happens in response to the same zone.
     int GetTriggerPriority() const override { return 1000; }
     void OnAboutToBeDeleted() override;
+
+protected:
+    bool isOnForLatecomers() const override;
+    void takeState(bool isOn) override;
 
 private:
     void onValueChanged(const std::string& fieldName);

@@ -5,6 +5,7 @@
 #include "engine/session/GlobalListener.h"
 #include "engine/session/Session.h"
 #include "flow/GameModeManager.h"
+#include "match/MultiplayerDamageManager.h"
 #include "match/MultiplayerMatchManager.h"
 #include "match/MultiplayerPlayerInfoState.h"
 #include "match/MultiplayerSpawnPoint.h"
@@ -150,9 +151,12 @@ void MatchServer::AddWin(const std::string& playFabID)
 void MatchServer::OnClientLoadedLevel(const std::string& playFabID)
 {
     _playersInLevel.insert(playFabID);
-    if (Connection* newcomer = MultiplayerPlayerInfoManager::Instance()->GetConnection(playFabID);
-        newcomer && _newcomers.erase(playFabID) > 0)
-        tellOfArmour(*newcomer);
+    if (Connection* player = MultiplayerPlayerInfoManager::Instance()->GetConnection(playFabID))
+    {
+        MultiplayerDamageManager::Instance()->TellOfEarlierDamage(*player);
+        if (_newcomers.erase(playFabID) > 0)
+            tellOfArmour(*player);
+    }
     const Character* robot = CharacterTracker::Instance()->TryGetLivingCharacterWithPlayFabID(playFabID);
     const MatchLeader* leader = MatchLeader::Instance();
     if (!robot && leader && leader->SpawnsPlayersItself())
@@ -169,9 +173,11 @@ void MatchServer::tellOfArmour(Connection& newcomer) const
     const ArmorManager& armourer = *ArmorManager::Instance();
     for (const Ref<Character>& wearer : CharacterTracker::Instance()->GetAllLivingCharacters())
     {
-        if (!wearer || !wearer->IsAttachedAndAlive() || !armourer.HasAnyArmor(wearer))
+        const bool hasAny = armourer.HasAnyArmor(wearer);
+        if (!wearer || !wearer->IsAttachedAndAlive() || !(hasAny || wearer->HasLostAnyArmor()))
             continue;
-        ArmorAppliedEvent::Post(newcomer, std::string(), wearer->GetNetworkID());
+        if (hasAny)
+            ArmorAppliedEvent::Post(newcomer, std::string(), wearer->GetNetworkID());
         const std::vector<Ref<Object>> patterns = wearer->GetArmorTemplatesUsed();
         for (const BaseBodyPart* part : wearer->GetAllBaseBodyParts())
             if (part && std::ranges::any_of(patterns, [&](const Ref<Object>& pattern)

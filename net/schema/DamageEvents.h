@@ -46,6 +46,16 @@ public:
     Int ClientEventID{this, "ClientEventID"}; ///< chosen by the client, to recognise the answer
 };
 
+/// Tells a player who has just joined which voxels a body part has already lost.
+class EarlierDamageEvent final : public GlobalEvent<EarlierDamageEvent, 93, RaisedBy::Server>
+{
+public:
+    Int BodyPartType{this, "BodyPartType"};
+    Text BodyPartName{this, "BodyPartName"};
+    Id OwnerID{this, "OwnerID"}; ///< the robot that the body part belongs to
+    TokenProperty<tarnwick::VoxelPositionsToken> VoxelPositionsToken{this, "VoxelPositionsToken"};
+};
+
 /// Tells all peers that a hammer has cracked a body part.
 class HammerImpactEvent final : public GlobalEvent<HammerImpactEvent, 10, RaisedBy::Server>
 {

@@ -59,6 +59,14 @@ public:
     Float StartServerTime{this, "StartServerTime"};
 };
 
+/// Tells a player who has just joined whether a section is shown, or a door is open.
+class LevelObjectStateEvent final : public GlobalEvent<LevelObjectStateEvent, 94, RaisedBy::Server>
+{
+public:
+    Int UniqueLevelID{this, "UniqueLevelID"};
+    Bool IsOn{this, "IsOn"};
+};
+
 /// A trigger zone has been activated.
 class TriggerActivatedEvent final : public GlobalEvent<TriggerActivatedEvent, 22, RaisedBy::Server>
 {

@@ -117,6 +117,10 @@ class MatchInstance;
 using IMatchInstanceListener = Listener<MatchInstance>;
 class DestructibleBlockDestroyedEvent;
 using IDestructibleBlockDestroyedEventListener = Listener<DestructibleBlockDestroyedEvent>;
+class EarlierDamageEvent;
+using IEarlierDamageEventListener = Listener<EarlierDamageEvent>;
+class LevelObjectStateEvent;
+using ILevelObjectStateEventListener = Listener<LevelObjectStateEvent>;
 class SendFallingEvent;
 using ISendFallingEventListener = Listener<SendFallingEvent>;
 class AntiSpawnCampRepulsionEvent;
@@ -151,7 +155,7 @@ using EventsForAll = NetworkEvents<
     ClientRequestsUpgradeBotRelease, ArenaLiftStartedEvent, BombDropperStartEvent, ClientThinksEnemyDiedEvent,
     ClientGarbageInfoEvent, ServerRequestsGarbageInfoEvent, ClientCustomizeCoopGameEvent, CreateCoopSpawnVFXEvent,
     ClientEmoteEvent, ClientCustomizeCharacterEvent, ArenaLiftArrivedEvent, ClientPicksChallengeEvent, MatchInstance,
-    DestructibleBlockDestroyedEvent, ArmorWeldedEvent>;
+    DestructibleBlockDestroyedEvent, ArmorWeldedEvent, EarlierDamageEvent, LevelObjectStateEvent>;
 using EventsOfEntities = NetworkEvents<SendFallingEvent, AntiSpawnCampRepulsionEvent, CreateKickVFXEvent, DashEvent>;
 
 } // namespace tarnwick

@@ -138,6 +138,11 @@ public:
     void Lose(const std::vector<int32_t>& voxels, const Blow& blow, const Vector3& impactDirection);
     /// Returns the voxels that nothing has hit yet.
     std::vector<int32_t> GetLivingVoxels() const;
+    /// Returns the voxels that are gone, or about to disappear.
+    std::vector<int32_t> GetLostVoxels() const;
+    /// Removes voxels that a robot had lost before this peer joined. Nothing is seen or heard of it. Returns all parts
+    /// that the robot no longer has, which can include this one.
+    std::vector<Ref<MechBodyPart>> LoseSilently(const std::vector<int32_t>& voxels);
     void ApplyDamage(const std::vector<CubelithPoint>& points);
 
     // Repairs; see CharacterModelRepairer.

@@ -97,6 +97,38 @@ void MechBodyPart::ProcessHammerImpactEvent(const HammerImpactEvent& hammerImpac
                  });
 }
 
+std::vector<int32_t> MechBodyPart::GetLostVoxels() const
+{
+    std::vector<int32_t> lost;
+    for (size_t i = 0; _currentFrame && i < _currentFrame->Voxels.size(); ++i)
+        if (const Voxel& voxel = _currentFrame->Voxels[i]; voxel.State != VoxelState::Inactive && !IsLive(voxel))
+            lost.push_back(static_cast<int32_t>(i));
+    return lost;
+}
+
+std::vector<Ref<MechBodyPart>> MechBodyPart::LoseSilently(const std::vector<int32_t>& voxels)
+{
+    Frame& frame = *_currentFrame;
+    for (int32_t index : voxels)
+        if (const std::optional<Voxel> voxel = frame.GetVoxelAtArrayPosition(index); voxel && voxel->Active())
+        {
+            frame.SetVoxelStateAtArrayPosition(frame.GetVoxelArrayPosition(index), VoxelState::Hidden);
+            ++_numDestroyedOrSeparatedVoxels;
+        }
+    frame.UpdateChunks();
+    LooseParts lost;
+    if (HasLostAllConnectionPointsToParent())
+        lost.emplace_back(*this);
+    for (const Ref<MechBodyPart>& child : unseveredChildren())
+        if (child->ParentConnection.AreAllConnenctionPointsInParentDestroyed(frame))
+        {
+            lost.push_back(child);
+            const LooseParts descendants = silentlyHideChildBodyParts({child});
+            lost.insert(lost.end(), descendants.begin(), descendants.end());
+        }
+    return lost;
+}
+
 void MechBodyPart::ApplyDamage(const std::vector<CubelithPoint>& points)
 {
     for (const CubelithPoint& point : points)

@@ -24,6 +24,7 @@ class BodyPartDamageEvent;
 class Camera;
 class CameraShaker;
 class Connection;
+class EarlierDamageEvent;
 class EnergySource;
 class EscortSlotTracker;
 class HammerImpactEvent;
@@ -241,6 +242,7 @@ public:
 
     // Damage calculated by another peer. Messages about parts that it does not have are ignored.
     void ProcessDamageEvent(const BodyPartDamageEvent& damageEvent);
+    void ProcessEarlierDamageEvent(const EarlierDamageEvent& earlierDamageEvent);
     void ProcessHammerImpactEvent(const HammerImpactEvent& hammerImpactEvent);
     void ProcessDestroyArmorEvent(const std::string& bodyPartName, MechBodyPartType bodyPartType,
                                   const Vector3& impactDirection);

@@ -123,6 +123,20 @@ void Character::ProcessDamageEvent(const BodyPartDamageEvent& damageEvent)
         part->ProcessDamageEvent(damageEvent);
 }
 
+void Character::ProcessEarlierDamageEvent(const EarlierDamageEvent& earlierDamageEvent)
+{
+    const auto token = earlierDamageEvent.VoxelPositionsToken.Get();
+    MechBodyPart* damaged =
+        GetBodyPart(earlierDamageEvent.BodyPartName, earlierDamageEvent.BodyPartType.As<MechBodyPartType>());
+    if (!damaged || !damaged->GetCurrentFrame() || !token)
+        return;
+    const std::vector<Ref<MechBodyPart>> lost = damaged->LoseSilently(token->VoxelPositions);
+    _cachedBaseBodyParts.reset();
+    if (FirstPersonMover* humanoid = As<FirstPersonMover>())
+        for (const Ref<MechBodyPart>& part : lost)
+            humanoid->SetBodyPartDamaged(part->PartType);
+}
+
 void Character::ProcessHammerImpactEvent(const HammerImpactEvent& hammerImpactEvent)
 {
     MechBodyPart* part =

@@ -1,6 +1,8 @@
 #include "ai/AIManager.h"
 #include "ai/CharacterTracker.h"
 #include "ai/EnemyFactory.h"
+#include "combat/effects/AttackManager.h"
+#include "combat/weapons/WeaponModel.h"
 #include "core/foundation/GameVersionManager.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "editor/challenges/ChallengeManager.h"
@@ -19,6 +21,8 @@
 #include "flow/records/GameDataManager.h"
 #include "game/Game.h"
 #include "level/props/LevelEditorDestructibleBlock.h"
+#include "level/sections/LevelSection.h"
+#include "level/sections/LevelSectionManager.h"
 #include "match/MultiplayerDamageManager.h"
 #include "match/MultiplayerPlayerInfoManager.h"
 #include "match/MultiplayerPlayerInfoState.h"
@@ -291,6 +295,32 @@ protected:
                               !LevelManager::Instance()->IsSpawningCurrentLevel() &&
                               CharacterTracker::Instance()->HasLivingEnemies();
                    });
+    }
+    /// Returns when the fight in this level has begun.
+    void openRunAt(const std::string& levelID, DifficultyTier tier)
+    {
+        serve("CoopInvite");
+        join("ada", GameMode::EndlessCoop, GameRequestType::CoopInviteCodeCreate);
+        at("ada",
+           [tier]
+           {
+               auto rules = ClientCustomizeCoopGameEvent::Create(GlobalTargets::OnlyServer);
+               rules->DifficultyTierIndex = EndlessModeManager::Instance()->GetDifficultyIndex(tier);
+               rules->Send();
+           });
+        waitForRobots();
+        atServer(
+            [&]
+            {
+                const std::string list = "flow/lists/Endless";
+                for (const auto& level : LevelLists::Parse(server->Resources.Text(list).value(), list))
+                    if (level->LevelID != levelID)
+                        GameDataManager::Instance()->MarkLevelAsExcluded(level->LevelID);
+            });
+        startFirstLevel();
+        rideDown();
+        rideUp();
+        ASSERT_EQ(levelOf(*server), levelID);
     }
     /// If `seconds` is 0, the players step out of the lift and back in. Otherwise the lift must leave by itself.
     void rideUp(double seconds = 0)
@@ -638,6 +668,113 @@ TEST_F(CoopRunTest, WhoeverComesLateSeesWhichAbilityTheOthersUse)
     }
 }
 
+/// What a player sees of each robot: what it holds and does, and the voxels and armour of all of its parts.
+std::map<NetworkId, std::string> looksOfRobots()
+{
+    std::map<NetworkId, std::string> looks;
+    for (const Ref<Character>& robot : CharacterTracker::Instance()->GetAllLivingCharacters())
+    {
+        if (!robot || !robot->IsAttachedAndAlive() || !robot->Self().IsActive()) // it waits for a later act
+            continue;
+        std::string& look = looks[robot->GetNetworkID()] = robot->Self().Name;
+        if (const FirstPersonMover* humanoid = robot->As<FirstPersonMover>())
+        {
+            const WeaponModel* weapon = humanoid->GetEquippedWeaponModel();
+            look +=
+                Format(", weapon {0}{1}{2}{3}{4}", static_cast<int>(humanoid->GetEquippedWeaponType()),
+                       weapon && weapon->Self().IsActive() ? "" : " unseen", humanoid->HasLegDamage() ? ", lame" : "",
+                       humanoid->IsRidingOtherCharacter() ? ", rides" : "",
+                       humanoid->IsUsingAnyAbility() ? ", uses its ability" : "");
+        }
+        std::set<std::string> parts;
+        for (const MechBodyPart* part : robot->GetAllBodyParts())
+            if (const size_t voxels = part->GetLivingVoxels().size(); voxels > 0)
+                parts.insert(Format(", {0} {1}{2}", part->GetBodyPartID().Name, static_cast<int>(voxels),
+                                    part->IsProtectedByArmor() ? " armoured" : ""));
+        for (const std::string& part : parts)
+            look += part;
+    }
+    return looks;
+}
+
+std::vector<std::string> shownSections()
+{
+    std::vector<std::string> names;
+    for (const LevelSection* section : LevelSectionManager::Instance()->GetSections())
+        if (LevelSectionManager::Instance()->IsShown(*section))
+            names.push_back(section->SectionName);
+    return names;
+}
+
+TEST_F(CoopRunTest, LatecomersSeeAllRobotsAndTheLevelAsTheServerHasThem)
+{
+    openRunAt("Theatre_Silver", DifficultyTier::Silver);
+    atServer([this] { robotOf("ada")->MakeImmuneToDamage(); });
+    at("ada", [] { CharacterTracker::Instance()->GetPlayerRobot()->MakeImmuneToDamage(); });
+    const std::vector<std::string> before = atServer(shownSections);
+    waitForRun("the second act",
+               [&](ArenaCoopManager&)
+               {
+                   if (const auto enemies = CharacterTracker::Instance()->GetEnemyCharacters(); !enemies.empty())
+                       enemies.front()->Kill(nullptr, DamageSourceType::Sword, 1);
+                   return shownSections() != before;
+               });
+    atServer(
+        [this]
+        {
+            const Vector3 middle = robotOf("ada")->Position();
+            int place = 0;
+            for (const EnemyType kind :
+                 {EnemyType::Swordsman1, EnemyType::Swordsman4, EnemyType::Hammer2, EnemyType::Spear3,
+                  EnemyType::Bowman2, EnemyType::FireRaptor, EnemyType::FleetCaptain, EnemyType::FleetAnalysisBot1,
+                  EnemyType::KickBot, EnemyType::JetpackHammer})
+            {
+                const Vector3 away =
+                    Quaternion::FromEuler({0, 36 * static_cast<float>(place), 0}) * Vector3(0, 0.1f, 6);
+                Character& enemy =
+                    *EnemyFactory::Instance()->SpawnEnemy(kind, middle + away, middle)->Find<Character>();
+                enemy.EnableAI();
+                if (place++ % 2 == 0)
+                    ArmorManager::Instance()->SendArmorAppliedInMultiplayerEvent(enemy.GetNetworkID());
+            }
+        });
+    Random chance(5);
+    for (const char* late : {"bob", "cleo", "dan", "eve", "fay", "gus"})
+    {
+        atServer(
+            [&]
+            {
+                for (Character* enemy : CharacterTracker::Instance()->GetEnemyCharacters())
+                {
+                    enemy->MakeNotImmuneToDamage();
+                    for (const MechBodyPartType type :
+                         {MechBodyPartType::LeftArm, MechBodyPartType::RightLeg, MechBodyPartType::Torso})
+                        if (MechBodyPart* part = chance.Int(0, 6) == 0 ? enemy->GetBodyPart(type) : nullptr)
+                            part->CrackVolumeAround(part->Position(), Vector3::Up(),
+                                                    {AttackManager::Instance()->GetNextAttackID()}, 2, nullptr);
+                    enemy->MakeImmuneToDamage(); // so that they do not wipe each other out
+                }
+            });
+        ticks(20 + chance.Int(0, 60));
+        join(late, GameMode::EndlessCoop, GameRequestType::CoopInviteCodeJoin);
+        waitForRobots();
+        const auto differences = [&]
+        {
+            std::vector<std::string> found;
+            auto seen = at(late, looksOfRobots);
+            for (const auto& [id, look] : atServer(looksOfRobots))
+                if (seen[id] != look)
+                    found.push_back("A robot is " + look + "\nand " + late + " sees " + seen[id]);
+            return found;
+        };
+        for (int left = 60; left > 0 && !differences().empty(); --left) // the latest blows are still on their way
+            ticks(1);
+        EXPECT_EQ(Join(differences(), "\n"), "");
+        EXPECT_EQ(at(late, shownSections), atServer(shownSections)) << late;
+        leave(late);
+    }
+}
+
 TEST_F(CoopRunTest, NobodyHangsAtAStationThatTheLiftHasLeft)
 {
     openRun();
@@ -705,28 +842,7 @@ TEST_F(CoopRunTest, NobodyHangsAtAStationThatTheLiftHasLeft)
 
 TEST_F(CoopRunTest, AllPeersKnowAlliesAndBrokenFences)
 {
-    serve("CoopInvite");
-    join("ada", GameMode::EndlessCoop, GameRequestType::CoopInviteCodeCreate);
-    at("ada",
-       []
-       {
-           auto rules = ClientCustomizeCoopGameEvent::Create(GlobalTargets::OnlyServer);
-           rules->DifficultyTierIndex = EndlessModeManager::Instance()->GetDifficultyIndex(DifficultyTier::Silver);
-           rules->Send();
-       });
-    waitForRobots();
-    atServer(
-        [this]
-        {
-            const std::string list = "flow/lists/Endless";
-            for (const auto& level : LevelLists::Parse(server->Resources.Text(list).value(), list))
-                if (level->LevelID != "Paddock_Silver")
-                    GameDataManager::Instance()->MarkLevelAsExcluded(level->LevelID);
-        });
-    startFirstLevel();
-    rideDown();
-    rideUp();
-    ASSERT_EQ(levelOf(*server), "Paddock_Silver");
+    openRunAt("Paddock_Silver", DifficultyTier::Silver);
     atServer(
         [] // so that all allies stay alive and the level is not won
         {

@@ -105,6 +105,12 @@ void Abilities::Listen(FirstPersonMoverState& state)
     listen(state.BeingSummonedBy, &Abilities::RefreshBeingSummonedByLink);
 }
 
+void Abilities::ShowState()
+{
+    if (const FirstPersonMoverState* shared = state(); shared && shared->IsUsingCurrentAbility)
+        onUsingCurrentAbilityChanged();
+}
+
 void Abilities::onCurrentAbilityIndexChanged()
 {
     _timeOfIndexChange = Time().Now;

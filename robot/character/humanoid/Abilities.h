@@ -36,6 +36,7 @@ public:
     void RecognizeAllies() const;
 
     void Listen(FirstPersonMoverState& state) override;
+    void ShowState() override;
 
 private:
     void selectNextAbility();

@@ -162,7 +162,9 @@ void Arsenal::Equip(WeaponType weaponType, bool checkForWeaponAttackCooldown, in
     }
     if (weaponType == _currentWeapon)
         return;
+    // Only a peer that executes the robot's commands can put off the change. The others show what it holds.
     if (weaponType != WeaponType::None && checkForWeaponAttackCooldown && TheSession().IsRunning() &&
+        (_robot.IsOwner() || _robot.HasLocalControl()) &&
         isCoolingDown(serverFrame < 0 ? Time().ServerFrame : serverFrame))
     {
         _currentWeaponToSwitchToAfterWait = weaponType;

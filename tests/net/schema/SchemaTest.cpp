@@ -114,7 +114,7 @@ TEST(Schema, Tokens)
             else
                 EXPECT_THROW(type->Read(lying, *copy, property, tokens), WireError);
         }
-    EXPECT_EQ(seen, 9);
+    EXPECT_EQ(seen, 10);
 
     UpgradeTypeAndLevel upgrades[] = {{UpgradeType::Jetpack, 1}, {UpgradeType::Armor, 1}, {UpgradeType::Jetpack, 3}};
     EXPECT_EQ(UpgradeCollectionToken::CreateFrom(upgrades)->UpgradeCollection[UpgradeType::Jetpack], 3);
