@@ -76,6 +76,16 @@ void EnableAITrigger::OnTriggerExit(Collider& other)
     std::erase_if(_inside, [&](const Collider* part) { return part == &other; });
 }
 
+void EnableAITrigger::OnEnabled()
+{
+    LevelEditorBaseTrigger::OnEnabled();
+    // The last death in one act can show the zone of the next one, which then hears of the same death.
+    _deadBefore.clear();
+    for (Character* robot : App::Current().World.All<Character>())
+        if (!robot->IsAlive())
+            _deadBefore.insert(robot);
+}
+
 void EnableAITrigger::OnDisabled()
 {
     LevelEditorBaseTrigger::OnDisabled();
@@ -129,7 +139,7 @@ void EnableAITrigger::OnFrame()
 
 void EnableAITrigger::onCharacterKilled(Character* killed)
 {
-    if (!killed || !TheSession().IsServer() || !Self().IsActive())
+    if (!killed || !TheSession().IsServer() || !Self().IsActive() || _deadBefore.contains(killed))
         return;
     // A robot can die as soon as it appears inside, before its colliders have met the zone.
     if (isInside(*killed))

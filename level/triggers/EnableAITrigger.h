@@ -31,6 +31,7 @@ public:
     static void Describe(TypeOf<EnableAITrigger>& type);
     void OnTriggerEnter(Collider& other) override;
     void OnTriggerExit(Collider& other) override;
+    void OnEnabled() override;
     void OnDisabled() override;
     void OnFrame() override;
 
@@ -46,6 +47,8 @@ private:
     std::vector<Character*> touchedEnemiesAlive() const;
 
     std::set<Ref<Character>> _seenClones, _enemiesTouched, _allCharactersTouched;
+    /// Robots that were already dead when the zone appeared.
+    std::set<Ref<Character>> _deadBefore;
     bool _hasDispatchedDeathTrigger = false;
     StuckFighters _stuck;
     double _nextLookForStuck = 0;

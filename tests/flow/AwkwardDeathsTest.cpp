@@ -158,6 +158,26 @@ TEST_F(AwkwardDeathsInAChallenge, TheSpareBodyLastsUntilItIsNeededAndNobodyWinsW
     EXPECT_FALSE(ChallengeManager::Instance()->HasCompletedCurrentChallenge());
 }
 
+TEST_F(AwkwardDeathsInAChallenge, EachActWaitsForItsOwnEnemies)
+{
+    const std::string zone = " size 120 24 120 IgnorePlayerEntering=yes OnTouchedEnemiesDead=yes\n";
+    Play("AITriggerArea as one" + zone + "Swordsman1 at 0 -20\nSection EnabledOnLevelStart=no on one\n" +
+             "    AITriggerArea as two" + zone + "    Swordsman1 at 0 20\n" +
+             "Section EnabledOnLevelStart=no on two\n    Swordsman1 at 9 20\n    Swordsman1 at -9 20\n",
+         1);
+    Game.RideUp();
+    for (const int enemies : {1, 1, 2})
+    {
+        Game.RunFor(0.5);
+        std::vector<Character*> here = CharacterTracker::Instance()->GetEnemyCharacters();
+        std::erase_if(here, [](const Character* enemy) { return !enemy->Self().IsActive(); });
+        EXPECT_EQ(std::ssize(here), enemies);
+        for (Character* enemy : here)
+            enemy->Kill(&Game.Player(), DamageSourceType::Sword, 1);
+    }
+    Game.WaitFor("the victory", [] { return theRound().HasWonRound(); });
+}
+
 TEST_F(AwkwardDeathsInAChallenge, AFilmNeitherTakesThePlayerOutOfTheLiftNorKeepsHimFromIt)
 {
     Play("Swordsman1 at 0 -30\nPlayerAnimator as hero\nPlayerAnimator as statue at 0 20\nPlayerAnimator as ally "
