@@ -85,6 +85,22 @@ bool canSeeThrough(const NearestView::Subject& subject, const Vector3& eye)
     return std::ranges::all_of(between, [](const MeshRenderer* thing) { return ClearSight::MayFade(*thing); });
 }
 
+/// Returns the place nearest to the wanted one in front of the first wall on the way there, if the camera can get
+/// there.
+std::optional<Vector3> pushOut(const NearestView::Subject& subject, const Vector3& wanted)
+{
+    if (subject.IsInShaft)
+        return {};
+    const Vector3 way = wanted - subject.Head;
+    const Hit wall = PhysicsManager::FindWallOrFloor(Cast::Between(subject.Head, wanted).Ball(eyeRadius));
+    if (!wall.Who || wall.Distance <= 0)
+        return {};
+    const float depth = Dot(subject.Head + way.Unit() * wall.Distance - wanted, wall.Normal);
+    const Vector3 out = wanted + wall.Normal * (std::max(0.0f, depth) + subject.Gap), sight = out - subject.Head;
+    return roomAlong(subject.Head, sight.Unit(), sight.Length(), 0) < sight.Length() ? std::nullopt
+                                                                                     : std::optional(out);
+}
+
 /// Moves a place over its robot's shoulder towards the middle if there is a wall beside it.
 Vector3 makeRoomBeside(const NearestView::Subject& subject, const Vector3& place)
 {
@@ -197,6 +213,8 @@ Vector3 NearestView::Follow(const Subject& subject, float seconds)
         return _offset;
     }
     // It never goes behind anything that cannot fade out, such as an arena's wall.
+    if (const std::optional<Vector3> out = pushOut(subject, eye))
+        return _offset = subject.Boom.Inverse().Point(*out);
     Subject close = subject;
     close.Nearest = std::min(subject.Nearest, sight.Length());
     const Place free = choose(close, eye);
