@@ -66,11 +66,13 @@ void MatchServer::OnJoinRequested(JoinRequest& request)
     request.IsPostponed = true;
     const auto letInOrNot = [this, token, answer = request.Answer](const std::optional<PlayerIdentity>& identity)
     {
-        const bool isWelcome = identity && mayJoin(*token, *identity);
-        if (isWelcome)
-            _arriving = *identity;
-        answer(isWelcome);
-        if (isWelcome)
+        if (!identity || !mayJoin(*token, *identity))
+            return answer(false);
+        _arriving = *identity;
+        answer(true);
+        // OnConnected has taken the identity, unless the newcomer has left in the meantime. Then an earlier connection
+        // of the same player still counts.
+        if (std::exchange(_arriving, {}).PlayFabID.empty())
             _answers[identity->PlayFabID] = answer;
     };
     Settings().Identify(*token, MatchServerSettings::Introduction(_match, letInOrNot));

@@ -71,7 +71,7 @@ void MatchPeers::Serve(const std::string& gameModeString, const std::string& tit
     Ticks(20);
 }
 
-GameApp* MatchPeers::Join(const std::string& playFabID, GameRequestType request, const std::string& ticket)
+GameApp& MatchPeers::Ask(const std::string& playFabID, GameRequestType request, const std::string& ticket)
 {
     GameApp& client = *_clients.emplace_back(std::make_unique<GameApp>());
     _areLost.push_back(false);
@@ -92,8 +92,16 @@ GameApp* MatchPeers::Join(const std::string& playFabID, GameRequestType request,
     auto token = std::make_shared<ConnectProtocolToken>();
     token->MatchMakingTicket = ticket.empty() ? playFabID : ticket;
     token->GameRequestType = request;
-    const Refusal& refusal = client.AddManager<Refusal>();
+    client.AddManager<Refusal>();
     In(client, [&] { session.Join(session.Offers().at(0).Id, token); });
+    return client;
+}
+
+GameApp* MatchPeers::Join(const std::string& playFabID, GameRequestType request, const std::string& ticket)
+{
+    GameApp& client = Ask(playFabID, request, ticket);
+    const Session& session = client.Get<Session>();
+    const Refusal& refusal = *client.World.First<Refusal>();
     const auto hasAnswer = [&] { return session.IsConnected() || refusal.HasCome; };
     return (Until(hasAnswer, 1) || UntilAnswered(hasAnswer)) && session.IsConnected() ? &client : nullptr;
 }

@@ -29,6 +29,9 @@ public:
     /// null if the server refuses.
     GameApp* Join(const std::string& playFabID, GameRequestType request = GameRequestType::DuelInviteCodeJoin,
                   const std::string& ticket = {});
+    /// The same, but does not wait for the server's answer.
+    GameApp& Ask(const std::string& playFabID, GameRequestType request = GameRequestType::DuelInviteCodeJoin,
+                 const std::string& ticket = {});
     /// For a server that accepts everybody: provides the backend's answer about the latest player.
     void Introduce(const std::string& playFabID);
     /// Ends the games of all clients. Call it yourself if another game was created between them and the server.

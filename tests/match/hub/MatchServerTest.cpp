@@ -103,6 +103,19 @@ TEST_F(MatchServerTest, WhoeverEntersASecondTimeEndsTheFirstConnection)
     peers.AtServer([] { EXPECT_EQ(playersOfMatch().GetPlayerCount(), 2); });
     peers.Ticks(60);
     EXPECT_TRUE(isIn(*second));
+
+    // A connection that is gone before the backend has answered ends none, and doesn't protect any from being ended.
+    MatchServerSettings::Introduction late;
+    peers.AtServer(
+        [&] { MatchServer::Settings().Identify = [&](const auto&, const auto& whenKnown) { late = whenKnown; }; });
+    GameApp& hasty = peers.Ask("ada");
+    ASSERT_TRUE(peers.Until([&] { return bool(late); }));
+    peers.Lose(hasty);
+    peers.AtServer([&] { late(PlayerIdentity{"ada", "ada"}); });
+    peers.Ticks(10);
+    EXPECT_TRUE(isIn(*second));
+    peers.AtServer([] { match().Server().SendAway("ada"); });
+    EXPECT_TRUE(peers.Until([&] { return !isIn(*second); }, 1)) << "someone who is banned has to leave";
 }
 
 TEST_F(MatchServerTest, WhoHasMadeTheGameIsItsHost)
