@@ -4,6 +4,7 @@
 #include "engine/base/Guid.h"
 #include "engine/base/Text.h"
 #include "engine/web/Web.h"
+#include "online/MultiplayerLoginManager.h"
 #include "online/SteamAuthTicketVerifier.h"
 
 namespace tarnwick
@@ -114,6 +115,9 @@ void repeatAfterLogin(BackendCall call, const std::string& expiredTicket)
     SteamAuthTicketVerifier().LogIn(
         [](const BackendAnswer& login)
         {
+            const std::optional<std::string> player = login.Text({"PlayFabId"});
+            if (MultiplayerLoginManager* own = MultiplayerLoginManager::Instance(); own && player)
+                own->OnLoggedIn(*player); // a new account, if the host has deleted the old one
             for (BackendCall& each : std::exchange(backendSession().Refused, {}))
                 if (login.HasFailed())
                     finishCall(each, login);

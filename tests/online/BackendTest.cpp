@@ -1,5 +1,6 @@
 #include "online/Backend.h"
 #include "engine/app/TestApp.h"
+#include "online/MultiplayerLoginManager.h"
 #include "tests/support/game/BackendOfTest.h"
 #include <gtest/gtest.h>
 
@@ -79,9 +80,12 @@ TEST_F(BackendTest, RenewsALoginThatHasExpiredOnceForAllCalls)
                               { answers.push_back(answer.HasFailed() ? answer.ErrorName : *answer.Text({"Is"})); }));
         ASSERT_TRUE(There.ServeUntil(App, [&] { return answers.size() == 2; }));
     };
+    App.Types.Add<MultiplayerLoginManager>();
+    const auto& player = App.World.Create("Player").Add<MultiplayerLoginManager>();
     askBoth();
     EXPECT_EQ(answers, (std::vector<std::string>{"there", "there"}));
     EXPECT_EQ(There.CountOf("LoginWithSteam"), 2);
+    EXPECT_EQ(player.GetLocalPlayFabID(), "me") << "the host may have deleted the old account";
 
     valid = "newest"; // a day later, during an outage
     There.Refusals["LoginWithSteam"] = {"503 Oh", ""};
