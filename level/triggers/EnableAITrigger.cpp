@@ -79,9 +79,10 @@ void EnableAITrigger::OnTriggerExit(Collider& other)
 void EnableAITrigger::OnEnabled()
 {
     LevelEditorBaseTrigger::OnEnabled();
-    // The last death in one act can show the zone of the next one, which then hears of the same death.
+    // The last death in one act can hide that act and show the zone of the next one, which then hears of the same
+    // death.
     _deadBefore.clear();
-    for (Character* robot : App::Current().World.All<Character>())
+    for (Character* robot : App::Current().World.All<Character>(Look::Everywhere))
         if (!robot->IsAlive())
             _deadBefore.insert(robot);
 }

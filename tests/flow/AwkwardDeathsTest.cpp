@@ -161,8 +161,9 @@ TEST_F(AwkwardDeathsInAChallenge, TheSpareBodyLastsUntilItIsNeededAndNobodyWinsW
 TEST_F(AwkwardDeathsInAChallenge, EachActWaitsForItsOwnEnemies)
 {
     const std::string zone = " size 120 24 120 IgnorePlayerEntering=yes OnTouchedEnemiesDead=yes\n";
-    Play("AITriggerArea as one" + zone + "Swordsman1 at 0 -20\nSection EnabledOnLevelStart=no on one\n" +
-             "    AITriggerArea as two" + zone + "    Swordsman1 at 0 20\n" +
+    Play("Section EnabledOnLevelStart=yes off one\n    AITriggerArea as one" + zone +
+             "    Swordsman1 at 0 -20\nSection EnabledOnLevelStart=no on one off two\n" + "    AITriggerArea as two" +
+             zone + "    Swordsman1 at 0 20\n" +
              "Section EnabledOnLevelStart=no on two\n    Swordsman1 at 9 20\n    Swordsman1 at -9 20\n",
          1);
     Game.RideUp();
