@@ -116,7 +116,7 @@ void JoystickLib::OnDrag(const PointerEvent& event)
     handle->SetAnchoredPosition(_offset);
     if (!directionArrow || !_showDirectionArrow)
         return;
-    directionArrow->Self().SetActive(true);
+    directionArrow->Self().SetActive(_offset.Length() > 0);
     directionArrow->Self().SetLocalEuler({0, 0, std::atan2(_offset.Y, _offset.X) / DegreesToRadians});
 }
 

@@ -223,6 +223,7 @@ TEST_F(MobileControlsTest, AThumbThatComesDownEarlySteersAsSoonAsItCan)
         obstacle.Block(false);
         App.Frames(2);
         EXPECT_TRUE(Stick->IsDraging());
+        EXPECT_FALSE(Stick->directionArrow->Self().IsActive()) << "it does not push yet";
         App.Touch(4, start + Vector2(60, 0));
         App.Frames();
         EXPECT_EQ(pushed(), Vector2(1, 0));
@@ -230,6 +231,9 @@ TEST_F(MobileControlsTest, AThumbThatComesDownEarlySteersAsSoonAsItCan)
         App.Touch(3, start);
         App.Frames();
         EXPECT_EQ(turned(), Vector2(30, 0)); // the other finger still does
+        App.Touch(4, on("QuickMove"));
+        App.Frames();
+        EXPECT_EQ(Controls->isQuickMove, ButtonState::Held);
         App.Lift(4);
         App.Frames(2);
         EXPECT_FALSE(Stick->IsDraging());
