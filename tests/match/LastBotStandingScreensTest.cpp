@@ -1,5 +1,7 @@
 #include "ai/CharacterTracker.h"
+#include "engine/input/Input.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Rectangle.h"
 #include "match/MultiplayerMatchManager.h"
 #include "modes/BattleRoyaleCustomGameManager.h"
 #include "modes/BattleRoyaleManager.h"
@@ -13,6 +15,9 @@
 #include "ui/match/BattleRoyaleResultScreen.h"
 #include "ui/match/BattleRoyaleUI.h"
 #include "ui/menus/EscMenu.h"
+#include "ui/mobile/UsefulTouchControls.h"
+#include "ui/upgrades/UpgradeUI.h"
+#include "upgrades/UpgradeManager.h"
 
 namespace tarnwick
 {
@@ -56,6 +61,44 @@ TEST_F(LastBotStandingScreensTest, WhoseGameStandsWhileHisRobotIsBuiltSeesItAllT
     ticks(30);
     ASSERT_TRUE(serversRobot("Quillon")->HasConstructionFinished());
     EXPECT_TRUE(isSeen());
+}
+
+TEST_F(LastBotStandingScreensTest, WhoeverWinsTheRaptorHasButtonsForItsFireAndForGettingOff)
+{
+    Game.Get<Input>().HasTouchScreen = true;
+    const auto player = [] { return CharacterTracker::Instance()->GetPlayerRobot(); };
+    ASSERT_TRUE(until([&] { return player() != nullptr; }, 30));
+    ASSERT_TRUE(until([] { return GameUIRoot::Instance()->UpgradeUI->IsOpen(); }));
+    GameUIRoot::Instance()->UpgradeUI->OnExitButtonClicked();
+    ticks(60 * 8);
+    const UsefulTouchControls& buttons = *Game.World.First<UsefulTouchControls>();
+    EXPECT_FALSE(buttons.Ability->IsActive() || buttons.Use->IsActive());
+    const auto hold = [&](const Object& button, const std::function<bool()>& condition)
+    {
+        const Rect place = button.Find<Rectangle>()->OnScreen();
+        const Vector2 middle(place.X + place.Width / 2, place.Y + place.Height / 2);
+        Game.Get<Input>().SetTouch(3, TouchPhase::Began, middle);
+        const bool isMet = until(condition, 3);
+        Game.Get<Input>().SetTouch(3, TouchPhase::Ended, middle);
+        return isMet;
+    };
+    Peers.AtServer(
+        []
+        {
+            UpgradeManager::Instance()
+                ->GetUpgrade(UpgradeType::RaptorMount, 1)
+                ->OnUpgradeCreditedToServerInMultiplayer("Quillon");
+        });
+    ASSERT_TRUE(until([&] { return player()->IsRidingOtherCharacter(); }));
+    ticks(60), picture("Riding");
+    ASSERT_TRUE(buttons.Ability->IsActive() && buttons.Use->IsActive());
+    const FirstPersonMover* raptor = player()->Self().Parent()->FindAbove<FirstPersonMover>();
+    EXPECT_TRUE(hold(*buttons.Ability, [&] { return raptor->IsUsingAnyAbility(); }));
+    ticks(20), picture("Fire");
+    ticks(120);
+    EXPECT_TRUE(hold(*buttons.Use, [&] { return !player()->IsRidingOtherCharacter(); }));
+    ticks(10), picture("OnFoot");
+    EXPECT_FALSE(buttons.Ability->IsActive());
 }
 
 TEST_F(LastBotStandingScreensTest, AWholeMatchIsSeenByItsPlayers)
