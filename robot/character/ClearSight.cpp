@@ -42,7 +42,7 @@ void ClearSight::Keep(const DrawnThings& drawn, const Camera& camera, std::span<
         _sinceLastLook = 0;
         if (_disturbedFor < longestDisturbance && !isBehindWall)
             _inTheWay.clear();
-        if (_hiddenFor < longestHidden)
+        if (_hiddenFor < longestHidden || isBehindWall) // an arena's floor is never what the camera looks through
             std::erase_if(_inTheWay, [](const MeshRenderer* thing) { return !MayFade(*thing); });
     }
     if (isBehindWall)

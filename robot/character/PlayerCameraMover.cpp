@@ -140,7 +140,8 @@ std::array<Vector3, 4> PlayerCameraMover::visibleParts(const Vector3& right) con
 {
     const Vector3 centre = _wreck.HasWreck() ? middle() : chest(), side = right * 0.8f,
                   top = _wreck.HasWreck() ? centre + Vector3(0, 0.5f * _size, 0) : CameraRoot->Drawn().Origin;
-    return {top, centre - Vector3(0, 1.2f * _size, 0), centre + side, centre - side};
+    const float lowest = _wreck.HasWreck() ? 0.3f : 1.2f; // a wreck lies on the floor, which hides nothing
+    return {top, centre - Vector3(0, lowest * _size, 0), centre + side, centre - side};
 }
 
 bool PlayerCameraMover::isRobotDead() const
