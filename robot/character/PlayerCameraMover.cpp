@@ -140,8 +140,11 @@ std::array<Vector3, 4> PlayerCameraMover::visibleParts(const Vector3& right) con
 {
     const Vector3 centre = _wreck.HasWreck() ? middle() : chest(), side = right * 0.8f,
                   top = _wreck.HasWreck() ? centre + Vector3(0, 0.5f * _size, 0) : CameraRoot->Drawn().Origin;
-    const float lowest = _wreck.HasWreck() ? 0.3f : 1.2f; // a wreck lies on the floor, which hides nothing
-    return {top, centre - Vector3(0, lowest * _size, 0), centre + side, centre - side};
+    // The floor hides nothing, so no part may be below it: a wreck lies on it, and large robots have their chest low.
+    const float depth = _wreck.HasWreck() ? 0.3f * _size
+                                          : std::clamp(centre.Y - CenteredCameraRoot->Drawn().Origin.Y - 0.4f * _size,
+                                                       0.0f, 1.2f * _size);
+    return {top, centre - Vector3(0, depth, 0), centre + side, centre - side};
 }
 
 bool PlayerCameraMover::isRobotDead() const
