@@ -65,12 +65,11 @@ void RoundLoop::Listen()
 bool RoundLoop::IsLost() const
 {
     const CharacterTracker& everybody = *CharacterTracker::Instance();
-    if (GameModeManager::IsMultiplayer())
-        return !everybody.IsAnyPlayerAlive() && CloneManager::Instance()->GetNumClones() <= 0;
-    // A single player may be in a ship. Also, bodies that the player's mind has left stay alive without it. Clones do
-    // not count: as soon as a run is lost, the manager counts those of the next one.
-    const Character* player = everybody.GetPlayer();
-    return !(player ? player->IsAlivePlayer() : everybody.IsAnyPlayerAlive()) && !IsWaitingToSpawnClone();
+    // A single player may be in a ship. Also, bodies that the player's mind has left stay alive without it.
+    const Character* player = GameModeManager::IsMultiplayer() ? nullptr : everybody.GetPlayer();
+    // In a player's challenge, the clones of the next run are there as soon as this one is lost.
+    const bool hasClone = !GameModeManager::UsesChallengeExtraClones() && CloneManager::Instance()->GetNumClones() > 0;
+    return !(player ? player->IsAlivePlayer() : everybody.IsAnyPlayerAlive()) && !hasClone && !IsWaitingToSpawnClone();
 }
 
 void RoundLoop::enter(RoundPhase phase)

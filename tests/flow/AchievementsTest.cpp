@@ -181,6 +181,7 @@ TEST(TimeAttackTest, TheClockRunsFromTheArrivalAndEnemiesGiveTime)
     EXPECT_TRUE(game.RunUntil([&] { return clock.GetTimeLeft() == 0; }, 120));
     game.Frames();
     EXPECT_TRUE(clock.AutoLaserTrigger->IsActive());
+    player.Self().SetPosition({0, 1, -40}); // the lift of this test has not moved, and nobody is shot in the room below
     EXPECT_TRUE(game.RunUntil([&] { return AutomatedLaserManager::Instance()->IsTargetedByLaser(player); }));
     EXPECT_EQ(game.Errors, std::vector<std::string>());
 }

@@ -253,7 +253,7 @@ TEST_F(UpgradeRoomTest, AControllerBuysTwoThingsAndIsShownBothWithoutLosingTheSt
     for (TutorialOverlay* hint : {panels().TutorialOverlayKick.Get(), panels().TutorialOverlayHammer.Get()})
     {
         Game.WaitFor("the hint", [&] { return hint->IsOpen(); });
-        Game.RunFor(1.5);
+        Game.RunFor(3.5); // until then, it ignores controllers
         EXPECT_EQ(panels().OpenTutorial(), hint);
         press(PadElement::South);
     }
