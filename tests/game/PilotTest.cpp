@@ -1,3 +1,4 @@
+#include "engine/render/Camera.h"
 #include "engine/ui/Rectangle.h"
 #include "flow/GameFlowManager.h"
 #include "flow/records/GameDataManager.h"
