@@ -12,6 +12,7 @@
 #include "engine/ui/Slider.h"
 #include "engine/ui/Toggle.h"
 #include "engine/world/App.h"
+#include "flow/GameModeManager.h"
 #include "match/MultiplayerCharacterCustomizationManager.h"
 #include "online/matchmaking/RegionPing.h"
 #include "presentation/speech/SpeechAudioManager.h"
