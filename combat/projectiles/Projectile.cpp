@@ -99,7 +99,7 @@ void Projectile::fly()
 {
     if (!_isFlying)
         return;
-    const auto ticks = static_cast<float>(getCurrentFrame() - _startServerFrame);
+    const auto ticks = static_cast<float>(int64_t(getCurrentFrame()) - _startServerFrame);
     Self().SetPosition(_startPosition + _velocity * (ticks * Time().Step));
     tryMakeFlyBySound();
 }
