@@ -21,6 +21,8 @@ struct PlaceAboard
     bool IsInTheWay = false, IsUsed = false;
 };
 
+constexpr float nearEnoughToStrike = 8;
+
 constexpr PlaceAboard throughTheShip[] = {
     {"the test", {0, 1.3f, 57.6f}, 1},
     {"the machines", {8.6f, 0, 74}},
@@ -141,8 +143,9 @@ void goAboard(Pilot& pilot, size_t& index, Ref<FirstPersonMover>& body)
                 missed = switchBefore(index);
             if (missed)
                 return true;
-            const bool isThere = (robot->Position() - place.Where).Flat().Length() < place.Near;
-            return isElsewhere || (place.IsInTheWay ? !whatStandsAt(place.Where)
+            const float distance = (robot->Position() - place.Where).Flat().Length();
+            const bool isThere = distance < place.Near;
+            return isElsewhere || (place.IsInTheWay ? distance < nearEnoughToStrike && !whatStandsAt(place.Where)
                                                     : isThere && (!place.IsUsed || hasSomethingToUse(place.Where)));
         },
         [&]
@@ -161,7 +164,7 @@ void goAboard(Pilot& pilot, size_t& index, Ref<FirstPersonMover>& body)
             if (fightWhoeverComes(pilot, *robot, waited > 25 && waited < 85))
                 return;
             const LevelEditorDestructibleBlock* thing = place.IsInTheWay ? whatStandsAt(place.Where) : nullptr;
-            if (thing && (thing->Position() - robot->Position()).Flat().Length() < 8)
+            if (thing && (thing->Position() - robot->Position()).Flat().Length() < nearEnoughToStrike)
                 return BreakThing(pilot, *robot, thing->Position());
             pilot.Legs.WalkTowards(*robot, place.Where);
         });
