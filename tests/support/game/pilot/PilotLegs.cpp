@@ -73,8 +73,10 @@ void PilotLegs::WalkTowards(const FirstPersonMover& robot, const Vector3& goal)
     const Vector3 here = robot.Position();
     Vector3 next = goal;
     // If the map ends before the goal, it continues straight from there: down a ledge, or up with a jump.
-    if (_map)
-        for (const NavigationPath::Point& point : _map->FindWay(here, goal) | std::views::drop(1))
+    const std::vector<NavigationPath::Point> way =
+        _map ? _map->FindWay(here, goal) : std::vector<NavigationPath::Point>();
+    if (!way.empty() && (way.back().Position - goal).Flat().Length() < (here - goal).Flat().Length())
+        for (const NavigationPath::Point& point : way | std::views::drop(1))
             if ((point.Position - here).Flat().Length() > 1.2f)
             {
                 next = point.Position;
