@@ -31,7 +31,17 @@ void Turning::Begin()
         resetToLastPostCommandRotationState();
     else
         _rotationSmoothingState.reset(); // otherwise the robot would turn back there when its player returns
+    noticeParent();
     _commandTiltX = 0;
+}
+
+void Turning::noticeParent()
+{
+    const Object* parent = _robot.Self().Parent();
+    if (std::exchange(_parent, parent) == parent)
+        return;
+    ++_parentNumber;
+    _yawAtNewParent = _robot.Self().LocalEuler().Y;
 }
 
 void Turning::Execute(const CommandStep& step)
@@ -57,6 +67,8 @@ void Turning::Save(int serverFrame, FPMoveCommandResult& result)
     _legsYaws.Save(serverFrame, model() ? model()->Self().LocalEuler().Y : 0);
     result.RotationY = _robot.Self().LocalEuler().Y;
     result.RotationX = _commandTiltX;
+    if (int first = 0; !_parentNumbers.Restore(serverFrame, first)) // a replay must not change it
+        _parentNumbers.Save(serverFrame, _parentNumber);
 }
 
 void Turning::Restore(int serverFrame, const FPMoveCommandResult& result)
@@ -64,7 +76,10 @@ void Turning::Restore(int serverFrame, const FPMoveCommandResult& result)
     const bool smooths = shouldSmoothMouseRotation();
     if (smooths)
         resetToLastPostCommandRotationState();
-    setYaw(_robot.Self(), result.RotationY);
+    noticeParent();
+    int parentNumber = _parentNumber;
+    _parentNumbers.Restore(serverFrame, parentNumber);
+    setYaw(_robot.Self(), parentNumber == _parentNumber ? result.RotationY : _yawAtNewParent);
     if (float legsYaw = 0; model() && _legsYaws.Restore(serverFrame, legsYaw))
         model()->Self().SetLocalEuler({0, legsYaw, 0});
     setVerticalTiltOfCameraAndTorso(result.RotationX);

@@ -67,6 +67,7 @@ private:
     void turnLegs(float seconds);
     void setVerticalTiltOfCameraAndTorso(float targetTorsoTiltX);
     void levelCamera();
+    void noticeParent();
     bool shouldSmoothMouseRotation() const;
     void recordLastPostCommandRotationState();
     void resetToLastPostCommandRotationState();
@@ -78,6 +79,13 @@ private:
     /// True for each command during which it was cleaving. Replays do not execute swings again, so they must not use
     /// the current state.
     CommandHistory<bool> _wasAirCleaving;
+    /// The robot's yaw is measured against its parent: the ground, a mount or the hand that holds it. Each change gets
+    /// a new number. The result of an earlier command says nothing about its present yaw.
+    CommandHistory<int> _parentNumbers;
+    int _parentNumber = 0;
+    /// Only for comparison, because it may have been destroyed.
+    const Object* _parent = nullptr;
+    float _yawAtNewParent = 0;
     bool _rotationSmoothingDisabled = false;
     std::optional<RotationSmoothingState> _rotationSmoothingState;
     float _cameraVerticalAngleTarget = 0;

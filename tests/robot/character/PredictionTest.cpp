@@ -517,6 +517,36 @@ TEST_F(PredictionTest, WhatOnlyTheServerKnowsCorrectsThePlayer)
     EXPECT_EQ(atPlayer->GetEnergySource()->GetCurrentEnergy(), 0.75f);
 }
 
+TEST_F(PredictionTest, WhoeverIsPutDownDoesNotTurnBackForAMoment)
+{
+    const auto turn = [](FirstPersonMover* robot, Object* hand, float yaw)
+    {
+        robot->PauseRotationSmoothing();
+        robot->Self().SetParent(hand);
+        robot->Self().SetEuler({0, yaw, 0});
+        robot->SetMovementSimulationDisabled(hand);
+        robot->ResumeRotationSmoothing();
+    };
+    server.In([&] { turn(atServer, &server.Own.World.Create("Hand"), 0); });
+    player.In([&] { turn(atPlayer, &player.Own.World.Create("Hand"), 0); });
+    for (int i = 0; i < 60; ++i)
+    {
+        shift(atServer->Self(), {0, 0.05f, 0}); // the hand sways differently there, so the server corrects the player
+        tick();
+    }
+    server.In([&] { turn(atServer, nullptr, 180); });
+    player.In([&] { turn(atPlayer, nullptr, 180); });
+    for (int i = 0; i < 60; ++i)
+    {
+        tick();
+        ASSERT_NEAR(std::abs(DeltaAngle(atPlayer->Self().Euler().Y, 180)), 0, 1) << i;
+    }
+    atPlayer->SetHorizontalCursorMovement(30);
+    ticks(60);
+    EXPECT_NEAR(atServer->Self().Euler().Y, atPlayer->Self().Euler().Y, 0.1f);
+    EXPECT_GT(std::abs(DeltaAngle(atPlayer->Self().Euler().Y, 180)), 5);
+}
+
 TEST_F(PredictionTest, ADyingRobotDoesNotCallItsPlayerToTheMiddleOfTheWorld)
 {
     atPlayer->SetUpKeyDown(true);
