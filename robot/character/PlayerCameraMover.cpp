@@ -77,10 +77,12 @@ void PlayerCameraMover::OnLateFrame()
     const Camera* camera = Find<Camera>();
     if (camera)
         lookAround(*camera, boom.Origin);
-    const Vector3 head = _wreck.HasWreck() ? middle() + Vector3(0, aboveWreck * _size, 0) : CameraRoot->Drawn().Origin;
+    // Unlike the chest itself, this point does not sway while the robot runs.
+    const Vector3 chest = CameraRoot->Drawn().Origin - Vector3(0, FromHeadToChest * _size, 0),
+                  target = _wreck.HasWreck() ? middle() + Vector3(0, aboveWreck * _size, 0) : chest;
     const bool isInShaft = isInMovingLift();
     const Vector3 offset =
-        _nearest.Follow({.Head = head,
+        _nearest.Follow({.Target = target,
                          .Boom = boom,
                          .Scenery = &_scenery,
                          .IsInShaft = isInShaft,

@@ -1,6 +1,7 @@
 #include "robot/character/camera/NearestView.h"
 #include "core/util/PhysicsManager.h"
 #include "core/util/Tags.h"
+#include "engine/render/MeshRenderer.h"
 #include "flow/ArenaLiftManager.h"
 #include "robot/character/ClearSight.h"
 
@@ -13,10 +14,10 @@ namespace
 constexpr float eyeRadius = 0.5f;
 /// Distance to a wall at its side, if there is room. A closer wall would fill half of the picture.
 constexpr float roomBeside = 1.5f;
-/// The camera's height above its robot's head when the player looks straight ahead.
-constexpr float usualHeight = 4.5f;
+/// The camera's height above its robot's chest when the player looks straight ahead.
+constexpr float usualHeight = 5.7f;
 /// What it costs to be one metre too near, and to look through a wall, in metres of way from the usual place.
-constexpr float costOfNearness = 4, costOfWall = 10;
+constexpr float costOfNearness = 4, costOfWall = 8;
 /// The advantage of places near the present one, for each metre, and of staying behind a wall. Without it, the camera
 /// would waver between two places that are equally good.
 constexpr float loyalty = 0.25f, loyaltyToWall = 2;
@@ -59,29 +60,39 @@ float roomAlong(const Vector3& from, const Vector3& direction, float longest, fl
     return touchesWall && radius > ray ? std::min(room, roomAlong(from, direction, longest, gap, ray)) : room;
 }
 
-/// Returns how far the camera gets from its robot's head.
+/// Returns how far the camera gets from its robot.
 float roomAlong(const NearestView::Subject& subject, const Vector3& direction, float longest)
 {
     if (!subject.IsInShaft)
-        return roomAlong(subject.Head, direction, longest, subject.Gap);
+        return roomAlong(subject.Target, direction, longest, subject.Gap);
     constexpr float step = 0.1f, insideEdge = -0.2f;
     float room = longest;
     while (room > 0 &&
-           !ArenaLiftManager::Instance()->IsPositionInsideElevatorXZ(subject.Head + direction * room, insideEdge))
+           !ArenaLiftManager::Instance()->IsPositionInsideElevatorXZ(subject.Target + direction * room, insideEdge))
         room -= step;
     return room;
 }
 
-/// True if everything that hides the robot from there can fade out. The floor never does. Looks from both sides,
-/// because surfaces are only drawn from their front.
+/// True if everything that hides the robot from there can fade out. The floor never does, and large walls do not even
+/// where they have windows, because their frames would pass before the robot. Looks from both sides, because surfaces
+/// are only drawn from their front.
 bool canSeeThrough(const NearestView::Subject& subject, const Vector3& eye)
 {
-    constexpr float fromHeadToFloor = 3.4f;
-    if (eye.Y < subject.Head.Y - fromHeadToFloor * subject.Boom.X.Length())
+    constexpr float fromChestToFloor = 2.2f;
+    if (eye.Y < subject.Target.Y - fromChestToFloor * subject.Boom.X.Length())
+        return false;
+    std::array<Hit, 16> hits;
+    const int count = PhysicsManager::FindWallsAndFloors(Cast::Between(subject.Target, eye), hits);
+    const auto staysSolid = [](const Hit& hit)
+    {
+        const MeshRenderer* wall = hit.What().Find<MeshRenderer>();
+        return wall && !ClearSight::MayFade(*wall);
+    };
+    if (std::ranges::any_of(std::span(hits).first(static_cast<size_t>(count)), staysSolid))
         return false;
     std::vector<MeshRenderer*> between;
-    subject.Scenery->AddAll(eye, subject.Head, between);
-    subject.Scenery->AddAll(subject.Head, eye, between);
+    subject.Scenery->AddAll(eye, subject.Target, between);
+    subject.Scenery->AddAll(subject.Target, eye, between);
     return std::ranges::all_of(between, [](const MeshRenderer* thing) { return ClearSight::MayFade(*thing); });
 }
 
@@ -91,21 +102,21 @@ std::optional<Vector3> pushOut(const NearestView::Subject& subject, const Vector
 {
     if (subject.IsInShaft)
         return {};
-    const Vector3 way = wanted - subject.Head;
-    const Hit wall = PhysicsManager::FindWallOrFloor(Cast::Between(subject.Head, wanted).Ball(eyeRadius));
+    const Vector3 way = wanted - subject.Target;
+    const Hit wall = PhysicsManager::FindWallOrFloor(Cast::Between(subject.Target, wanted).Ball(eyeRadius));
     if (!wall.Who || wall.Distance <= 0)
         return {};
-    const float depth = Dot(subject.Head + way.Unit() * wall.Distance - wanted, wall.Normal);
-    const Vector3 out = wanted + wall.Normal * (std::max(0.0f, depth) + subject.Gap), sight = out - subject.Head;
-    return roomAlong(subject.Head, sight.Unit(), sight.Length(), 0) < sight.Length() ? std::nullopt
-                                                                                     : std::optional(out);
+    const float depth = Dot(subject.Target + way.Unit() * wall.Distance - wanted, wall.Normal);
+    const Vector3 out = wanted + wall.Normal * (std::max(0.0f, depth) + subject.Gap), sight = out - subject.Target;
+    return roomAlong(subject.Target, sight.Unit(), sight.Length(), 0) < sight.Length() ? std::nullopt
+                                                                                       : std::optional(out);
 }
 
 /// Moves a place over its robot's shoulder towards the middle if there is a wall beside it.
 Vector3 makeRoomBeside(const NearestView::Subject& subject, const Vector3& place)
 {
     const Vector3 right = subject.Boom.X.Unit();
-    const float side = Dot(place - subject.Head, right), away = std::abs(side);
+    const float side = Dot(place - subject.Target, right), away = std::abs(side);
     if (subject.IsInShaft || away < 0.05f)
         return place;
     const Vector3 way = right * std::copysign(1.0f, side), middle = place - right * side;
@@ -113,16 +124,16 @@ Vector3 makeRoomBeside(const NearestView::Subject& subject, const Vector3& place
     const float room = roomAlong(middle, way, away + beyond, 0) - beyond;
     if (room >= away)
         return place;
-    const Vector3 moved = middle + way * std::max(0.0f, room), sight = moved - subject.Head;
+    const Vector3 moved = middle + way * std::max(0.0f, room), sight = moved - subject.Target;
     return roomAlong(subject, sight.Unit(), sight.Length()) < sight.Length() ? place : moved;
 }
 } // namespace
 
-/// Looks in a fan of directions from the robot's head, straight behind it and over its shoulder. In each direction, the
-/// place nearest to the wanted one is known at once.
+/// Looks in a fan of directions from the robot's chest, straight behind it and over its shoulder. In each direction,
+/// the place nearest to the wanted one is known at once.
 NearestView::Place NearestView::choose(const Subject& subject, const Vector3& wanted) const
 {
-    const Vector3 way = wanted - subject.Head, now = subject.Boom.Point(_offset);
+    const Vector3 way = wanted - subject.Target, now = subject.Boom.Point(_offset);
     if (roomAlong(subject, way.Unit(), way.Length()) >= way.Length())
         return {wanted};
     const Vector3 right = subject.Boom.X.Flat().Unit(), back = Cross(Vector3::Up(), right),
@@ -133,7 +144,7 @@ NearestView::Place NearestView::choose(const Subject& subject, const Vector3& wa
     {
         const Vector3 direction = (behind + right * side).Unit() * std::cos(height) + Vector3(0, std::sin(height), 0);
         const float wish = std::max(Dot(way, direction), subject.Nearest), room = roomAlong(subject, direction, wish);
-        const Vector3 at = subject.Head + direction * room;
+        const Vector3 at = subject.Target + direction * room;
         const float cost = Distance(at, wanted) + costOfNearness * std::max(0.0f, subject.Nearest - room) +
                            loyalty * Distance(at, now);
         if (cost >= least)
@@ -157,7 +168,7 @@ NearestView::Place NearestView::choose(const Subject& subject, const Vector3& wa
     // In a narrow doorway, there may only be room behind the wall. If the player looks up in front of a house, there
     // may only be room above its roof.
     const float size = subject.Boom.X.Length(), costBehind = (costOfWall - (_looksThrough ? loyaltyToWall : 0)) * size;
-    const Vector3 above(wanted.X, std::max(wanted.Y, subject.Head.Y + usualHeight * size), wanted.Z);
+    const Vector3 above(wanted.X, std::max(wanted.Y, subject.Target.Y + usualHeight * size), wanted.Z);
     const bool isWorthIt = subject.MayLookThroughWalls && Distance(above, wanted) + costBehind < least;
     return isWorthIt && hasRoom(above) && canSeeThrough(subject, above) ? Place{above, true} : best;
 }
@@ -166,16 +177,16 @@ NearestView::Place NearestView::choose(const Subject& subject, const Vector3& wa
 NearestView::Subject NearestView::lookAhead(const Subject& subject, float seconds)
 {
     const std::optional<Subject> last = std::exchange(_last, subject);
-    if (!last || seconds <= 0 || Distance(subject.Head, last->Head) > longestStep)
+    if (!last || seconds <= 0 || Distance(subject.Target, last->Target) > longestStep)
         return subject;
-    const Vector3 way = (subject.Head - last->Head) * (foresight / seconds);
+    const Vector3 way = (subject.Target - last->Target) * (foresight / seconds);
     const float turn = DeltaAngle(YawOf(last->Boom.X), YawOf(subject.Boom.X)) * foresight / seconds;
     const Quaternion turned = Quaternion::FromEuler({0, std::clamp(turn, -mostTurn, mostTurn), 0});
     Subject ahead = subject;
     if (way.Length() > 0.1f)
-        ahead.Head = subject.Head + way.Unit() * roomAlong(subject, way.Unit(), way.Length());
+        ahead.Target = subject.Target + way.Unit() * roomAlong(subject, way.Unit(), way.Length());
     ahead.Boom = {turned * subject.Boom.X, turned * subject.Boom.Y, turned * subject.Boom.Z,
-                  ahead.Head + turned * (subject.Boom.Origin - subject.Head)};
+                  ahead.Target + turned * (subject.Boom.Origin - subject.Target)};
     return ahead;
 }
 
@@ -201,9 +212,9 @@ Vector3 NearestView::Follow(const Subject& subject, float seconds)
     _looksThrough = place.IsBehindWall;
     if (_looksThrough)
         return _offset;
-    const Vector3 eye = subject.Boom.Point(_offset), sight = eye - subject.Head;
+    const Vector3 eye = subject.Boom.Point(_offset), sight = eye - subject.Target;
     const bool isInWall = !subject.IsInShaft && !hasRoom(eye),
-               isHidden = roomAlong(subject.Head, sight.Unit(), sight.Length(), 0, ray) < sight.Length();
+               isHidden = roomAlong(subject.Target, sight.Unit(), sight.Length(), 0, ray) < sight.Length();
     _hiddenFor = isHidden ? _hiddenFor + seconds : 0;
     if (!isInWall && !isHidden)
         return _offset;

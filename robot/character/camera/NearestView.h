@@ -13,8 +13,8 @@ class NearestView
 public:
     struct Subject
     {
-        /// What the camera must see.
-        Vector3 Head;
+        /// What the camera must see: its robot's chest, or a wreck.
+        Vector3 Target;
         /// The camera's parent. Its origin is the usual place.
         Matrix Boom;
         /// Everything drawn nearby, even if it is faded.
@@ -23,7 +23,7 @@ public:
         bool IsInShaft = false;
         /// True if the camera may stay behind a wall that fades out.
         bool MayLookThroughWalls = true;
-        /// The distance that the camera keeps from a wall, and from the head if there is room.
+        /// The distance that the camera keeps from a wall, and from its target if there is room.
         float Gap = 0, Nearest = 0;
     };
     /// Moves the camera and returns its distance from its usual place, along the axes of its parent. In the open, it is

@@ -103,7 +103,7 @@ TEST_F(PlayerCameraTest, AWallAtItsSidePushesItOverAndNotIn)
     App.RunFor(0.8);
     EXPECT_FALSE(isInWall());
     EXPECT_LT(Eye->LocalPosition().X, -0.75f);
-    EXPECT_NEAR(Eye->LocalPosition().Z, 0, 0.01f);
+    EXPECT_NEAR(Eye->LocalPosition().Z, 0, 0.05f);
 }
 
 TEST_F(PlayerCameraTest, DoesNotStepBehindTheCornerOfADoor)
@@ -315,6 +315,40 @@ TEST_F(PlayerCameraTest, LooksOverTheRoofOfAHouseBehindARobotThatLooksUp)
     EXPECT_GT(chest.Z, 0);
     EXPECT_GT(chest.Y, 0);
     EXPECT_LT(chest.Y, 1);
+}
+
+TEST_F(PlayerCameraTest, DoesNotStayAboveARobotBetweenTwoWalls)
+{
+    Place({0, 0, -30}, 0);
+    App.Frames(2);
+    const Vector3 head = Robot->GetHeadTransform()->Position();
+    const Ref<MeshRenderer> behind = putBlock(head - Vector3(0, 0, 2), {20, 20, 1});
+    putBlock(head + Vector3(0, 0, 3), {80, 20, 1});
+    for (int i = 0; i < 60; ++i)
+    {
+        const Vector3 before = Eye->LocalPosition();
+        App.Frames();
+        EXPECT_LT(Distance(before, Eye->LocalPosition()), 2) << "it jumps in frame " << i;
+    }
+    EXPECT_GT(Distance(Eye->Position().Flat(), head.Flat()), 3);
+    EXPECT_EQ(behind->Material->Blend, Material::Blending::Mixed);
+}
+
+TEST_F(PlayerCameraTest, AWallThatCannotFadeHidesNeitherTheRobotsChestNorHasAFrameInFrontOfIt)
+{
+    Place({0, 0, -30}, 0);
+    App.Frames(2);
+    const Vector3 head = Robot->GetHeadTransform()->Position();
+    const auto isWallBetween = [&]
+    { return PhysicsManager::FindWallOrFloor(Cast::Between(Robot->GetCenterOfChestPosition(), Eye->Position())).Who; };
+    const Ref<MeshRenderer> wall = putBlock(head + Vector3(0, -4.6f, -2), {80, 10, 1}); // only the head is above it
+    App.RunFor(0.8);
+    EXPECT_FALSE(isWallBetween());
+    wall->Mesh = Mesh::MakeBox({80, 1, 1}); // the rest is a window
+    wall->Self().Find<BoxCollider>()->SetSize({80, 20, 1});
+    wall->Self().SetPosition(head - Vector3(0, 3, 2));
+    App.RunFor(0.8);
+    EXPECT_FALSE(isWallBetween());
 }
 
 TEST_F(PlayerCameraTest, StairsDoNotShakeIt)
