@@ -119,28 +119,29 @@ void Controller::Advance()
             _now[static_cast<size_t>(i)] = 0;
     if (_coming.empty())
         return;
+    const auto end = [](float value) { return value > Pressed ? 1 : value < -Pressed ? -1 : 0; };
     std::vector<Change> later;
-    std::vector<bool> settled(_now.size());
+    std::vector<bool> waits(_now.size());
     for (const Change& change : _coming)
     {
-        auto at = static_cast<size_t>(change.Element);
+        const auto at = static_cast<size_t>(change.Element);
+        // A press and its release get a frame each, also those of triggers and sticks, or nobody would see them.
+        const bool returns = end(_now[at]) != end(_before[at]) && end(change.Value) == end(_before[at]);
         if (isMovement(change.Element))
             _now[at] += change.Value;
-        else if (!IsButton(change.Element))
-            _now[at] = change.Value;
-        else if (settled[at])
-            later.push_back(change);
-        else if (_now[at] != change.Value)
+        else if (waits[at] || returns)
         {
-            _now[at] = change.Value;
-            settled[at] = true;
+            waits[at] = true;
+            later.push_back(change);
         }
+        else
+            _now[at] = change.Value;
     }
     _coming = std::move(later);
     if (App::Current().Get<Input>().Cursor == CursorMode::Locked)
         SkipPresses(
             _coming, [](const Change& change) { return change.Element; },
-            [](const Change& change) { return change.Value > Pressed; });
+            [&](const Change& change) { return end(change.Value) != 0; });
 }
 
 } // namespace tarnwick

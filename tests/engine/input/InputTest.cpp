@@ -42,6 +42,36 @@ TEST(Input, KeysLiveInFrames)
     EXPECT_TRUE(app.Errors.empty());
 }
 
+TEST(Input, TriggersAndSticksLoseNoPressEither)
+{
+    TestApp app;
+    const InputPlayer& player = app.Get<Input>().Player();
+    const auto attack = [&]
+    { return std::tuple(player.IsHeld("Attack"), player.WentDown("Attack"), player.WentUp("Attack")); };
+    const auto pull = [&](PadElement element, std::initializer_list<float> way)
+    {
+        for (const float value : way)
+            app.SetPad(element, value);
+    };
+    pull(PadElement::RightTrigger, {0.3f, 0.8f, 1, 0.6f, 0.2f, 0});
+    EXPECT_EQ(course(app, 3, attack), "v^.");
+    pull(PadElement::RightTrigger, {0.8f, 1});
+    EXPECT_EQ(course(app, 2, attack), "v-");
+    pull(PadElement::RightTrigger, {0.2f, 0, 0.4f, 1});
+    EXPECT_EQ(course(app, 3, attack), "^v-") << "let go and pulled again";
+
+    pull(PadElement::LeftX, {-0.4f, -1, -0.3f, 0});
+    app.Frames();
+    EXPECT_EQ(player.Axis("Interface Right"), -1);
+    app.Frames();
+    EXPECT_EQ(player.Axis("Interface Right"), 0);
+    pull(PadElement::LeftX, {1});
+    app.Frames();
+    pull(PadElement::LeftX, {0.2f, -0.3f, -1});
+    app.Frames();
+    EXPECT_EQ(player.Axis("Interface Right"), -1) << "whoever turns round does not wait";
+}
+
 TEST(Input, ActionsJoinDevices)
 {
     TestApp app;

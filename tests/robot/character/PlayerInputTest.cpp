@@ -1,4 +1,5 @@
 #include "core/input/InputManager.h"
+#include "engine/base/Text.h"
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Canvas.h"
@@ -115,39 +116,45 @@ TEST_F(PlayerInputTest, EveryDeviceKicksDashesChangesWeaponsAndUsesAnAbility)
     const struct
     {
         const char* Name;
-        Button Kick, Dash, Weapon, Ability;
+        Button Strike, Kick, Dash, Weapon, Ability;
     } devices[] = {
-        {"keyboard and mouse", [&](bool isDown) { App.Get<Input>().SetMouseButton(1, isDown); }, key(Key::LeftShift),
-         key(Key::R), key(Key::Q)},
-        {"controller", pad(PadElement::LeftTrigger), pad(PadElement::East), pad(PadElement::North),
-         pad(PadElement::RightShoulder)},
-        {"fingers", finger({998, 636}), finger({184, 348}), finger({1218, 440}), finger({1108, 434})},
+        {"keyboard and mouse", [&](bool isDown) { App.Get<Input>().SetMouseButton(0, isDown); },
+         [&](bool isDown) { App.Get<Input>().SetMouseButton(1, isDown); }, key(Key::LeftShift), key(Key::R),
+         key(Key::Q)},
+        {"controller", pad(PadElement::RightTrigger), pad(PadElement::LeftTrigger), pad(PadElement::East),
+         pad(PadElement::North), pad(PadElement::RightShoulder)},
+        {"fingers", finger({1142, 586}), finger({998, 636}), finger({184, 348}), finger({1218, 440}),
+         finger({1108, 434})},
     };
-    auto tap = [&](const Button& button) { button(true), App.Frames(4), button(false), App.Frames(2); };
     for (const auto& device : devices)
-    {
-        SCOPED_TRACE(device.Name);
-        Place({0, 0, -40}, 0);
-        Robot->MaxOutCurrentEnergy();
-        tap(device.Kick);
-        EXPECT_TRUE(Robot->IsKicking());
-        App.RunFor(0.7);
-        for (int frames : {4, 1, 0}) // with slow frames, a tap ends within the first one
+        for (const auto& [frames, rate] : {std::pair(4, 60), {1, 60}, {1, 20}, {0, 20}})
         {
+            SCOPED_TRACE(Format("{0}, held for {1} frames at {2} a second", device.Name, frames, rate));
+            App.Time.FixedFrame = 1 / static_cast<float>(rate);
+            const auto tap = [&, frames = frames](const Button& button)
+            { button(true), App.Frames(frames), button(false), App.Frames(2); };
             Place({0, 0, -40}, 0);
             Robot->MaxOutCurrentEnergy();
-            device.Dash(true), App.Frames(frames), device.Dash(false), App.Frames(2);
+            const int strikes = Robot->GetAttackCount();
+            tap(device.Strike);
+            EXPECT_GT(Robot->GetAttackCount(), strikes);
+            App.RunFor(1.5);
+            tap(device.Kick);
+            EXPECT_TRUE(Robot->IsKicking());
+            App.RunFor(0.7);
+            Place({0, 0, -40}, 0);
+            Robot->MaxOutCurrentEnergy();
+            tap(device.Dash);
             App.RunFor(0.4);
-            EXPECT_GT(Robot->Position().Z, -32) << frames << " frames";
+            EXPECT_GT(Robot->Position().Z, -32);
             App.RunFor(1);
+            const WeaponType weapon = Robot->GetEquippedWeaponType();
+            tap(device.Weapon);
+            EXPECT_NE(Robot->GetEquippedWeaponType(), weapon);
+            const int uses = knack.Uses;
+            tap(device.Ability);
+            EXPECT_EQ(knack.Uses, uses + 1);
         }
-        const WeaponType weapon = Robot->GetEquippedWeaponType();
-        tap(device.Weapon);
-        EXPECT_NE(Robot->GetEquippedWeaponType(), weapon);
-        const int uses = knack.Uses;
-        tap(device.Ability);
-        EXPECT_EQ(knack.Uses, uses + 1);
-    }
 }
 
 TEST_F(PlayerInputTest, SlowFramesNeitherLoseNorPileUpAnything)
