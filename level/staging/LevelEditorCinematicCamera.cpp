@@ -204,7 +204,12 @@ void LevelEditorCinematicCamera::TurnOff()
     if (Self().IsDoomed())
         player->MovePlayerCameraBack(0);
     else
+    {
+        // If this camera is turned on again in the same frame, the view leaves this place, and so it stays.
+        if (player->IsCameraChildOf(*InnerCameraHolder))
+            player->GetPlayerCamera()->Self().SetParent(&Self());
         player->MovePlayerCameraBackNextFrame(ReleaseTime);
+    }
     if (_camera && Self().IsDoomed())
         _camera->FieldOfView = usualFieldOfView(*player);
     else if (_camera)

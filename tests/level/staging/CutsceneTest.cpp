@@ -127,6 +127,10 @@ TEST_F(CutsceneTest, OneCameraTakesOverFromAnother)
     one.TurnOff(), two.TurnOn();
     Game.Frames(20);
     EXPECT_EQ(Game.Player->GetPlayerCamera()->FieldOfView, 30) << "both shots have the same";
+    two.TurnOff(), two.TurnOn(); // as in an animation that begins again
+    Game.Frames(20);
+    EXPECT_EQ(view.Parent(), two.InnerCameraHolder.Get());
+    EXPECT_EQ(Game.Player->GetPlayerCamera()->FieldOfView, 30);
     two.TurnOff(), one.TurnOn();
     Game.Frames(2);
     one.ReleaseTime = 0.5f;
