@@ -2,6 +2,7 @@
 #include "ai/CharacterTracker.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/session/Session.h"
+#include "flow/GameFlowManager.h"
 #include "flow/GameModeManager.h"
 #include "net/schema/EntityTemplateTable.h"
 #include "presentation/effects/DestroyOnLevelCleanup.h"
@@ -9,6 +10,17 @@
 
 namespace tarnwick
 {
+
+namespace
+{
+/// Enemies wait in the arena for the player. A strong magnet could throw them out of it before the fight has begun.
+bool isFightGoingOn()
+{
+    const GameFlowManager* game = GameFlowManager::Instance();
+    return !game || GameModeManager::IsCurrentLevelHidingTheArena() ||
+           (game->HasRoundStarted() && !game->HasWonRound());
+}
+} // namespace
 
 // --- The magnet ---
 
@@ -67,7 +79,7 @@ void Magnet::pulse()
     if (_isDetached || !State() || !State()->IsActive)
         return;
     (State()->Acceleration > 0 ? AttractionParticleSystem : RepulsionParticleSystem)->Emit(ParticlesToEmit);
-    if (IsOwner())
+    if (IsOwner() && (_timeToDestroy > 0 || isFightGoingOn()))
         moveRobots();
 }
 

@@ -370,8 +370,9 @@ TEST_F(HazardsTest, APadThrowsRobotsAndLoosePiecesAlongItsAxis)
     EXPECT_LT(held.Find<RigidBody>()->Velocity().Y, 10);
 }
 
-TEST_F(HazardsTest, AMagnetMovesRobotsWithinItsRangeUntilItsLevelGoes)
+TEST_F(HazardsTest, InAFightAMagnetMovesRobotsWithinItsRangeUntilItsLevelGoes)
 {
+    GameFlowManager& round = *GameFlowManager::Instance();
     for (const float strength : {14.0f, -14.0f})
     {
         auto& spawner = *place("Magnet", {}).Find<MagnetSpawner>();
@@ -381,6 +382,10 @@ TEST_F(HazardsTest, AMagnetMovesRobotsWithinItsRangeUntilItsLevelGoes)
         EXPECT_EQ(magnet.AttractionParticleSystem->Self().IsActive(), strength > 0);
         EXPECT_EQ(magnet.RepulsionParticleSystem->Self().IsActive(), strength < 0);
         FirstPersonMover &near = ground.Spawn({0, 0, 9}, 0, {}), &far = ground.Spawn({0, 0, 16}, 0, {});
+        round.SetRoundNotStarted();
+        ground.RunFor(2.5);
+        EXPECT_NEAR(near.Position().Z, 9, 0.1f);
+        round.StartCombat();
         ground.RunFor(2.5);
         EXPECT_GT((9 - near.Position().Z) * strength, 8);
         EXPECT_NEAR(far.Position().Z, 16, 0.1f);
