@@ -5,6 +5,7 @@
 #include "core/audio/AudioManager.h"
 #include "core/util/PooledTemplateReference.h"
 #include "engine/animation/Animator.h"
+#include "flow/run/Winners.h"
 #include "robot/body/MechBodyPart.h"
 #include "robot/character/Character.h"
 #include "upgrades/UpgradeDropRobotStationLaserTarget.h"
@@ -104,10 +105,10 @@ bool AutomatedLaserBlast::giveUp()
     if (!_targetCharacter)
         return false;
     AutomatedLaserManager& lasers = *AutomatedLaserManager::Instance();
-    const bool isGrabbed = _targetCharacter->IsGrabbedByGarbageBot();
-    if (isGrabbed || (_abortOnExit && !lasers.IsInsideTriggerZone(*_targetCharacter)))
+    const bool isSafe = _targetCharacter->IsGrabbedByGarbageBot() || IsWinner(*_targetCharacter);
+    if (isSafe || (_abortOnExit && !lasers.IsInsideTriggerZone(*_targetCharacter)))
         lasers.DismissAutomatedLaserBlast(_laserBlastServerID);
-    return isGrabbed;
+    return isSafe;
 }
 
 void AutomatedLaserBlast::OnTargetingBeamVisible()

@@ -3,6 +3,7 @@
 #include "core/foundation/SceneTransitionManager.h"
 #include "engine/session/Session.h"
 #include "flow/GameModeManager.h"
+#include "flow/run/Winners.h"
 #include "match/MultiplayerDamageManager.h"
 #include "robot/character/Character.h"
 #include "upgrades/ArmorPiece.h"
@@ -54,7 +55,7 @@ bool BaseBodyPart::IsAllowedToCalculateDamage(const Character* attacker, bool al
         return false;
     const Character* owner = GetOwner();
     const bool isOfLivingRobot = owner && owner->IsAttachedAndAlive();
-    if (isOfLivingRobot ? owner->IsImmuneToDamage() : !CalculateDamageOnServerIfDetached)
+    if (isOfLivingRobot ? owner->IsImmuneToDamage() || IsWinner(*owner) : !CalculateDamageOnServerIfDetached)
         return !isOfLivingRobot;
     const bool isAttackerPlayer = attacker && attacker->IsPlayer();
     const bool isVictimPlayer = isOfLivingRobot && owner->IsPlayer();

@@ -10,6 +10,7 @@
 #include "flow/lift/ArenaLift.h"
 #include "flow/records/GameDataManager.h"
 #include "flow/records/MetagameProgressManager.h"
+#include "robot/body/MechBodyPart.h"
 #include "robot/character/FirstPersonMover.h"
 #include "robot/model/CharacterModel.h"
 #include "story/CutSceneManager.h"
@@ -130,6 +131,26 @@ TEST_F(RunTest, WhoFallsWithTheLastEnemyWinsOnlyWithAClone)
             Game.WaitFor("the next level",
                          [] { return !flow().HasWonRound() && CharacterTracker::Instance()->HasLivingEnemies(); });
     }
+}
+
+TEST_F(RunTest, WhoHasWonCanNoLongerLose)
+{
+    goOnWithClones(0);
+    Game.RideUp();
+    Game.Win();
+    const auto hit = [this] // an arrow may still be in flight
+    {
+        MechBodyPart& torso = *Game.Player().GetBodyPart(MechBodyPartType::Torso);
+        const Vector3 chest = torso.GetVolumeWorldCenterPosition(), x(2, 0, 0), z(0, 0, 2);
+        torso.TryCutVolume({chest - x - z, chest + x - z, chest - x + z, chest + x + z},
+                           {1, nullptr, DamageSourceType::Arrow}, true, nullptr, true);
+        Game.RunFor(0.5);
+    };
+    hit();
+    EXPECT_FALSE(flow().HasLostRound());
+    Game.RideDown();
+    hit();
+    EXPECT_TRUE(flow().HasLostRound()) << "the next level can be lost";
 }
 
 TEST_F(RunTest, ADeathInTheLiftStrandsNoClone)
