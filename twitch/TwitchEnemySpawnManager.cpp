@@ -126,16 +126,20 @@ void TwitchEnemySpawnManager::AddChanges(std::vector<SaveFolder::LargeRecord>& r
 void TwitchEnemySpawnManager::EnqueueEnemy(TwitchSpawnRequest request)
 {
     MarkWaitingRobotsChanged();
-    addToQueue(std::move(request), false);
+    request->QueueNumber = ++_requestsSoFar;
+    addToQueue(std::move(request));
     TwitchExtensionManager::Instance()->UpdateSpawnQueue(_enemySpawnQueue);
 }
 
-void TwitchEnemySpawnManager::addToQueue(TwitchSpawnRequest request, bool isFirstAmongEquals)
+void TwitchEnemySpawnManager::addToQueue(TwitchSpawnRequest request)
 {
     _viewersInQueue.insert(LowerCase(request->UserName));
-    const int bits = request->BitsSpent + (isFirstAmongEquals ? 1 : 0);
-    const auto next =
-        std::ranges::find_if(_enemySpawnQueue, [&](const auto& other) { return other->BitsSpent < bits; });
+    const auto comesBefore = [&](const TwitchSpawnRequest& other)
+    {
+        return request->BitsSpent != other->BitsSpent ? request->BitsSpent > other->BitsSpent
+                                                      : request->QueueNumber < other->QueueNumber;
+    };
+    const auto next = std::ranges::find_if(_enemySpawnQueue, comesBefore);
     _enemySpawnQueue.insert(next, std::move(request));
 }
 
@@ -158,7 +162,11 @@ TwitchSpawnRequest TwitchEnemySpawnManager::dequeueEnemy(TwitchSpawnRequest next
 
 std::vector<TwitchSpawnRequest> TwitchEnemySpawnManager::lineUp() const
 {
-    const auto isOpponent = [](const TwitchSpawnRequest& request) { return !request->IsAlliedWithPlayer; };
+    // Somebody is always ready to spend bits. So the first robot of each fight is the one that has waited longest.
+    // Otherwise, some would never come.
+    TwitchSpawnRequest first;
+    if (!_enemySpawnQueue.empty() && _currentRound->GetNumEnemiesSpawnedFromViewers() == 0)
+        first = *std::ranges::min_element(_enemySpawnQueue, {}, &TwitchSpawnRequestData::QueueNumber);
     std::vector<TwitchSpawnRequest> coming;
     bool hasOpponents = _currentRound->HasOpponents();
     auto next = _enemySpawnQueue.begin();
@@ -166,10 +174,17 @@ std::vector<TwitchSpawnRequest> TwitchEnemySpawnManager::lineUp() const
     {
         // If no opponent has appeared yet, the last place must not go to an ally. Otherwise, three cheers would win the
         // fight.
-        if (places == 1 && !hasOpponents)
-            next = std::find_if(next, _enemySpawnQueue.end(), isOpponent);
-        coming.push_back(next == _enemySpawnQueue.end() ? nullptr : *next++);
-        hasOpponents |= !coming.back() || isOpponent(coming.back());
+        const auto mayCome = [isForOpponent = places == 1 && !hasOpponents](const TwitchSpawnRequest& one)
+        { return !isForOpponent || !one->IsAlliedWithPlayer; };
+        if (first && coming.empty() && mayCome(first))
+            coming.push_back(first);
+        else
+        {
+            next = std::find_if(next, _enemySpawnQueue.end(),
+                                [&](const TwitchSpawnRequest& one) { return one != first && mayCome(one); });
+            coming.push_back(next == _enemySpawnQueue.end() ? nullptr : *next++);
+        }
+        hasOpponents |= !coming.back() || !coming.back()->IsAlliedWithPlayer;
     }
     return coming;
 }
@@ -443,11 +458,11 @@ void TwitchEnemySpawnManager::TargetNewRound()
 {
     if (!GameModeManager::IsTwitchMode())
         return;
-    // Robots that viewers have paid for and that have not arrived come early in the next fight. They need new requests,
-    // because their carriers are still in the air with the old ones.
+    // Robots that viewers have paid for and that have not arrived return to their places in the queue. They need new
+    // requests, because their carriers are still in the air with the old ones.
     if (_currentRound)
         for (const TwitchSpawnRequest& late : _currentRound->GetViewersRobotsOnTheirWay())
-            addToQueue(std::make_shared<TwitchSpawnRequestData>(*late), true);
+            addToQueue(std::make_shared<TwitchSpawnRequestData>(*late));
     _plannedEnemies.clear();
     _currentRound.emplace();
     _timeToIncreaseEnemySpawnCount = -1;

@@ -116,7 +116,7 @@ private:
     void sendNextOne();
     /// How many more robots there is room for in the current fight.
     int placesLeft() const;
-    void addToQueue(TwitchSpawnRequest request, bool isFirstAmongEquals);
+    void addToQueue(TwitchSpawnRequest request);
     TwitchSpawnRequest dequeueEnemy(TwitchSpawnRequest next);
     /// The robots that are still to come in the current fight, in their order. Null stands for one of the game's own.
     std::vector<TwitchSpawnRequest> lineUp() const;
@@ -145,6 +145,7 @@ private:
     double _timeToIncreaseEnemySpawnCount = -1;
     int _enemySpawnCountToIncrease = 0;
     std::vector<TwitchSpawnRequest> _enemySpawnQueue;
+    int64_t _requestsSoFar = 0;
     /// The owners of the requests, in lower case. This avoids searching the queue, which may have thousands of entries.
     std::unordered_multiset<std::string> _viewersInQueue;
     /// The game's own robots that come next in this fight.

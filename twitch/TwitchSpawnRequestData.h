@@ -36,6 +36,8 @@ struct TwitchSpawnRequestData
     bool IsAlliedWithPlayer = false, IsArmored = false;
     /// In the extension. Requests with more bits come earlier.
     int BitsSpent = 0;
+    /// The first request in the queue had 1, the next one 2, and so on.
+    int64_t QueueNumber = 0;
     bool IsCheerBot = false, AutoSpawnedByGame = false;
     /// No limit unless it is above 0.
     float MaxDistanceFromPlayer = -1;

@@ -169,9 +169,11 @@ TEST_F(ViewersRobotsTest, LeaveThePlayerSomebodyToFight)
 TEST_F(ViewersRobotsTest, ComeAlsoWhileOthersCheer)
 {
     TwitchCheeringManager::Instance()->MaxCheerBotsPerRound = 10;
-    for (const char* viewer : {"Ann", "Bob"})
-        give(viewer, 500), says(viewer, "!spawn sword1");
-    for (const char* viewer : {"Ann", "Bob"})
+    const std::pair<const char*, const char*> others[] = {
+        {"Ann", "!spawn sword1"}, {"Bob", "!spawnally sword1"}, {"Cid", "!spawnally sword1"}};
+    for (const auto& [viewer, wish] : others)
+        give(viewer, 500), says(viewer, wish);
+    for (const auto& [viewer, wish] : others)
     {
         TwitchChatClient::Instance()->Deliver({.UserName = "Eve", .PlainText = "Hurray", .CheerBits = 300});
         spawner().TargetNewRound();
