@@ -6,6 +6,7 @@
 #include "match/MultiplayerSpectateManager.h"
 #include "robot/character/FirstPersonMover.h"
 #include "robot/character/PlayerInputController.h"
+#include "robot/model/CharacterModel.h"
 #include "story/space/BattleCruiserController.h"
 #include "ui/GameUIRoot.h"
 #include "ui/match/BattleRoyaleUI.h"
@@ -49,6 +50,8 @@ void UsefulTouchControls::Describe(TypeOf<UsefulTouchControls>& type)
     type.Field("AbilityIcon", &T::AbilityIcon);
     type.Field("LaserSprite", &T::LaserSprite);
     type.Field("MissileSprite", &T::MissileSprite);
+    type.Field("SlowTimeSprite", &T::SlowTimeSprite);
+    type.Field("ShieldBashSprite", &T::ShieldBashSprite);
     type.Field("NextSprite", &T::NextSprite);
     type.Field("PreviousSprite", &T::PreviousSprite);
 }
@@ -93,9 +96,20 @@ void UsefulTouchControls::OnFrame()
     show(*PlayerList, panels && (isOpen(panels->BattleRoyaleUI) || isOpen(panels->Multiplayer1v1UI)));
 
     AttackIcon->Sprite = isWatching ? NextSprite : isInShip ? LaserSprite : _attackSprite;
-    SecondAttackIcon->Sprite = isWatching ? PreviousSprite : _secondAttackSprite;
+    SecondAttackIcon->Sprite = isWatching ? PreviousSprite : robot ? secondAttackSpriteOf(*robot) : _secondAttackSprite;
     AbilityIcon->Sprite = isInShip ? MissileSprite : _abilitySprite;
     showLayer(isWatching);
+}
+
+std::shared_ptr<Sprite> UsefulTouchControls::secondAttackSpriteOf(const FirstPersonMover& robot) const
+{
+    if (robot.HasUpgrade(UpgradeType::AimTime) && (robot.IsAimingBow() || !robot.HasUpgrade(UpgradeType::KickUnlock)))
+        return SlowTimeSprite;
+    const CharacterModel* model = robot.GetCharacterModel();
+    return robot.HasUpgrade(UpgradeType::ShieldBash) && model &&
+                   model->IsWeaponModelVisibleAndNotDropped(WeaponType::Shield)
+               ? ShieldBashSprite
+               : _secondAttackSprite;
 }
 
 /// The code that controls a robot shows the layer for as long as it does. Spectators control no robot.

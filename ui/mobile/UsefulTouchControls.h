@@ -5,6 +5,7 @@
 namespace tarnwick
 {
 
+class FirstPersonMover;
 class Image;
 class Sprite;
 
@@ -17,13 +18,15 @@ public:
     /// Parent of the buttons that other code shows at times.
     Ref<Object> Chances;
     Ref<Image> AttackIcon, SecondAttackIcon, AbilityIcon;
-    std::shared_ptr<Sprite> LaserSprite, MissileSprite, NextSprite, PreviousSprite;
+    std::shared_ptr<Sprite> LaserSprite, MissileSprite, SlowTimeSprite, ShieldBashSprite, NextSprite, PreviousSprite;
 
     static void Describe(TypeOf<UsefulTouchControls>& type);
     void OnStarted() override;
     void OnFrame() override;
 
 private:
+    /// The button for kicks also slows time while the robot aims with its bow, and strikes with its shield.
+    std::shared_ptr<Sprite> secondAttackSpriteOf(const FirstPersonMover& robot) const;
     void showLayer(bool isWatching);
 
     /// The icons for a robot. Ships and spectators have others.

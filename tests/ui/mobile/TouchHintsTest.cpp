@@ -47,7 +47,9 @@ TEST_F(TouchHintsTest, ShowTheButtonsAsTheyLook)
             if (!hint->TouchPicture || (!button && !isForWeapon))
                 continue; // a stick, a swipe, or a hint that is a button itself
             ++hints;
-            EXPECT_EQ(hint->TouchPicture, !isInShip ? button->ChildNamed("Icon")->Find<Image>()->Sprite
+            EXPECT_EQ(hint->TouchPicture, name.ends_with("/AimTime") && hint->ActionName == "Second Attack"
+                                              ? useful.SlowTimeSprite
+                                          : !isInShip ? button->ChildNamed("Icon")->Find<Image>()->Sprite
                                           : hint->ActionName == "Ability" ? useful.MissileSprite
                                                                           : useful.LaserSprite)
                 << name << ": " << hint->ActionName;
