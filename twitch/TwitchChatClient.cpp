@@ -18,7 +18,7 @@ constexpr std::string_view wrongPassword = "464", unfitName = "432", nameInUse =
 /// Parses "ircs://host:port". Empty if the text is not the address of a chat server.
 std::optional<LineConnection::Peer> peerAt(std::string_view address)
 {
-    LineConnection::Peer peer;
+    LineConnection::Peer peer{.Question = "PING :tarnwick"};
     if (address.starts_with("irc://"))
         peer.IsEncrypted = false;
     else if (!address.starts_with("ircs://"))
@@ -145,7 +145,7 @@ void TwitchChatClient::hear(const std::string& text)
         say("PONG :" + std::string(line.Parameter(0)));
     else if (line.Command == "JOIN" && !EqualIgnoringCase(line.Sender, _userName))
         _joinListeners(std::string(line.Sender), std::string(withoutHash(line.Parameter(0))));
-    else if (line.Command != "PART" && line.Command != "QUIT")
+    else if (line.Command != "PART" && line.Command != "QUIT" && line.Command != "PONG")
         hearServer(line, text);
 }
 

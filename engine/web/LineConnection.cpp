@@ -4,9 +4,6 @@
 #include <deque>
 #include <iterator>
 #include <mutex>
-#include <netinet/in.h>
-#include <netinet/tcp.h>
-#include <sys/socket.h>
 #include <thread>
 #include <utility>
 
@@ -61,6 +58,7 @@ public:
     }
 
 private:
+    using Clock = std::chrono::steady_clock;
     static constexpr size_t mostToSend = 1 << 20;
 
     void run();
@@ -75,6 +73,11 @@ private:
     }
     CURLcode send(CURL* handle);
     CURLcode receive(CURL* handle);
+    void awaitWords()
+    {
+        _isAwaitingReply = false;
+        _endOfPatience = Clock::now() + _peer.Patience;
+    }
     void cutIntoLines(std::string_view bytes);
 
     const Peer _peer;
@@ -86,7 +89,8 @@ private:
     bool _isEnding = false;
     // Used only by the thread.
     std::string _leaving, _begun;
-    bool _isTooLong = false;
+    bool _isTooLong = false, _isAwaitingReply = false;
+    Clock::time_point _endOfPatience;
     std::thread _thread;
 };
 
@@ -103,11 +107,6 @@ void LineConnection::Speaker::run()
     curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
     curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L); // otherwise it would wait for a name server that does not respond
     curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT, 15L);
-    // Together with the limit in talk(), this notices within 75 seconds that a server has vanished without closing the
-    // connection.
-    curl_easy_setopt(handle, CURLOPT_TCP_KEEPALIVE, 1L);
-    curl_easy_setopt(handle, CURLOPT_TCP_KEEPIDLE, 60L);
-    curl_easy_setopt(handle, CURLOPT_TCP_KEEPINTVL, 15L);
     curl_multi_add_handle(_multi, handle);
     std::string why = connect(handle);
     if (why.empty())
@@ -136,15 +135,24 @@ std::string LineConnection::Speaker::talk(CURL* handle)
 {
     curl_socket_t socket = CURL_SOCKET_BAD;
     curl_easy_getinfo(handle, CURLINFO_ACTIVESOCKET, &socket);
-    // When this machine's address changes, nobody answers any more. If something has been sent by then, the system
-    // would repeat it for a quarter of an hour before it reports an error.
-    constexpr unsigned longestSilence = 60'000; // ms
-    setsockopt(socket, IPPROTO_TCP, TCP_USER_TIMEOUT, &longestSilence, sizeof longestSilence);
+    awaitWords();
     while (!isEnding())
     {
         for (const CURLcode result : {receive(handle), send(handle)})
             if (result != CURLE_AGAIN)
                 return result == CURLE_OK ? "the server closed the connection" : curl_easy_strerror(result);
+        if (Clock::now() >= _endOfPatience)
+        {
+            if (_isAwaitingReply)
+                return "the server no longer replies";
+            awaitWords();
+            if (!_peer.Question.empty())
+            {
+                _leaving += _peer.Question + "\r\n";
+                _isAwaitingReply = true;
+                continue;
+            }
+        }
         curl_waitfd waited{.fd = socket, .events = 0, .revents = 0};
         {
             const std::lock_guard lock(_guard);
@@ -153,7 +161,8 @@ std::string LineConnection::Speaker::talk(CURL* handle)
         }
         if (!_leaving.empty())
             waited.events |= CURL_WAIT_POLLOUT;
-        curl_multi_poll(_multi, &waited, 1, 60'000, nullptr);
+        const auto rest = std::chrono::ceil<std::chrono::milliseconds>(_endOfPatience - Clock::now()).count();
+        curl_multi_poll(_multi, &waited, 1, std::max(0, static_cast<int>(rest)), nullptr);
     }
     return "the connection was cancelled";
 }
@@ -186,12 +195,16 @@ CURLcode LineConnection::Speaker::receive(CURL* handle)
         {
             const std::lock_guard lock(_guard);
             if (_isEnding || _lines.size() >= MostWaiting)
+            {
+                awaitWords(); // the server is not to blame
                 return CURLE_AGAIN;
+            }
         }
         size_t count = 0;
         const CURLcode result = curl_easy_recv(handle, bytes, sizeof bytes, &count);
         if (result != CURLE_OK || count == 0)
             return result;
+        awaitWords();
         cutIntoLines({bytes, count});
     }
 }

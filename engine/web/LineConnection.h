@@ -1,4 +1,5 @@
 #pragma once
+#include <chrono>
 #include <memory>
 #include <optional>
 #include <string>
@@ -20,6 +21,11 @@ public:
         bool IsEncrypted = true;
         /// A file of trusted certificates. If empty, those of the machine are used.
         std::string Certificates;
+        /// A line that the server replies to. It is sent after `Patience` without a word from the server. If there is
+        /// no reply for as long again, the connection ends. Otherwise nothing would notice a server that hangs or is
+        /// gone.
+        std::string Question;
+        std::chrono::milliseconds Patience = std::chrono::seconds(30);
     };
     /// Longer lines are dropped.
     static constexpr size_t LongestLine = 16'384;

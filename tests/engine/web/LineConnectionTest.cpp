@@ -81,6 +81,32 @@ TEST(LineConnection, KeepsWhatItTakesWithinBounds)
     line.Send("into nothing");
 }
 
+TEST(LineConnection, AServerThatHangsIsAskedAndThenGivenUp)
+{
+    ChatServerByHand server;
+    const LineConnection::Peer peer{.Address = server.Url.substr(6),
+                                    .IsEncrypted = false,
+                                    .Question = "WHO",
+                                    .Patience = std::chrono::milliseconds(300)};
+    std::optional<LineConnection> line;
+    int replies = 0;
+    const auto isAskedAgainAfterReply = [&]
+    {
+        if (!line || line->Ending()) // a busy machine may reply too late
+            line.emplace(peer), replies = 0;
+        server.Serve();
+        const bool isAsked = std::ranges::count(server.Heard, "WHO") > 0;
+        server.Heard.clear();
+        if (isAsked && ++replies == 1)
+            server.Say("me");
+        line->Take(10);
+        return replies == 2;
+    };
+    ASSERT_TRUE(await(isAskedAgainAfterReply));
+    ASSERT_TRUE(await([&] { return line->Ending().has_value(); })); // the server is still there
+    EXPECT_EQ(line->Ending(), "the server no longer replies");
+}
+
 TEST(LineConnection, NobodyWaitsForOneThatIsGivenUp)
 {
     const auto began = Clock::now();
