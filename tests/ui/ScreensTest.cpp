@@ -339,6 +339,13 @@ TEST_P(ScreensAt, NothingIsCutOffOrInTheWay)
         press((tab + "Tab/Button").c_str());
         look("SettingsMenu");
     }
+    press("GameplayTab/Button");
+    look("SettingsMenu",
+         [&]
+         {
+             root.SettingsMenu->DifficultyNotice->Self().SetActive(true);
+             root.SettingsMenu->DifficultyNotice->ChangeIDAndTryLocalize("difficultyNotice");
+         });
     look("AchievementProgressUI", [&] { root.AchievementProgressUI->Show(); });
     look("AchievementProgressUI", [&] { root.AchievementProgressUI->OnTabButton2Pressed(); });
     look("AchievementProgressUI", [&] { root.AchievementProgressUI->OnTabButton3Pressed(); });

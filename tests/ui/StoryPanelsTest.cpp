@@ -1,5 +1,6 @@
 #include "core/foundation/ExperimentalBranchManager.h"
 #include "core/foundation/TimeManager.h"
+#include "core/localization/LocalizedTextField.h"
 #include "core/settings/SettingsManager.h"
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/Label.h"
@@ -13,6 +14,7 @@
 #include "tests/runner/Apart.h"
 #include "tests/support/game/MenusApp.h"
 #include "ui/GameUIRoot.h"
+#include "ui/settings/SettingsMenu.h"
 #include "ui/story/CreditsCrawlAnimation.h"
 #include "ui/story/EndChapter2Panel.h"
 #include "ui/story/EndChapterPanel.h"
@@ -123,6 +125,29 @@ TEST(StoryPanels, AChapterBeginsAnewWithoutItsRunAndWithAnEmptyShelf)
     ASSERT_TRUE(game.Choose("EndChapter2Panel/On"));
     game.RunUntil([&] { return !before && isPlayingStory(); });
     EXPECT_EQ(LevelManager::Instance()->GetCurrentLevelID(), "Story21");
+}
+
+TEST(StoryPanels, TheSettingsTellFromWhenOnAnotherDifficultyCounts)
+{
+    MenusApp game;
+    const auto notice = []
+    {
+        SettingsMenu& settings = *MenusApp::Root().SettingsMenu; // each game has its own
+        settings.Show();
+        const LocalizedTextField& shown = *settings.DifficultyNotice;
+        const std::string id = shown.Self().IsActiveSelf() ? shown.LocalizationID : "";
+        settings.Hide();
+        return id;
+    };
+    EXPECT_EQ(notice(), "");
+    openChapters(game);
+    ASSERT_TRUE(game.Choose("ChapterSelectUI/Continue"));
+    game.RunUntil(isPlayingStory);
+    EXPECT_EQ(notice(), "difficultyNoticeBelow") << "the robots of the first level are already waiting";
+    GameFlowManager::Instance()->StartCombat();
+    EXPECT_EQ(notice(), "difficultyNotice");
+    GameFlowManager::Instance()->SetGameMode(GameMode::Endless);
+    EXPECT_EQ(notice(), "");
 }
 
 TEST(StoryPanels, TheFourthChapterLeadsToTheMenuWhereItIsTheLast)

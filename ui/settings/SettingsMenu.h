@@ -57,8 +57,8 @@ public:
 
     // Gameplay.
     Ref<Dropdown> StoryModeDifficultyDropDown, WorkshopLevelPolicyDropdown, GarbageSettingsDropdown;
-    /// Shown during a level of the story, whose robots stay as they are.
-    Ref<Object> DifficultyNotice;
+    /// Shown in the story, because robots that are already waiting or fighting stay as they are.
+    Ref<LocalizedTextField> DifficultyNotice;
     Ref<Toggle> PlayerPushesGarbageToggle, DevIsLiveEnabledToggle, MuteEmotesToggle;
     Ref<LocalizedTextField> AchievementsButton;
     /// Enabled only on the title screen and in the story.

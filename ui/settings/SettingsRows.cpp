@@ -1,6 +1,7 @@
 #include "core/foundation/GameVersionManager.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/localization/LocalizationManager.h"
+#include "core/localization/LocalizedTextField.h"
 #include "core/settings/SettingsData.h"
 #include "core/settings/SettingsManager.h"
 #include "core/util/StringUtils.h"
@@ -12,6 +13,7 @@
 #include "engine/ui/Slider.h"
 #include "engine/ui/Toggle.h"
 #include "engine/world/App.h"
+#include "flow/GameFlowManager.h"
 #include "flow/GameModeManager.h"
 #include "match/MultiplayerCharacterCustomizationManager.h"
 #include "online/matchmaking/RegionPing.h"
@@ -184,7 +186,10 @@ void SettingsMenu::showQualities(Dropdown& dropdown)
 
 void SettingsMenu::showDifficulties(Dropdown& dropdown)
 {
-    DifficultyNotice->SetActive(GameModeManager::Is(GameMode::Story));
+    DifficultyNotice->Self().SetActive(GameModeManager::Is(GameMode::Story));
+    // Below the arena, the next level has already been built.
+    DifficultyNotice->ChangeIDAndTryLocalize(GameFlowManager::Instance()->HasRoundStarted() ? "difficultyNotice"
+                                                                                            : "difficultyNoticeBelow");
     fillDropdown(dropdown, settings().GetDifficultyOptions(), settings().GetStoryDifficultyIndex());
 }
 
