@@ -6,6 +6,7 @@
 #include "engine/ui/Label.h"
 #include "flow/GameModeManager.h"
 #include "match/MultiplayerPlayerInfoState.h"
+#include "modes/BattleRoyaleManager.h"
 #include "net/schema/EntityTemplateTable.h"
 #include "net/schema/MatchEvents.h"
 #include "online/GameModeExtensions.h"
@@ -18,6 +19,7 @@
 #include "tests/support/game/GameApp.h"
 #include "tests/support/game/MenusApp.h"
 #include "ui/GameUIRoot.h"
+#include "ui/menus/EscMenu.h"
 #include "ui/online/MultiplayerConnectingScreen.h"
 #include "ui/online/MultiplayerInviteCodeUI.h"
 #include "ui/online/ServerDisconnectedScreen.h"
@@ -393,6 +395,38 @@ TEST_F(MatchmakingTest, TheNamesOfManyFriendsLeaveTheHostsButtonsFree)
     for (int number = 2; number <= 14; ++number)
         comes(number);
     EXPECT_TRUE(untilBoth([&] { return friends()->Text == "Players here: 14 of 15."; })) << friends()->Text;
+}
+
+TEST_F(MatchmakingTest, TheHostsPauseMenuKeepsUpWithTheMatch)
+{
+    MatchServer.SetMode(GameMode::BattleRoyale);
+    listen("L1");
+    matchmaking().FindAndJoinMatch({.GameType = GameRequestType::BattleRoyaleInviteCodeCreate});
+    ASSERT_TRUE(untilBoth([] { return matchmaking().GetConnectionState() == SearchStep::Connected; }));
+    BattleRoyaleManager* match = nullptr;
+    {
+        App::Entered server(MatchServer);
+        match = TheSession().Instantiate(EntityTemplateTable::BattleRoyaleManager).Find<BattleRoyaleManager>();
+    }
+    const EscMenu& menu = *GameUIRoot::Instance()->EscMenu;
+    GameUIRoot::Instance()->EscMenu->Show();
+    const auto offers = [&](const std::string& text)
+    {
+        return untilBoth(
+            [&]
+            {
+                const bool isShown = menu.StartBattleRoyalePlaytestButton->IsActive();
+                return (isShown ? menu.StartBattleRoyalePlaytestLabel->Text : "") == text;
+            });
+    };
+    using enum BattleRoyaleMatchProgress;
+    for (const auto& [progress, text] :
+         {std::pair(InWaitingArea, "Start the match!"), std::pair(GarbageBotsGrabbingPlayers, ""),
+          std::pair(FightingStarted, "Final zone!")})
+    {
+        match->State()->MatchProgress = progress;
+        EXPECT_TRUE(offers(text)) << text;
+    }
 }
 
 TEST(GameModes, HaveNamesAtTheBackend)

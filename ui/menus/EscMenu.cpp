@@ -138,18 +138,25 @@ void EscMenu::showHostsControls()
 {
     const MultiplayerMatchmakingManager& matchmaking = *MultiplayerMatchmakingManager::Instance();
     const bool isHost = matchmaking.IsLocalPlayerHostOfCustomMatch();
+    refreshStartButton();
+    MultiplayerInviteMenuRoot->SetActive(isHost);
+    if (!isHost)
+        return;
+    InviteCodeLabel->Text = matchmaking.GetLastInviteCode();
+    ShowCodeButton->SetActive(true);
+    resetCopyButtonText();
+}
+
+/// A match goes on while its host is in the menu. Then the button would do something else than it says.
+void EscMenu::refreshStartButton()
+{
     const BattleRoyaleManager* lastBot = BattleRoyaleManager::Instance();
     const MatchLeader* match = MatchLeader::Instance();
     const bool waits = match && match->CanHostStartNow();
     const bool fights = lastBot && lastBot->IsProgress(BattleRoyaleMatchProgress::FightingStarted);
-    StartBattleRoyalePlaytestButton->SetActive(isHost && (waits || fights));
-    MultiplayerInviteMenuRoot->SetActive(isHost);
-    if (!isHost)
-        return;
+    StartBattleRoyalePlaytestButton->SetActive(
+        (waits || fights) && MultiplayerMatchmakingManager::Instance()->IsLocalPlayerHostOfCustomMatch());
     StartBattleRoyalePlaytestLabel->Text = Translated(waits ? "Start Match!" : "Final Zone!");
-    InviteCodeLabel->Text = matchmaking.GetLastInviteCode();
-    ShowCodeButton->SetActive(true);
-    resetCopyButtonText();
 }
 
 void EscMenu::Hide()

@@ -75,12 +75,14 @@ public:
     void OnCopyInviteCodeClicked();
 
     void OnCreated() override;
+    void OnFrame() override { refreshStartButton(); }
 
 private:
     void askInstead(Object& button, Object& question);
     /// In the editor, the author is first given the chance to save.
     void leave(const Callback<>& way);
     void showHostsControls();
+    void refreshStartButton();
     void resetCopyButtonText();
     void refreshAchievementPercentage();
     Routine blockInputsUntilObjectIsDisabled(Ref<Object> objectToWaitFor);
