@@ -14,6 +14,7 @@
 #include "flow/GameModeManager.h"
 #include "flow/LevelManager.h"
 #include "level/objects/ObjectPlacedInLevel.h"
+#include "level/sections/LevelSectionManager.h"
 #include "level/sections/SectionMember.h"
 #include "level/timeline/LevelEditorAnimation.h"
 #include "robot/character/FirstPersonMover.h"
@@ -134,12 +135,8 @@ void LevelEnemySpawner::spawn()
         ai->SetTargetOverrides(OnlyTargetPlayer, OnlyTargetPlayerAllies);
     if (AISwordsmanController* fighter = enemy.Find<AISwordsmanController>())
         fighter->PlayerRangeToStartMove = DontMoveUntilPlayerRange;
-    if (SectionMember* sections = Find<SectionMember>())
-    {
-        SectionMember& own = enemy.Add<SectionMember>();
-        own.SetScaleTransitionsDisabled(true);
-        own.CopyFrom(*sections);
-    }
+    if (const SectionMember* sections = Find<SectionMember>())
+        LevelSectionManager::Instance()->AddRobot(character, *sections);
 
     AIManager& manager = *AIManager::Instance();
     manager.OnEnemySpawnedWhileCombatActive(enemy);

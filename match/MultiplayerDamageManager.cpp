@@ -43,9 +43,12 @@ const Character* robotOf(const Connection& player)
 }
 
 /// The enemies are already in the arena before the lift has brought the players up. Players who could hit them from the
-/// rooms below or from the shaft would win one level after another.
+/// rooms below or from the shaft would win one level after another. And if the enemies of a later act died before it,
+/// nobody would end that act.
 bool isOutOfReach(const Character& victim, const Character* attacker)
 {
+    if (!victim.Self().IsActive())
+        return true;
     constexpr float betweenFloors = 15;
     return attacker && GameModeManager::IsCoop() && !victim.IsPlayer() &&
            !GameFlowManager::Instance()->HasRoundStarted() &&
@@ -280,7 +283,7 @@ bool MultiplayerDamageManager::wasClientAllowedToCalculateDamage(const Character
         return false;
     const Character* attacker = robotOf(attackerNetworkID);
     const bool isAttackerThere = attacker && !attacker->IsDetached();
-    if (isAttackerThere && isOutOfReach(*bodyPartOwner, attacker))
+    if (isOutOfReach(*bodyPartOwner, isAttackerThere ? attacker : nullptr))
         return false;
     return CanCalculateDamage(
         {.IsAttackerPlayer = isAttackerThere && attacker->IsPlayer(),

@@ -1,16 +1,21 @@
 #include "level/sections/LevelSectionManager.h"
+#include "ai/CharacterTracker.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "editor/LevelEditorInputManager.h"
 #include "editor/LevelEditorObjectPlacementManager.h"
 #include "editor/LevelEditorToolManager.h"
 #include "editor/WorkshopLevelManager.h"
 #include "engine/input/Input.h"
+#include "engine/session/Session.h"
 #include "flow/GameModeManager.h"
 #include "flow/LevelManager.h"
 #include "flow/records/GameDataManager.h"
 #include "level/objects/ObjectPlacedInLevel.h"
 #include "level/sections/LevelSection.h"
 #include "level/sections/SectionMember.h"
+#include "net/schema/LevelObjectEvents.h"
+#include "net/schema/LevelStreamingEvents.h"
+#include "robot/character/Character.h"
 #include "story/OutsideArenaSpawnPoint.h"
 #include "story/StoryCheckpoint.h"
 
@@ -55,6 +60,22 @@ bool isInShownSection(const Component* placed)
 {
     const SectionMember* member = placed->Find<SectionMember>();
     return !member || member->ShouldShowSection();
+}
+
+void addTo(const std::string& sectionIDs, Character& robot)
+{
+    SectionMember* known = robot.Find<SectionMember>();
+    SectionMember& member = known ? *known : robot.Self().Add<SectionMember>();
+    member.SetScaleTransitionsDisabled(true);
+    member.SetSectionIDs(sectionIDs);
+}
+
+/// A robot that is hidden cannot finish its construction, and would delay the fight when it appears.
+Routine addWhenBuilt(std::string sectionIDs, Ref<Character> robot)
+{
+    co_await Until([&robot] { return !robot || robot->IsInitialized(); });
+    if (robot)
+        addTo(sectionIDs, *robot);
 }
 } // namespace
 
@@ -150,6 +171,11 @@ void LevelSectionManager::SetShowing(const std::string& sectionGuid, bool isOn)
 
 void LevelSectionManager::SetShowing(const LevelSection& levelSection, bool isOn)
 {
+    // Clients also hear of the zones that switch sections, but only of those that are there on their own side at that
+    // moment.
+    const ObjectPlacedInLevel* placed = levelSection.Find<ObjectPlacedInLevel>();
+    if (placed && IsShown(levelSection) != isOn && TheSession().IsServer() && !TheSession().IsSinglePlayer())
+        LevelObjectStateEvent::Post(GlobalTargets::AllClients, placed->UniqueIndex, isOn);
     SetShowing(levelSection.SectionGuid, isOn);
     if (isOn)
         _lastSectionNameShown = levelSection.SectionName;
@@ -176,6 +202,31 @@ bool LevelSectionManager::IsShown(const LevelSection& levelSection) const { retu
 bool LevelSectionManager::AllSectionsShowing() const
 {
     return std::ranges::all_of(GetSections(), [&](const LevelSection* section) { return IsShown(*section); });
+}
+
+void LevelSectionManager::AddRobot(Character& robot, const SectionMember& sections) const
+{
+    addTo(sections.Sections, robot);
+    if (!robot.IsDetached() && !sections.Sections.empty())
+        RobotSectionsEvent::Post(GlobalTargets::AllClients, robot.GetNetworkID(), sections.Sections);
+}
+
+void LevelSectionManager::OnEvent(ClientLoadedLevelEvent& event)
+{
+    Connection* client = event.Source();
+    if (!client || !TheSession().IsServer())
+        return;
+    for (const SectionMember* member : App::Current().World.All<SectionMember>(Look::Everywhere))
+        if (const Character* robot = member->Find<Character>();
+            robot && robot->IsAttachedAndAlive() && !member->Sections.empty())
+            RobotSectionsEvent::Post(*client, robot->GetNetworkID(), member->Sections);
+}
+
+void LevelSectionManager::OnEvent(RobotSectionsEvent& event)
+{
+    Character* robot = CharacterTracker::Instance()->GetCharacterWithNetworkID(event.RobotID);
+    if (robot && TheSession().IsClient())
+        Start(addWhenBuilt(event.SectionIDs, robot));
 }
 
 std::string LevelSectionManager::GetDefaultSectionGuid() const

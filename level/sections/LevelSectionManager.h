@@ -1,21 +1,28 @@
 #pragma once
-#include "core/foundation/Singleton.h"
 #include "core/input/TweenHash.h"
+#include "engine/world/Routine.h"
 #include "level/objects/InspectorInterfaces.h"
+#include "net/schema/GlobalEventListener.h"
 #include <set>
 
 namespace tarnwick
 {
 
+class Character;
 class LevelSection;
 class ObjectPlacedInLevel;
+class RobotSectionsEvent;
 class SectionMember;
 
 /// Stores which sections are shown, by their guids. In a story level without the arena, this is saved with the run, so
 /// that the same rooms are shown after a restart.
-class LevelSectionManager : public Singleton<LevelSectionManager>
+///
+/// In a match, the server tells its clients which sections are shown, and which robots belong to them.
+class LevelSectionManager : public TavrinGlobalEventListenerSingleton<LevelSectionManager>,
+                            public Listener<RobotSectionsEvent>
 {
 public:
+    using GlobalEventListener::OnEvent;
     std::string ResourcesPathToLevelSectionTemplate;
     /// How members shrink when hidden, and grow when shown.
     TweenHash DisableAnimationHash, EnableAnimationHash;
@@ -42,6 +49,11 @@ public:
     bool HasEnableAnimation(const std::string& guid) const { return _sectionsWithEnableAnimation.contains(guid); }
     bool HasDisableAnimation(const std::string& guid) const { return _sectionsWithDisableAnimation.contains(guid); }
     const std::string& GetLastSectionNameShown() const { return _lastSectionNameShown; }
+
+    /// On the server: the robot is only there while one of the sections is shown.
+    void AddRobot(Character& robot, const SectionMember& sections) const;
+    void OnEvent(ClientLoadedLevelEvent& event) override;
+    void OnEvent(RobotSectionsEvent& event) override;
 
     // These consider only active objects of the scene.
     std::vector<LevelSection*> GetSections() const;

@@ -4,10 +4,12 @@
 #include "editor/EditorVisibility.h"
 #include "editor/LevelEditorObjectPlacementManager.h"
 #include "engine/base/Text.h"
+#include "engine/session/Session.h"
 #include "flow/GameModeManager.h"
 #include "level/objects/ObjectPlacedInLevel.h"
 #include "level/sections/LevelSectionManager.h"
 #include "level/triggers/LevelEditorBaseTrigger.h"
+#include "robot/character/Character.h"
 
 namespace tarnwick
 {
@@ -148,6 +150,15 @@ void SectionMember::show()
 
 void SectionMember::hide()
 {
+    // A client can hear that an act is over before it hears of the last death in it. That robot must still fall.
+    constexpr double timeToFall = 3;
+    if (const Character* robot = Find<Character>(); robot && _hasEverRefreshedVisibility && TheSession().IsClient())
+        return After(timeToFall,
+                     [this, robot]
+                     {
+                         if (robot->IsAlive() && !ShouldShowSection())
+                             Self().SetActive(false);
+                     });
     if (!_hasEverRefreshedVisibility || !hasTransition(false))
         return Self().SetActive(false);
     _isShrinking = _isScaledDown = true;

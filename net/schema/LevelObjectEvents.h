@@ -59,12 +59,21 @@ public:
     Float StartServerTime{this, "StartServerTime"};
 };
 
-/// Tells a player who has just joined whether a section is shown, or a door is open.
+/// Tells clients whether a section is shown, or a player who has just joined whether a door is open.
 class LevelObjectStateEvent final : public GlobalEvent<LevelObjectStateEvent, 94, RaisedBy::Server>
 {
 public:
     Int UniqueLevelID{this, "UniqueLevelID"};
     Bool IsOn{this, "IsOn"};
+};
+
+/// Tells clients which sections of the level a robot belongs to. It is only there while one of them is shown. Only the
+/// LevelSectionManager needs this event, so it is not among the EventsForAll.
+class RobotSectionsEvent final : public GlobalEvent<RobotSectionsEvent, 95, RaisedBy::Server>
+{
+public:
+    Id RobotID{this, "RobotID"};
+    Text SectionIDs{this, "SectionIDs"}; ///< separated by commas
 };
 
 /// A trigger zone has been activated.

@@ -49,8 +49,8 @@ void AddSchema(Session& session)
         MultiplayerUpgradeBotState, MultiplayerSpawnSpoint, BattleRoyaleFinalZoneState, GrenadeState, MagnetState,
         ArenaCoopManagerState, BodyPartState, FirstPersonMoverState, MovingPlatformState, LevelState, MortarWalkerState,
         BattleRoyaleManagerState, BattleRoyaleTransportBotState, SawBladeState, SpikeTrapState, UpgradeDropRobotState,
-        TimeAttackManagerState, TestBallState, CharacterState, BodyPartOnFire>(session.Schema, EventsForAll(),
-                                                                               EventsOfEntities());
+        TimeAttackManagerState, TestBallState, CharacterState, BodyPartOnFire, RobotSectionsEvent>(
+        session.Schema, EventsForAll(), EventsOfEntities());
     std::map<std::string, EntityTemplateId> ids;
     for (const EnumEntry& entry : EnumEntries<EntityTemplateTable::Ids>())
     {

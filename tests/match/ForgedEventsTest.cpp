@@ -193,7 +193,7 @@ TEST_P(ForgedEventsTest, ChangeNothingThatIsNotTheSenders)
         ASSERT_EQ(worldOf(server), before) << type->Name;
         ASSERT_EQ(worldOf(honest), seenBefore) << type->Name << ", as another player sees it";
     }
-    EXPECT_EQ(count, 62);
+    EXPECT_EQ(count, 63);
     peers.Ticks(60 * 6);
     EXPECT_EQ(worldOf(server), before);
     EXPECT_EQ(worldOf(honest), seenBefore);

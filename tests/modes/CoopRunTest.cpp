@@ -775,6 +775,74 @@ TEST_F(CoopRunTest, LatecomersSeeAllRobotsAndTheLevelAsTheServerHasThem)
     }
 }
 
+TEST_F(CoopRunTest, NobodySeesOrHurtsTheRobotsOfALaterAct)
+{
+    openRunAt("Theatre_Silver", DifficultyTier::Silver);
+    join("bob", GameMode::EndlessCoop, GameRequestType::CoopInviteCodeJoin);
+    waitForRobots();
+    for (const char* id : {"ada", "bob"})
+    {
+        at(id, [] { CharacterTracker::Instance()->GetPlayerRobot()->MakeImmuneToDamage(); });
+        atServer([&] { robotOf(id)->MakeImmuneToDamage(); });
+    }
+    const auto enemies = [](bool areShown)
+    {
+        std::set<NetworkId> ids;
+        for (const Character* enemy : CharacterTracker::Instance()->GetEnemyCharacters())
+            if (enemy->IsAttachedAndAlive() && enemy->Self().IsActive() == areShown)
+                ids.insert(enemy->GetNetworkID());
+        return ids;
+    };
+    const auto shown = [&] { return enemies(true); };
+    const auto hidden = [&] { return enemies(false); };
+    const auto beheadHidden = [&]
+    {
+        for (const NetworkId id : hidden())
+        {
+            const MechBodyPart* head =
+                CharacterTracker::Instance()->GetCharacterWithNetworkID(id)->GetBodyPart(MechBodyPartType::Head);
+            auto claim = BodyPartDamageClientEvent::Create(GlobalTargets::OnlyServer);
+            claim->OwnerID = id;
+            claim->BodyPartName = head->GetBodyPartID().Name;
+            claim->BodyPartType = head->GetBodyPartID().Type;
+            claim->DamageOriginID = CharacterTracker::Instance()->GetPlayerRobot()->GetNetworkID();
+            claim->ClientEventID = static_cast<int>(id.Entity);
+            claim->IsCuttingDamage = true;
+            claim->VoxelPositionsToken = std::make_shared<VoxelPositionsToken>(head->GetLivingVoxels());
+            claim->Send();
+        }
+    };
+    for (int act = 1; act <= 3; ++act)
+    {
+        waitFor(
+            "the same robots for all",
+            [&] { return at("ada", shown) == atServer(shown) && at("bob", shown) == atServer(shown); }, 5);
+        const std::set<NetworkId> later = atServer(hidden);
+        EXPECT_EQ(later.empty(), act == 3);
+        EXPECT_EQ(at("bob", hidden), later);
+        at("ada", beheadHidden);
+        ticks(30);
+        EXPECT_EQ(atServer(hidden), later) << "the act would never end";
+        // Bob's line hangs until the next act has begun.
+        auto bob = clients.extract("bob");
+        const std::vector<std::string> before = atServer(shownSections);
+        atServer(
+            [&]
+            {
+                for (const NetworkId id : shown())
+                    CharacterTracker::Instance()->GetCharacterWithNetworkID(id)->Kill(nullptr, DamageSourceType::Sword,
+                                                                                      1);
+            });
+        waitForRun("the next act", [&](ArenaCoopManager&)
+                   { return GameFlowManager::Instance()->HasWonRound() || shownSections() != before; });
+        ticks(60);
+        clients.insert(std::move(bob));
+        ticks(10);
+        EXPECT_EQ(at("bob", shownSections), atServer(shownSections));
+    }
+    EXPECT_TRUE(atServer([] { return GameFlowManager::Instance()->HasWonRound(); }));
+}
+
 TEST_F(CoopRunTest, NobodyHangsAtAStationThatTheLiftHasLeft)
 {
     openRun();

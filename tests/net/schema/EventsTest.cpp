@@ -51,7 +51,7 @@ TEST(Events, WhoMayRaiseWhat)
         return counts;
     };
     using Counts = std::map<std::string, int>;
-    EXPECT_EQ(refusals(game[1]), (Counts{{"You are not the server, you can not raise this event", 36}}));
+    EXPECT_EQ(refusals(game[1]), (Counts{{"You are not the server, you can not raise this event", 37}}));
     EXPECT_EQ(refusals(game[0]), (Counts{{"You are not a client, you can not raise this event", 20}}));
     EXPECT_EQ(refusals(local), (Counts{{"You are not a client, you can not raise this event", 20}}));
     EXPECT_FALSE(local.In([] { return ClientPicksChallengeEvent::Post({}, "any", ""); }));
@@ -86,7 +86,7 @@ TEST(Events, EveryTypeReachesWhomItShould)
                         event->Send();
                     }
                 });
-            ASSERT_EQ(sent.size(), raiser == 0 ? 38u : 22u);
+            ASSERT_EQ(sent.size(), raiser == 0 ? 39u : 22u);
             game.Ticks(150);
             bool one = targets == GlobalTargets::OneConnection;
             for (int peer : {0, 1, 2})

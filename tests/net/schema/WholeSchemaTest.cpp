@@ -90,7 +90,7 @@ private:
             if (raises)
                 event->Send();
         }
-        EXPECT_EQ(refused, kind == SchemaKind::GlobalEvent ? (seat == 0 ? 20 : 36) : (seat == 0 ? 0 : 4));
+        EXPECT_EQ(refused, kind == SchemaKind::GlobalEvent ? (seat == 0 ? 20 : 37) : (seat == 0 ? 0 : 4));
         return texts;
     }
 
