@@ -1,4 +1,5 @@
 #include "level/triggers/EnableAITrigger.h"
+#include "ai/CharacterTracker.h"
 #include "ai/PlayerAllyManager.h"
 #include "combat/projectiles/Projectile.h"
 #include "core/foundation/GlobalEventManager.h"
@@ -142,9 +143,13 @@ void EnableAITrigger::onCharacterKilled(Character* killed)
 {
     if (!killed || !TheSession().IsServer() || !Self().IsActive() || _deadBefore.contains(killed))
         return;
-    // A robot can die as soon as it appears inside, before its colliders have met the zone.
+    // A robot can die as soon as it appears inside, before its colliders, or those of the others, have met the zone.
     if (isInside(*killed))
         noteTouch(*killed);
+    if (OnTouchedEnemiesDead)
+        for (Character* enemy : CharacterTracker::Instance()->GetEnemyCharacters())
+            if (enemy->Self().IsActive() && isInside(*enemy))
+                noteTouch(*enemy);
     const bool wasTheLast = OnTouchedEnemiesDead && !_enemiesTouched.empty() && !_hasDispatchedDeathTrigger &&
                             (!killed->IsPlayerTeam || GameModeManager::ConsciousnessTransferToKillerEnabled()) &&
                             touchedEnemiesAlive().empty();

@@ -163,18 +163,24 @@ TEST_F(AwkwardDeathsInAChallenge, EachActWaitsForItsOwnEnemies)
     const std::string zone = " size 120 24 120 IgnorePlayerEntering=yes OnTouchedEnemiesDead=yes\n";
     Play("Section EnabledOnLevelStart=yes off one\n    AITriggerArea as one" + zone +
              "    Swordsman1 at 0 -20\nSection EnabledOnLevelStart=no on one off two\n" + "    AITriggerArea as two" +
-             zone + "    Swordsman1 at 0 20\n" +
+             zone + "    Swordsman1 at 0 20\n    Swordsman1 at 14 20\n" +
              "Section EnabledOnLevelStart=no on two\n    Swordsman1 at 9 20\n    Swordsman1 at -9 20\n",
          1);
     Game.RideUp();
-    for (const int enemies : {1, 1, 2})
+    const auto enemiesHere = []
     {
-        Game.RunFor(0.5);
         std::vector<Character*> here = CharacterTracker::Instance()->GetEnemyCharacters();
         std::erase_if(here, [](const Character* enemy) { return !enemy->Self().IsActive(); });
-        EXPECT_EQ(std::ssize(here), enemies);
-        for (Character* enemy : here)
+        return here;
+    };
+    for (const int act : {1, 2, 3})
+    {
+        Game.RunFor(0.5);
+        EXPECT_EQ(enemiesHere().size(), act < 3 ? 1u : 2u);
+        for (Character* enemy : enemiesHere())
             enemy->Kill(&Game.Player(), DamageSourceType::Sword, 1);
+        if (act == 1 && !enemiesHere().empty()) // one of the two in the next act dies as it appears
+            enemiesHere().front()->Kill(&Game.Player(), DamageSourceType::Sword, 1);
     }
     Game.WaitFor("the victory", [] { return theRound().HasWonRound(); });
 }
