@@ -111,7 +111,8 @@ bool mayBeAimedAtBy(const Character& asker, const Character& other)
 void CharacterTracker::TrackLivingCharacter(Character& character)
 {
     const Ref<Character> tracked(character);
-    if (std::ranges::find(_livingCharacters, tracked) != _livingCharacters.end())
+    // A robot can die before it has started. If it were tracked then, the level would never be won.
+    if (!character.IsAlive() || std::ranges::find(_livingCharacters, tracked) != _livingCharacters.end())
         return;
     _livingCharacters.push_back(tracked);
     if (character.Find<RidableCharacter>())

@@ -35,6 +35,12 @@ namespace
 bool liftIsFor(ArenaLiftPosition place) { return ArenaLiftManager::Instance()->GetLiftTarget() == place; }
 bool liftMayLeaveAgain() { return ArenaLiftManager::Instance()->Lift->GetTimeSinceMovingStarted() > 1; }
 
+bool isLevelBeingBuilt(const Running& nextLevel)
+{
+    return nextLevel.IsRunning() ||
+           (GameModeManager::IsCoop() && MultiplayerMatchManager::Instance()->IsLoadingLevel());
+}
+
 void tellServerLog(const std::string& line)
 {
     if (DebugManager* debug = DebugManager::Instance();
@@ -254,6 +260,7 @@ void RoundLoop::OnNoCloneLeft()
 Routine RoundLoop::waitThenRefreshIsLevelWon()
 {
     co_await AfterPhysicsStep(); // the same strike may also kill the player
+    co_await Until([this] { return !isLevelBeingBuilt(_nextLevel); });
     RefreshIsLevelWon();
 }
 
@@ -261,9 +268,8 @@ void RoundLoop::RefreshIsLevelWon()
 {
     const LevelManager& levels = *LevelManager::Instance();
     // Between two levels there are no enemies either, but that is not a victory.
-    if (!TheSession().IsServer() || GameModeManager::IsMultiplayerDuel() || _hasWonRound || _nextLevel.IsRunning() ||
-        (GameModeManager::IsCoop() && MultiplayerMatchManager::Instance()->IsLoadingLevel()) ||
-        CharacterTracker::Instance()->HasLivingEnemies() ||
+    if (!TheSession().IsServer() || GameModeManager::IsMultiplayerDuel() || _hasWonRound ||
+        isLevelBeingBuilt(_nextLevel) || CharacterTracker::Instance()->HasLivingEnemies() ||
         TwitchEnemySpawnManager::Instance()->IsWaitingToSpawnEnemies() ||
         GameModeManager::IsWaitingForCoopMatchToStart() || IsLost())
         return;

@@ -24,6 +24,7 @@
 #include "level/sections/LevelSection.h"
 #include "level/sections/LevelSectionManager.h"
 #include "match/MultiplayerDamageManager.h"
+#include "match/MultiplayerMatchManager.h"
 #include "match/MultiplayerPlayerInfoManager.h"
 #include "match/MultiplayerPlayerInfoState.h"
 #include "match/hub/MatchServer.h"
@@ -499,6 +500,27 @@ TEST_F(CoopRunTest, ADeathWhileTheNextLevelIsBuiltDoesNotWinIt)
     EXPECT_FALSE(atServer([] { return GameFlowManager::Instance()->HasWonRound(); }));
     EXPECT_EQ(atServer([] { return ArenaCoopManager::Instance()->GetNumberOfLevelsWon(); }), 0);
     waitForRun("the enemies", [](ArenaCoopManager&) { return CharacterTracker::Instance()->HasLivingEnemies(); });
+    rideUp();
+}
+
+TEST_F(CoopRunTest, ALevelWhoseEnemiesDieWhileItIsBuiltIsWon)
+{
+    openRun();
+    startFirstLevel();
+    enterLift();
+    waitForRun("the end of the waiting room",
+               [](ArenaCoopManager&) { return !GameFlowManager::Instance()->HasWonRound(); });
+    int killed = 0;
+    waitForRun("the level",
+               [&](ArenaCoopManager&)
+               {
+                   for (Character* enemy : CharacterTracker::Instance()->GetEnemyCharacters())
+                       enemy->Kill(nullptr, DamageSourceType::Sword, 1), ++killed;
+                   return killed > 0 && !MultiplayerMatchManager::Instance()->IsLoadingLevel();
+               });
+    waitForRun(
+        "the victory", [](ArenaCoopManager& run) { return run.GetNumberOfLevelsWon() == 1; }, 5);
+    rideDown();
     rideUp();
 }
 
