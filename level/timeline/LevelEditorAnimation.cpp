@@ -271,6 +271,10 @@ void LevelEditorAnimation::advance()
         if (!std::exchange(App::Current().Kept<AutoPlayNews>().IsKnown, true))
             TheLog().Message("_shouldStartPlayingNextUpdate");
         Play();
+        // Clients start it as soon as they have built the level, which can be sooner or later than here.
+        if (TheSession().IsServer() && _placed && !IgnoreTimeScale)
+            FireTrapStartTimeEvent::Post(GlobalTargets::AllClients, _placed->UniqueIndex,
+                                         static_cast<float>(_startTime));
     }
     if (!_isPlaying)
         return;

@@ -20,6 +20,7 @@
 #include "flow/lift/ArenaLift.h"
 #include "flow/records/GameDataManager.h"
 #include "game/Game.h"
+#include "level/objects/ObjectPlacedInLevel.h"
 #include "level/props/LevelEditorDestructibleBlock.h"
 #include "level/sections/LevelSection.h"
 #include "level/sections/LevelSectionManager.h"
@@ -863,6 +864,21 @@ TEST_F(CoopRunTest, NobodySeesOrHurtsTheRobotsOfALaterAct)
         EXPECT_EQ(at("bob", shownSections), atServer(shownSections));
     }
     EXPECT_TRUE(atServer([] { return GameFlowManager::Instance()->HasWonRound(); }));
+}
+
+TEST_F(CoopRunTest, ATrainIsInTheSamePlaceForAll)
+{
+    openRunAt("Terminal_Titanium", DifficultyTier::Titanium);
+    const auto train = []
+    {
+        for (const ObjectPlacedInLevel* placed : App::Current().World.All<ObjectPlacedInLevel>())
+            if (placed->Self().Name == "express")
+                return placed->Position().X;
+        throw std::runtime_error("There is no train");
+    };
+    const float waits = atServer(train);
+    waitFor("the train", [&] { return std::abs(atServer(train) - waits) > 50; });
+    EXPECT_NEAR(at("ada", train), atServer(train), 5); // it covers 75 in a second
 }
 
 TEST_F(CoopRunTest, NobodyHangsAtAStationThatTheLiftHasLeft)
