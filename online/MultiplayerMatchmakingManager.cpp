@@ -12,6 +12,9 @@
 #include "engine/session/Session.h"
 #include "flow/GameFlowManager.h"
 #include "flow/GameModeManager.h"
+#include "match/MultiplayerPlayerInfoManager.h"
+#include "match/MultiplayerPlayerInfoState.h"
+#include "modes/MatchLeader.h"
 #include "net/schema/MatchEvents.h"
 #include "online/GameModeExtensions.h"
 #include "online/KnownCodes.h"
@@ -35,6 +38,16 @@ std::string argument(const char* name)
     const auto& arguments = App::Current().Settings.Arguments;
     const auto found = arguments.find(name);
     return found == arguments.end() ? "" : found->second;
+}
+
+/// True if the server has made this player the host of a private match.
+bool& wasMadeHost()
+{
+    struct Role
+    {
+        bool IsHost = false;
+    };
+    return App::Current().Kept<Role>().IsHost;
 }
 
 /// Host names would have to be looked up, which would block the game.
@@ -81,7 +94,12 @@ bool MultiplayerMatchmakingManager::isInMatchOf(std::initializer_list<GameReques
 bool MultiplayerMatchmakingManager::IsLocalPlayerHostOfCustomMatch() const
 {
     const GameRequest* request = LastDuelRequest();
-    return GameModeManager::IsMultiplayer() && request && GameRequestTypeExtensions::IsCreatingMatch(request->GameType);
+    if (!GameModeManager::IsMultiplayer())
+        return false;
+    if (request && GameRequestTypeExtensions::IsCreatingMatch(request->GameType))
+        return true;
+    const MultiplayerPlayerInfoState* own = MultiplayerPlayerInfoManager::Instance()->GetLocalPlayerInfoState();
+    return wasMadeHost() && own && !own->IsDetached() && own->State()->IsHost;
 }
 
 bool MultiplayerMatchmakingManager::IsLocalPlayerInCustomBattleRoyaleMatch() const
@@ -337,6 +355,7 @@ void MultiplayerMatchmakingManager::OnShutdownBegins(Shutdown&)
 {
     endSearch();
     kept().LastDisconnectTime = Time().Now;
+    wasMadeHost() = false;
     _connectionState = Step::None;
 }
 
@@ -347,11 +366,16 @@ void MultiplayerMatchmakingManager::OnEvent(MatchInstance& event)
         return;
     _lastInviteCode = event.MatchID;
     const auto request = event.GameRequest.As<GameRequestType>();
-    if (Trim(_lastInviteCode).empty() || !GameRequestTypeExtensions::IsCreatingMatch(request))
+    wasMadeHost() = GameRequestTypeExtensions::IsCreatingMatch(request);
+    if (Trim(_lastInviteCode).empty() || !wasMadeHost())
         return;
     KnownCodes::For(MakeJoinGameRequestFromCreate(request)) = _lastInviteCode;
+    // Whoever becomes the host later finds the code in the pause menu.
+    const MatchLeader* match = MatchLeader::Instance();
+    if (match && !match->IsWaitingForHost())
+        return;
     const bool showSettings = request != GameRequestType::BattleRoyaleInviteCodeCreate ||
-                              !WorkshopLevelManager::Instance()->IsPlaytestActive();
+                              !(match || WorkshopLevelManager::Instance()->IsPlaytestActive());
     GameUIRoot::Instance()->MultiplayerInviteCodeUI->ShowWithCode(_lastInviteCode, showSettings);
 }
 

@@ -110,7 +110,7 @@ void MatchRegistration::Identify(const ConnectProtocolToken& token, const MatchS
         Backend::WhenDone(onAnswer));
 }
 
-void MatchRegistration::OnConnected(Connection& connection, const PlayerIdentity& identity)
+void MatchRegistration::OnConnected(const PlayerIdentity& identity)
 {
     _hasAnybodyCome = true;
     _blocked[identity.PlayFabID] = identity.BlockedUserIds;
@@ -118,13 +118,12 @@ void MatchRegistration::OnConnected(Connection& connection, const PlayerIdentity
     std::erase(administrators, identity.PlayFabID);
     if (identity.IsAdministrator)
         administrators.push_back(identity.PlayFabID);
-    const auto& token = dynamic_cast<const ConnectProtocolToken&>(*connection.JoinToken());
-    const bool isFirst = !_host || _host->HasDisconnected(); // any client can claim to have created the match
-    if (!_matchID.empty() && isFirst && GameRequestTypeExtensions::IsCreatingMatch(token.GameRequestType))
-    {
-        _host = connection;
-        sendMatchIDToHost();
-    }
+}
+
+void MatchRegistration::SetHost(Connection& host)
+{
+    _host = host;
+    sendMatchIDToHost();
 }
 
 // --- How players find the match ---
@@ -143,9 +142,8 @@ void MatchRegistration::sendMatchIDToHost() const
 {
     if (!_host || _host->HasDisconnected())
         return;
-    const auto& token = dynamic_cast<const ConnectProtocolToken&>(*_host->JoinToken());
     const auto event = MatchInstance::Create(*_host);
-    event->GameRequest = static_cast<int>(token.GameRequestType);
+    event->GameRequest = static_cast<int>(OnlineMode::Named(_match.GetGameModeString())->LastRequest);
     event->ShowWithCode = true;
     event->MatchID = _matchID;
     event->LobbyID = registered().LobbyID;

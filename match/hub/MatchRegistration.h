@@ -18,7 +18,9 @@ public:
 
     /// Checks a ticket that admits the player to this server once.
     static void Identify(const ConnectProtocolToken& token, const MatchServerSettings::Introduction& whenKnown);
-    void OnConnected(Connection& connection, const PlayerIdentity& identity);
+    void OnConnected(const PlayerIdentity& identity);
+    /// Tells this player that they are the host of the private match, and by which code friends can find it.
+    void SetHost(Connection& host);
     void OnFrame();
     /// Called when the session ends.
     void OnShutdown();

@@ -87,35 +87,49 @@ void MatchServer::OnConnected(Connection& connection)
     SendAway(identity.PlayFabID);
     std::erase(_waitingForStation, identity.PlayFabID);
     _playersInLevel.erase(identity.PlayFabID);
-    const bool hasMadeGame = isCreator(connection, identity.PlayFabID);
-    if (hasMadeGame)
-        MultiplayerPlayerInfoManager::Instance()->MakeHost(player);
     _newcomers.insert(identity.PlayFabID);
     if (_registration)
-        _registration->OnConnected(connection, identity);
-    else if (hasMadeGame)
-        showAddressTo(connection);
+        _registration->OnConnected(identity);
+    if (isCreator(connection, identity.PlayFabID))
+        makeHost(player, connection);
     GlobalEventManager::Instance()->Dispatch(GlobalEvents::PlayerJoinedMultiplayerMatch, &connection);
 }
 
 /// The first player who claims to have created this game is its creator, because nobody else could know of it before.
+/// Creators who come back may use the code, like their friends.
 bool MatchServer::isCreator(const Connection& connection, const std::string& playFabID)
 {
     const auto* token = dynamic_cast<const ConnectProtocolToken*>(connection.JoinToken().get());
-    if (!token || !GameRequestTypeExtensions::IsCreatingMatch(token->GameRequestType))
-        return false;
-    if (_creator.empty())
+    if (_creator.empty() && token && GameRequestTypeExtensions::IsCreatingMatch(token->GameRequestType))
         _creator = playFabID;
     return _creator == playFabID;
 }
 
-/// Without a code, the host would not be shown the settings that everyone is waiting for.
-void MatchServer::showAddressTo(Connection& host) const
+void MatchServer::makeHost(MultiplayerPlayerInfoState& player, Connection& connection)
 {
-    const std::string& address = Settings().AtBackend.Address;
-    const auto& token = dynamic_cast<const ConnectProtocolToken&>(*host.JoinToken());
-    if (!address.empty())
-        MatchInstance::Post(host, static_cast<int>(token.GameRequestType), true, address, "");
+    _host = player.State()->PlayFabID;
+    MultiplayerPlayerInfoManager::Instance()->MakeHost(player);
+    if (_registration)
+        return _registration->SetHost(connection);
+    // Without a code, the host would not be shown the settings that everyone is waiting for.
+    const GameRequestType request = OnlineMode::Named(_match.GetGameModeString())->LastRequest;
+    MatchInstance::Post(connection, static_cast<int>(request), true, Settings().AtBackend.Address, "");
+}
+
+/// Otherwise nobody could start the match before its time.
+void MatchServer::passHostOn(const std::string& from)
+{
+    if (from != _host)
+        return;
+    _host.clear();
+    MultiplayerPlayerInfoManager& players = *MultiplayerPlayerInfoManager::Instance();
+    const std::vector<MultiplayerPlayerInfoState*> present = players.GetPresentPlayerInfoStates();
+    if (present.empty())
+        return;
+    const auto heir = std::ranges::find(present, players.GetHostPlayerInfoState(players.GetPlayerPlatform(from)));
+    MultiplayerPlayerInfoState& next = heir == present.end() ? *present.front() : **heir;
+    if (Connection* connection = players.GetConnection(next.State()->PlayFabID))
+        makeHost(next, *connection);
 }
 
 void MatchServer::OnDisconnected(const Connection& connection)
@@ -125,6 +139,7 @@ void MatchServer::OnDisconnected(const Connection& connection)
     if (playFabID.empty())
         return;
     players.MarkPlayerDisconnected(playFabID);
+    passHostOn(playFabID);
     std::erase(_waitingForStation, playFabID);
     _playersInLevel.erase(playFabID);
     GlobalEventManager::Instance()->Dispatch(GlobalEvents::PlayerDisconnected, playFabID);
@@ -211,6 +226,8 @@ bool MatchServer::areStationsOpen()
 
 bool MatchServer::IsCreatorOfGamePresent() const
 {
+    if (MultiplayerPlayerInfoManager::Instance()->GetConnection(_creator)) // who may have returned by the code
+        return true;
     return std::ranges::any_of(TheSession().Connections(),
                                [](const Connection* connection)
                                {

@@ -88,7 +88,8 @@ private:
     void tellOfArmour(Connection& newcomer) const;
     bool mayJoin(const ConnectProtocolToken& token, const PlayerIdentity& identity) const;
     bool isCreator(const Connection& connection, const std::string& playFabID);
-    void showAddressTo(Connection& host) const;
+    void makeHost(MultiplayerPlayerInfoState& player, Connection& connection);
+    void passHostOn(const std::string& from);
     static bool areStationsOpen();
 
     MultiplayerMatchManager& _match;
@@ -99,6 +100,8 @@ private:
     std::map<std::string, std::function<void(bool isWelcome)>> _answers;
     /// The player who created the private match.
     std::string _creator;
+    /// The player who can start it: its creator, or somebody else while the creator is away.
+    std::string _host;
     std::set<std::string> _playersInLevel;
     /// Players who have not loaded a level yet.
     std::set<std::string> _newcomers;

@@ -34,6 +34,7 @@
 #include "net/schema/CustomGameEvents.h"
 #include "net/schema/MatchEvents.h"
 #include "online/MultiplayerLoginManager.h"
+#include "online/MultiplayerMatchmakingManager.h"
 #include "robot/body/MechBodyPart.h"
 #include "robot/body/MindSpaceBodyPart.h"
 #include "robot/character/FirstPersonMover.h"
@@ -523,6 +524,28 @@ TEST_F(CoopRunTest, ALevelWhoseEnemiesDieWhileItIsBuiltIsWon)
         "the victory", [](ArenaCoopManager& run) { return run.GetNumberOfLevelsWon() == 1; }, 5);
     rideDown();
     rideUp();
+}
+
+TEST_F(CoopRunTest, SomebodyCanAlwaysStartAPrivateRun)
+{
+    openRun();
+    join("bob", GameMode::EndlessCoop, GameRequestType::CoopInviteCodeJoin);
+    waitForRobots();
+    const auto isHost = [] { return MultiplayerMatchmakingManager::Instance()->IsLocalPlayerHostOfCustomMatch(); };
+    EXPECT_TRUE(at("ada", isHost));
+    EXPECT_FALSE(at("bob", isHost));
+    leave("ada");
+    waitFor(
+        "a new host", [&] { return at("bob", isHost); }, 2);
+    join("ada", GameMode::EndlessCoop, GameRequestType::CoopInviteCodeJoin);
+    waitForRobots();
+    EXPECT_TRUE(at("ada", isHost)) << "she has opened the game";
+    EXPECT_FALSE(at("bob", isHost));
+    leave("ada");
+    ticks(30);
+    at("bob", [] { ClientRequestsStartingLevelNowEvent::Post(GlobalTargets::OnlyServer); });
+    waitForRun(
+        "the start", [](ArenaCoopManager& run) { return run.IsMatchStarted(); }, 2);
 }
 
 /// A modified client can send anything it likes.
