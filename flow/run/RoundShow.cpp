@@ -294,7 +294,7 @@ float RoundShow::SettleBetsBeforeNextClone(const Character* killer)
 void RoundShow::LoseRun(const Character* killer)
 {
     GameUIRoot& panels = *GameUIRoot::Instance();
-    // A player who has already won can still burn to death.
+    // A platform can still crush a player who has already won.
     if (panels.ChallengeCompleteScreen->IsOpen() || panels.WorkshopChallengeCompleteScreen->IsOpen() ||
         panels.PlaytestSuccessScreen->IsOpen() || panels.ChallengePlaytestSuccessScreen->IsOpen())
         return;
