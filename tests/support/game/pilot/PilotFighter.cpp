@@ -25,6 +25,13 @@ float strikingRange(WeaponType weapon)
            : weapon == WeaponType::Sword  ? 6.0f
                                           : 4.0f;
 }
+
+/// An enemy at arm's length knocks an archer down again and again, before the bow is drawn.
+bool mustKick(const FirstPersonMover& robot, const Character& enemy, float distance)
+{
+    return distance < strikingRange(WeaponType::None) && robot.HasUpgrade(UpgradeType::KickUnlock) &&
+           !robot.IsAimingBow() && !enemy.IsOnFloorFromKick();
+}
 } // namespace
 
 bool PilotFighter::Fight(const FirstPersonMover& robot)
@@ -45,12 +52,14 @@ void PilotFighter::FightWith(const FirstPersonMover& robot, Character& enemy)
         _hands.Step(_side != 0 ? _side : 1, 0); // a robot stays on the floor until a key is held
     else if (way.Y < -4.5f && way.Flat().Length() < 4)
         _hands.Step(0, -1); // it stands on top of an enemy who has lost the legs, where no stroke reaches
-    else if (way.Length() < archersReach && (seesHim || way.Length() < 12))
+    else if (way.Length() < archersReach && (seesHim || way.Length() < 12) && !mustKick(robot, enemy, way.Length()))
         shoot(robot, enemy, there, archersReach);
     else if (way.Length() > fencingRange || std::abs(way.Y) > 4.5f || (way.Length() > 7 && !seesHim))
         _legs.WalkTowards(robot, enemy.Position());
     else
     {
+        if (robot.HaveBowEquiped())
+            _hands.Draw(false);
         // A spear hits only what it is aimed at.
         const bool stabs = robot.GetEquippedWeaponType() == WeaponType::Spear;
         const Vector3 chest = enemy.GetPositionForAIToAimAt(stabs) - robot.GetPositionForAIToAimAt(false),
@@ -113,7 +122,7 @@ void PilotFighter::takeWeapon(const FirstPersonMover& robot)
 void PilotFighter::fence(const FirstPersonMover& robot, const Vector3& way)
 {
     const double now = Time().Now;
-    const WeaponType weapon = robot.GetEquippedWeaponType();
+    const WeaponType weapon = robot.HaveBowEquiped() ? WeaponType::None : robot.GetEquippedWeaponType();
     const float distance = way.Length() + _misjudgement, range = strikingRange(weapon);
     if (now - _struckAt < 0.3)
         return step(robot, _side, distance > range * 0.6f);
