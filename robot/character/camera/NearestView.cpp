@@ -22,7 +22,7 @@ constexpr float costOfNearness = 4, costOfWall = 8;
 /// would waver between two places that are equally good.
 constexpr float loyalty = 0.25f, loyaltyToWall = 2;
 /// How fast the spring is, in 1/s. It lags behind by `foresight` seconds.
-constexpr float stiffness = 10, foresight = 0.18f;
+constexpr float stiffness = 9, foresight = 0.2f;
 /// The furthest turn that it expects, in degrees.
 constexpr float mostTurn = 60;
 /// A robot that has moved further since the last frame must have been placed there.
