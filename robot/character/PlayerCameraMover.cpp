@@ -77,9 +77,9 @@ void PlayerCameraMover::OnLateFrame()
     const Camera* camera = Find<Camera>();
     if (camera)
         lookAround(*camera, boom.Origin);
-    // Unlike the chest itself, this point does not sway while the robot runs.
-    const Vector3 chest = CameraRoot->Drawn().Origin - Vector3(0, FromHeadToChest * _size, 0),
-                  target = _wreck.HasWreck() ? middle() + Vector3(0, aboveWreck * _size, 0) : chest;
+    // Unlike the hips themselves, this point does not sway while the robot runs.
+    const Vector3 hips = CameraRoot->Drawn().Origin - Vector3(0, FromHeadToHips * _size, 0),
+                  target = _wreck.HasWreck() ? middle() + Vector3(0, aboveWreck * _size, 0) : hips;
     const bool isInShaft = isInMovingLift();
     const Vector3 offset =
         _nearest.Follow({.Target = target,

@@ -14,8 +14,8 @@ namespace
 constexpr float eyeRadius = 0.5f;
 /// Distance to a wall at its side, if there is room. A closer wall would fill half of the picture.
 constexpr float roomBeside = 1.5f;
-/// The camera's height above its robot's chest when the player looks straight ahead.
-constexpr float usualHeight = 5.7f;
+/// The camera's height above its robot's hips when the player looks straight ahead.
+constexpr float usualHeight = 6.5f;
 /// What it costs to be one metre too near, and to look through a wall, in metres of way from the usual place.
 constexpr float costOfNearness = 4, costOfWall = 8;
 /// The advantage of places near the present one, for each metre, and of staying behind a wall. Without it, the camera
@@ -78,8 +78,8 @@ float roomAlong(const NearestView::Subject& subject, const Vector3& direction, f
 /// are only drawn from their front.
 bool canSeeThrough(const NearestView::Subject& subject, const Vector3& eye)
 {
-    constexpr float fromChestToFloor = 2.2f;
-    if (eye.Y < subject.Target.Y - fromChestToFloor * subject.Boom.X.Length())
+    constexpr float fromHipsToFloor = 1.4f;
+    if (eye.Y < subject.Target.Y - fromHipsToFloor * subject.Boom.X.Length())
         return false;
     std::array<Hit, 16> hits;
     const int count = PhysicsManager::FindWallsAndFloors(Cast::Between(subject.Target, eye), hits);
@@ -129,7 +129,7 @@ Vector3 makeRoomBeside(const NearestView::Subject& subject, const Vector3& place
 }
 } // namespace
 
-/// Looks in a fan of directions from the robot's chest, straight behind it and over its shoulder. In each direction,
+/// Looks in a fan of directions from the robot's hips, straight behind it and over its shoulder. In each direction,
 /// the place nearest to the wanted one is known at once.
 NearestView::Place NearestView::choose(const Subject& subject, const Vector3& wanted) const
 {

@@ -13,7 +13,7 @@ class NearestView
 public:
     struct Subject
     {
-        /// What the camera must see: its robot's chest, or a wreck.
+        /// What the camera must see: its robot's hips, or a wreck. The rest is above.
         Vector3 Target;
         /// The camera's parent. Its origin is the usual place.
         Matrix Boom;
