@@ -5,6 +5,7 @@
 #include "editor/LevelEditorObjectPlacementManager.h"
 #include "engine/base/Text.h"
 #include "engine/session/Session.h"
+#include "flow/GameFlowManager.h"
 #include "flow/GameModeManager.h"
 #include "level/objects/ObjectPlacedInLevel.h"
 #include "level/sections/LevelSectionManager.h"
@@ -150,9 +151,11 @@ void SectionMember::show()
 
 void SectionMember::hide()
 {
-    // A client can hear that an act is over before it hears of the last death in it. That robot must still fall.
+    // During a fight, a client can hear that an act is over before it hears of the last death in it. That robot must
+    // still fall.
     constexpr double timeToFall = 3;
-    if (const Character* robot = Find<Character>(); robot && _hasEverRefreshedVisibility && TheSession().IsClient())
+    const Character* robot = _hasEverRefreshedVisibility && TheSession().IsClient() ? Find<Character>() : nullptr;
+    if (robot && GameFlowManager::Instance()->HasRoundStarted())
         return After(timeToFall,
                      [this, robot]
                      {
