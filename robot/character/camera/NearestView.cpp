@@ -14,8 +14,9 @@ namespace
 constexpr float eyeRadius = 0.5f;
 /// Distance to a wall at its side, if there is room. A closer wall would fill half of the picture.
 constexpr float roomBeside = 1.5f;
-/// The camera's height above its robot's hips when the player looks straight ahead.
-constexpr float usualHeight = 6.5f;
+/// The camera's height above its robot's hips when the player looks straight ahead, and when it is just above the
+/// floor.
+constexpr float usualHeight = 6.5f, lowestHeight = -1;
 /// What it costs to be one metre too near, and to look through a wall, in metres of way from the usual place.
 constexpr float costOfNearness = 4, costOfWall = 8;
 /// The advantage of places near the present one, for each metre, and of staying behind a wall. Without it, the camera
@@ -168,9 +169,14 @@ NearestView::Place NearestView::choose(const Subject& subject, const Vector3& wa
     // In a narrow doorway, there may only be room behind the wall. If the player looks up in front of a house, there
     // may only be room above its roof.
     const float size = subject.Boom.X.Length(), costBehind = (costOfWall - (_looksThrough ? loyaltyToWall : 0)) * size;
-    const Vector3 above(wanted.X, std::max(wanted.Y, subject.Target.Y + usualHeight * size), wanted.Z);
-    const bool isWorthIt = subject.MayLookThroughWalls && Distance(above, wanted) + costBehind < least;
-    return isWorthIt && hasRoom(above) && canSeeThrough(subject, above) ? Place{above, true} : best;
+    if (subject.MayLookThroughWalls)
+        for (const float height : {lowestHeight, usualHeight})
+        {
+            const Vector3 there(wanted.X, std::max(wanted.Y, subject.Target.Y + height * size), wanted.Z);
+            if (Distance(there, wanted) + costBehind < least && hasRoom(there) && canSeeThrough(subject, there))
+                return {there, true};
+        }
+    return best;
 }
 
 /// Returns where its robot will be in a moment if it goes on running and turning. By then, the spring has followed.

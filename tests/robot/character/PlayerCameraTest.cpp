@@ -334,6 +334,16 @@ TEST_F(PlayerCameraTest, DoesNotStayAboveARobotBetweenTwoWalls)
     EXPECT_EQ(behind->Material->Blend, Material::Blending::Mixed);
 }
 
+TEST_F(PlayerCameraTest, WithItsBackAtAWallThePlayerCanLookUp)
+{
+    Place({0, 0, -30}, 0);
+    App.Frames(2);
+    putBlock(Robot->GetHeadTransform()->Position() - Vector3(0, 0, 2), {20, 20, 1});
+    Robot->InstantlySetTorsoTiltX(-50);
+    App.RunFor(1);
+    EXPECT_GT(Eye->Forward().Y, 0);
+}
+
 TEST_F(PlayerCameraTest, AWallThatCannotFadeHidesNeitherTheRobotsChestNorHasAFrameInFrontOfIt)
 {
     Place({0, 0, -30}, 0);
