@@ -131,6 +131,10 @@ void Controller::Advance()
             _now[at] += change.Value;
         else if (waits[at] || returns)
         {
+            // A stick that is held halfway trembles, and can cross the limit hundreds of times a second. If each of its
+            // values waited, the player would steer with values that are seconds old. The latest one is enough.
+            if (!IsButton(change.Element))
+                std::erase_if(later, [&](const Change& one) { return one.Element == change.Element; });
             waits[at] = true;
             later.push_back(change);
         }

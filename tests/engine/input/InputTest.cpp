@@ -70,6 +70,16 @@ TEST(Input, TriggersAndSticksLoseNoPressEither)
     pull(PadElement::LeftX, {0.2f, -0.3f, -1});
     app.Frames();
     EXPECT_EQ(player.Axis("Interface Right"), -1) << "whoever turns round does not wait";
+
+    // A stick that trembles around the middle of its way stays up to date.
+    for (int frame = 0; frame < 60; ++frame)
+    {
+        pull(PadElement::LeftX, {0.51f, 0.49f, 0.51f, 0.49f, 0.51f});
+        app.Frames();
+    }
+    pull(PadElement::LeftX, {0});
+    app.Frames(2);
+    EXPECT_EQ(player.Axis("Interface Right"), 0);
 }
 
 TEST(Input, ActionsJoinDevices)
