@@ -96,17 +96,20 @@ void UsefulTouchControls::OnFrame()
     show(*PlayerList, panels && (isOpen(panels->BattleRoyaleUI) || isOpen(panels->Multiplayer1v1UI)));
 
     AttackIcon->Sprite = isWatching ? NextSprite : isInShip ? LaserSprite : _attackSprite;
-    SecondAttackIcon->Sprite = isWatching ? PreviousSprite : robot ? secondAttackSpriteOf(*robot) : _secondAttackSprite;
+    SecondAttackIcon->Sprite = isWatching      ? PreviousSprite
+                               : robot && user ? secondAttackSpriteOf(*robot, *user)
+                                               : _secondAttackSprite;
     AbilityIcon->Sprite = isInShip ? MissileSprite : _abilitySprite;
     showLayer(isWatching);
 }
 
-std::shared_ptr<Sprite> UsefulTouchControls::secondAttackSpriteOf(const FirstPersonMover& robot) const
+std::shared_ptr<Sprite> UsefulTouchControls::secondAttackSpriteOf(const FirstPersonMover& robot,
+                                                                  const FirstPersonMover& kicker) const
 {
-    if (robot.HasUpgrade(UpgradeType::AimTime) && (robot.IsAimingBow() || !robot.HasUpgrade(UpgradeType::KickUnlock)))
+    if (robot.HasUpgrade(UpgradeType::AimTime) && (robot.IsAimingBow() || !kicker.HasUpgrade(UpgradeType::KickUnlock)))
         return SlowTimeSprite;
-    const CharacterModel* model = robot.GetCharacterModel();
-    return robot.HasUpgrade(UpgradeType::ShieldBash) && model &&
+    const CharacterModel* model = kicker.GetCharacterModel();
+    return kicker.HasUpgrade(UpgradeType::ShieldBash) && model &&
                    model->IsWeaponModelVisibleAndNotDropped(WeaponType::Shield)
                ? ShieldBashSprite
                : _secondAttackSprite;

@@ -25,8 +25,9 @@ public:
     void OnFrame() override;
 
 private:
-    /// The button for kicks also slows time while the robot aims with its bow, and strikes with its shield.
-    std::shared_ptr<Sprite> secondAttackSpriteOf(const FirstPersonMover& robot) const;
+    /// The button for kicks also slows time while the robot aims with its bow, and strikes with its shield. A rider's
+    /// mount kicks instead of the rider.
+    std::shared_ptr<Sprite> secondAttackSpriteOf(const FirstPersonMover& robot, const FirstPersonMover& kicker) const;
     void showLayer(bool isWatching);
 
     /// The icons for a robot. Ships and spectators have others.
