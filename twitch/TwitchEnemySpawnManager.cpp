@@ -163,9 +163,9 @@ TwitchSpawnRequest TwitchEnemySpawnManager::dequeueEnemy(TwitchSpawnRequest next
 std::vector<TwitchSpawnRequest> TwitchEnemySpawnManager::lineUp() const
 {
     // Somebody is always ready to spend bits. So the first robot of each fight is the one that has waited longest.
-    // Otherwise, some would never come.
+    // Otherwise, some would never come. If there is only one place, it belongs to whoever has paid for it.
     TwitchSpawnRequest first;
-    if (!_enemySpawnQueue.empty() && _currentRound->GetNumEnemiesSpawnedFromViewers() == 0)
+    if (!_enemySpawnQueue.empty() && _currentRound->GetNumEnemiesSpawnedFromViewers() == 0 && placesLeft() > 1)
         first = *std::ranges::min_element(_enemySpawnQueue, {}, &TwitchSpawnRequestData::QueueNumber);
     std::vector<TwitchSpawnRequest> coming;
     bool hasOpponents = _currentRound->HasOpponents();

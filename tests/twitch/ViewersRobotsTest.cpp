@@ -184,6 +184,21 @@ TEST_F(ViewersRobotsTest, ComeAlsoWhileOthersCheer)
     }
 }
 
+TEST_F(ViewersRobotsTest, ComeEarlierForBitsAlsoWhereOnlyOneFights)
+{
+    SettingsManager::Instance()->SetTwitchSpawnsStartNumber(1);
+    give("Ann", 500), says("Ann", "!spawn sword1");
+    const auto paid = std::make_shared<TwitchSpawnRequestData>();
+    paid->UserName = "Eve";
+    paid->EnemyTemplate = EnemyFactory::Instance()->GetEnemyTemplateFromSpawnID("sword1");
+    paid->BitsSpent = 100;
+    spawner().EnqueueEnemy(paid);
+    spawner().TargetNewRound();
+    Game.WaitFor("the only robot", [] { return spawner().GetNumEnemiesVisuallySpawned() == 1; });
+    EXPECT_TRUE(robotOf("Eve"));
+    EXPECT_EQ(waiting(), "Ann");
+}
+
 TEST_F(ViewersRobotsTest, HoldNobodyUpWhereNoneCanLand)
 {
     for (TwitchSpawnPoint* point : Game.World.All<TwitchSpawnPoint>())
