@@ -4,6 +4,8 @@
 #include "engine/session/Session.h"
 #include "flow/GameFlowManager.h"
 #include "flow/GameModeManager.h"
+#include "flow/LevelManager.h"
+#include "level/sections/SectionMember.h"
 #include "net/schema/EntityTemplateTable.h"
 #include "presentation/effects/DestroyOnLevelCleanup.h"
 #include "robot/character/Character.h"
@@ -120,6 +122,11 @@ void MagnetSpawner::OnFrame()
 {
     if (PreviewRangeSphere && GameModeManager::IsInLevelEditor())
         PreviewRangeSphere->SetLocalScale(Vector3::One() * (2 * Range));
+    // Until the level is built, nobody knows which sections are shown.
+    const SectionMember* member = Find<SectionMember>();
+    if (!member || member->Sections.empty() ||
+        (!LevelManager::Instance()->IsSpawningCurrentLevel() && member->ShouldShowSection()))
+        HazardSpawner::OnStarted();
 }
 
 void MagnetSpawner::createHazard()

@@ -43,7 +43,8 @@ private:
     bool _isDetached = false;
 };
 
-/// Marks where a level has a magnet.
+/// Marks where a level has a magnet. The magnet is created as soon as one of the spawner's sections is shown. From then
+/// on it stays, since it does not belong to the section itself.
 class MagnetSpawner : public HazardSpawner
 {
 public:
@@ -60,6 +61,7 @@ public:
     static void Describe(TypeOf<MagnetSpawner>& type);
 
     void OnCreated() override;
+    void OnStarted() override {} // not every magnet is there from the start
     void OnFrame() override;
 
 protected:

@@ -21,6 +21,8 @@
 #include "level/props/LevelEditorDestructibleBlock.h"
 #include "level/props/LevelGravity.h"
 #include "level/props/Pushers.h"
+#include "level/sections/LevelSectionManager.h"
+#include "level/sections/SectionMember.h"
 #include "net/schema/LevelStreamingEvents.h"
 #include "net/schema/SchemaTypes.h"
 #include "robot/body/MechBodyPart.h"
@@ -394,6 +396,16 @@ TEST_F(HazardsTest, InAFightAMagnetMovesRobotsWithinItsRangeUntilItsLevelGoes)
         ground.Frames(2);
         EXPECT_TRUE(ground.World.All<Magnet>().empty());
     }
+}
+
+TEST_F(HazardsTest, AMagnetAppearsWhenItsSectionIsShown)
+{
+    place("Magnet", {}).Add<SectionMember>().Sections = "later";
+    ground.RunFor(1);
+    EXPECT_TRUE(ground.World.All<Magnet>().empty());
+    LevelSectionManager::Instance()->SetShowing("later", true);
+    ground.RunFor(1);
+    the<Magnet>();
 }
 
 TEST_F(HazardsTest, ABeltCarriesRobotsAndLoosePiecesAndNothingThatIsSorted)
