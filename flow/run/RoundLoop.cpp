@@ -37,7 +37,7 @@ bool liftMayLeaveAgain() { return ArenaLiftManager::Instance()->Lift->GetTimeSin
 
 bool isLevelBeingBuilt(const Running& nextLevel)
 {
-    return nextLevel.IsRunning() ||
+    return nextLevel.IsRunning() || LevelManager::Instance()->IsSpawningCurrentLevel() ||
            (GameModeManager::IsCoop() && MultiplayerMatchManager::Instance()->IsLoadingLevel());
 }
 

@@ -213,6 +213,20 @@ TEST_F(RunTest, NoEnemyFallsDownTheShaftWhenTheLiftGoesForAClone)
         EXPECT_NEAR(enemy->Position().Y, 0, 0.3f);
 }
 
+TEST_F(RunTest, ADeathWhileTheFirstLevelIsBuiltDoesNotWinIt)
+{
+    Game.EachFrame = [hasKilled = false]() mutable
+    {
+        const std::vector<Character*> enemies = CharacterTracker::Instance()->GetEnemyCharacters();
+        if (!enemies.empty() && !std::exchange(hasKilled, true))
+            enemies.front()->Kill(nullptr, DamageSourceType::Lava, 1);
+    };
+    goOnWithClones(1, 2);
+    EXPECT_EQ(CharacterTracker::Instance()->GetNumEnemyCharactersAlive(), 1);
+    EXPECT_FALSE(flow().HasWonRound());
+    EXPECT_EQ(run().GetNumberOfLevelsWon(), 1);
+}
+
 TEST_F(RunTest, EnemiesThatHaveFallenBelowTheArenaCannotKeepTheLevelFromBeingWon)
 {
     const std::vector<Vector3> places{{5, -5, -57}, {0, -7, -80}}; // in the shaft, and above the roof of a room
