@@ -370,8 +370,11 @@ void MultiplayerMatchmakingManager::OnEvent(MatchInstance& event)
     if (Trim(_lastInviteCode).empty() || !wasMadeHost())
         return;
     KnownCodes::For(MakeJoinGameRequestFromCreate(request)) = _lastInviteCode;
-    // Whoever becomes the host later finds the code in the pause menu.
-    const MatchLeader* match = MatchLeader::Instance();
+    // Whoever becomes the host later finds the code in the pause menu. For the player who has just created the match,
+    // its leader may already be here after a long frame, but not its state.
+    const GameRequest* own = LastDuelRequest();
+    const bool hasCreatedMatch = own && GameRequestTypeExtensions::IsCreatingMatch(own->GameType);
+    const MatchLeader* match = hasCreatedMatch ? nullptr : static_cast<MatchLeader*>(MatchLeader::Instance());
     if (match && !match->IsWaitingForHost())
         return;
     const bool showSettings = request != GameRequestType::BattleRoyaleInviteCodeCreate ||

@@ -7,6 +7,7 @@
 #include "flow/GameModeManager.h"
 #include "match/MultiplayerPlayerInfoState.h"
 #include "modes/BattleRoyaleManager.h"
+#include "modes/MatchLeader.h"
 #include "net/schema/EntityTemplateTable.h"
 #include "net/schema/MatchEvents.h"
 #include "online/GameModeExtensions.h"
@@ -361,6 +362,11 @@ TEST_F(MatchmakingTest, AHostGetsANewServerAndSeesTheCodeOfItsGame)
     tell(GameRequestType::CoopChallengeInviteJoin, "OTHER");
     EXPECT_TRUE(untilBoth([] { return matchmaking().GetLastInviteCode() == "OTHER"; }));
     EXPECT_FALSE(Game.Shows("MultiplayerInviteCodeUI"));
+    {
+        App::Entered server(MatchServer); // after a long frame, the match's leader is there before the code
+        TheSession().Instantiate(EntityTemplateTable::ArenaCoopManager);
+    }
+    EXPECT_TRUE(untilBoth([] { return MatchLeader::Instance() != nullptr; }));
     tell(GameRequestType::CoopChallengeInviteCreate, "AB12");
     EXPECT_TRUE(untilBoth([&] { return Game.Shows("MultiplayerInviteCodeUI"); }));
     const Label& code = *Game.Element("MultiplayerInviteCodeUI/Code/Letters").Find<Label>();
