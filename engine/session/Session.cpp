@@ -551,10 +551,13 @@ void Session::followClock()
 {
     constexpr int patience = 60; // ticks; a difference that lasts this long is not jitter
     constexpr int jitter = 2, ticksAStep = 4;
+    constexpr float freeze = 0.2f; // seconds; after such a frame, nobody notices that the clock jumps
     Clocks& time = App::Current().Time;
-    int wrong = _heardFrame - time.ServerFrame;
-    if (std::abs(wrong) > Entity::MostAhead)
-        time.ServerFrame = _heardFrame, _clockWrong = 0;
+    // The clock must be right after the last tick of a long frame. Otherwise it would be ahead after each freeze.
+    const int ticksToCome = std::max(0, App::Current().Kept<FramePace>().TicksLeft - 1);
+    int wrong = _heardFrame - ticksToCome - time.ServerFrame;
+    if (std::abs(wrong) > (time.UnscaledDelta > freeze ? jitter : Entity::MostAhead))
+        time.ServerFrame += wrong, _clockWrong = 0;
     else if (std::abs(wrong) <= (_clockWrong < patience ? jitter : 0))
         _clockWrong = 0;
     else if (++_clockWrong == patience + ticksAStep)

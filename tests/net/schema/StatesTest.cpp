@@ -306,6 +306,25 @@ Ball* handOverBall(Game& game)
 }
 } // namespace
 
+TEST(Commands, AClientsClockIsRightAgainAtTheEndOfALongFrame)
+{
+    constexpr double step = 1.0 / 60;
+    Game game(withBalls, 1, 0.05);
+    handOverBall(game);
+    Clocks &servers = game[0].Own.Time, &own = game[1].Own.Time;
+    const int behind = servers.ServerFrame - own.ServerFrame;
+    for (const int length : {6, 24, 40, 60, 180})
+    {
+        for (int i = 0; i < length; ++i)
+            game.Network->Pass(step), game[0].Own.Frames();
+        own.FixedFrame = static_cast<float>(length * step);
+        game[1].Own.Frames();
+        own.FixedFrame = static_cast<float>(step);
+        EXPECT_NEAR(servers.ServerFrame - own.ServerFrame, behind, 2) << length;
+        game.Ticks(60);
+    }
+}
+
 /// If the server pauses for a while, for example to load a level, its clients' clocks are ahead afterwards.
 TEST(Commands, GoOnAfterTheServerStoodStill)
 {
