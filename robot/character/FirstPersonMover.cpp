@@ -331,6 +331,7 @@ void FirstPersonMover::FollowLegs()
 
 void FirstPersonMover::OnPhysicsStep()
 {
+    _its->Locomotion.FollowPlatforms();
     _its->Locomotion.NotePlace();
     _its->Turning.TurnObservedTorso();
 }

@@ -101,6 +101,7 @@ void Locomotion::ReadHeading(const FPMoveCommandInput& input)
 void Locomotion::Execute(const CommandStep& step)
 {
     const int now = Time().ServerFrame;
+    rideUntil(step.ServerFrame);
     if (step.ServerFrame == now)
         return applyMovement(step);
     // For a late command, platforms must be where they were in the command's own frame.
@@ -112,6 +113,7 @@ void Locomotion::Execute(const CommandStep& step)
 
 void Locomotion::Save(int serverFrame, FPMoveCommandResult& result)
 {
+    _now.ServerFrame = serverFrame;
     _now.Moved = _heading.Moves;
     _history.Save(serverFrame, _now);
     result.Position = _robot.Position();
@@ -122,17 +124,65 @@ void Locomotion::Save(int serverFrame, FPMoveCommandResult& result)
 void Locomotion::Restore(int serverFrame, const FPMoveCommandResult& result)
 {
     _history.Restore(serverFrame, _now);
+    _now.ServerFrame = serverFrame;
     if (!_its.Riding.IsRiding() || _its.Emotes.IsGrabbedForUpgrade())
         _robot.Self().SetPosition(result.Position);
     _velocity = result.Velocity;
     _isJumping = result.IsJumping;
 }
 
+// --- Ticks without commands ---
+
+/// If a player's machine or line hangs, there are no commands for a while. Its robot then stays where it is on its
+/// platform, and gets out from under one that comes down. Otherwise, a lift would leave without it.
+void Locomotion::rideUntil(int serverFrame)
+{
+    const int from = _now.ServerFrame, to = serverFrame - 1;
+    if (to <= from)
+        return;
+    _now.ServerFrame = to;
+    const bool hasAllCommands = _robot.IsOwner() && _robot.HasLocalControl();
+    if (from == 0 || hasAllCommands || !_characterController || _its.Riding.IsRiding() ||
+        _robot.IsGrabbedByGarbageBot())
+        return;
+    const MovingPlatforms& platforms = App::Current().Get<MovingPlatforms>();
+    const Vector3 start = _robot.Position();
+    Vector3 place = start;
+    for (int frame = from + 1; frame <= to; ++frame)
+    {
+        if (const MovingPlatform* platform = _now.Platform)
+            place += platform->GetPositionInFrame(frame) - platform->GetPositionInFrame(frame - 1);
+        place += platforms.GetWayOutFromBelow(place, _rayCastCollisionRadius, bodyHeight(), frame);
+    }
+    if (place == start)
+        return;
+    _robot.Self().SetPosition(place);
+    if (_robot.IsOwner())
+        _its.Posture.LoseLead(place - start);
+}
+
+void Locomotion::FollowPlatforms()
+{
+    const int now = Time().ServerFrame;
+    if (!_robot.IsOwner() && !_robot.HasLocalControl())
+        _now.ServerFrame = now, _now.Platform = nullptr; // the server moves it
+    else if (!_robot.IsOwner())
+        rideUntil(now);
+    else if (!_robot.HasLocalControl() && _now.Platform)
+    {
+        // The missing commands may still arrive, so for some time it only moves ahead of them.
+        constexpr int patience = MovingPlatforms::FramesBelieved + 2;
+        _its.Posture.GoBackToSimulatedPosition();
+        rideUntil(now - patience);
+        _its.Posture.GoAheadWithPlatform(_now.ServerFrame);
+    }
+}
+
 // --- A move ---
 
 void Locomotion::applyMovement(const CommandStep& step)
 {
-    _movingPlatform = nullptr;
+    _now.Platform = nullptr;
     if (_its.Riding.IsRiding() || _robot.IsGrabbedByGarbageBot() || !_characterController ||
         !_characterController->IsActiveAndEnabled())
         return;
@@ -142,7 +192,7 @@ void Locomotion::applyMovement(const CommandStep& step)
     Ground ground;
     probeGround(ground);
     ground.IsSolid = ground.IsWalkable || (_now.IsWedged && _velocity.Y <= 0);
-    _movingPlatform = ground.Platform;
+    _now.Platform = ground.Platform;
 
     if (!_now.CollidedWithWall && !step.IsImmobile)
         _distanceToMove +=

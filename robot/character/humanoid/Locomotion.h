@@ -40,12 +40,14 @@ public:
     /// True if there was no ground close below it in the last move.
     bool IsHighAboveGround() const { return _distanceAboveGroundY < -0.5f; }
     /// The platform below it in the last move; can be null.
-    MovingPlatform* GetPlatform() const { return _movingPlatform; }
+    MovingPlatform* GetPlatform() const { return _now.Platform; }
+    void LeavePlatform() { _now.Platform = nullptr; }
 
     void OnCapsuleTouch(const CapsuleTouch& touch);
     void SetMovingPlatformCollidedWithThisFrame(MovingPlatform& movingPlatform);
     void PushUpIfUnderGround();
-    /// Call this in each tick, before any robot moves.
+    /// Call these in each tick, before any robot moves.
+    void FollowPlatforms();
     void NotePlace();
     Routine WaitThenPushDown();
 
@@ -70,15 +72,18 @@ private:
     /// What a command leaves for the next one and the result does not contain.
     struct Predicted
     {
+        int ServerFrame = 0;
         int LastServerFrameTouchedGround = 0;
         bool Moved = false;
         bool WasOnGround = false;
         /// True while it rests between surfaces that are each too steep to stand on.
         bool IsWedged = false;
         bool CollidedWithWall = false, CollidedAtKneeHeight = false;
+        Ref<MovingPlatform> Platform;
     };
     struct Ground;
 
+    void rideUntil(int serverFrame);
     void applyMovement(const CommandStep& step);
     void probeGround(Ground& ground);
     float groundedThreshold() const;
@@ -105,7 +110,6 @@ private:
     Vector3 _distanceToMove;
     /// -1 if there is nothing below.
     float _distanceAboveGroundY = -1;
-    Ref<MovingPlatform> _movingPlatform;
     Ref<MovingPlatform> _movingPlatformCollidedThisFrame;
     double _timeToUnsetMovingPlatform = 0;
     /// Its positions in the last ticks.

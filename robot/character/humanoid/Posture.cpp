@@ -98,10 +98,12 @@ void Posture::GoBackToSimulatedPosition()
 {
     if (_platformLead == Vector3())
         return;
-    if (_robot.Position() == _ledPosition && !_robot.HasLocalControl())
-        _robot.Self().SetPosition(_simulatedPosition);
-    else
-        _platformLead = {}; // it was moved elsewhere, or the server now controls it
+    constexpr float farthestPush = 1;
+    const Vector3 push = _robot.Position() - _ledPosition;
+    if (push.Length() < farthestPush && !_robot.HasLocalControl())
+        return _robot.Self().SetPosition(_simulatedPosition + push);
+    _platformLead = {}; // it was moved elsewhere, or the server now controls it
+    _its.Locomotion.LeavePlatform();
 }
 
 } // namespace tarnwick

@@ -29,6 +29,8 @@ public:
     // commands, this moves it to where the platform is now, because others see and hit it there.
     void GoAheadWithPlatform(int serverFrame);
     void GoBackToSimulatedPosition();
+    /// Call this when it catches up with its platform in a single step. Others have already seen it there.
+    void LoseLead(const Vector3& way) { _platformLead -= way; }
 
 private:
     Vector3 catchUp();

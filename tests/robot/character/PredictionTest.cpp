@@ -3,6 +3,7 @@
 #include "combat/ProjectileManager.h"
 #include "combat/projectiles/ArrowProjectile.h"
 #include "combat/weapons/BladeCutArea.h"
+#include "engine/base/Text.h"
 #include "level/hazards/MovingPlatform.h"
 #include "level/movers/LevelEditorElevator.h"
 #include "level/objects/ObjectPlacedInLevel.h"
@@ -115,7 +116,7 @@ protected:
         forgetCorrections();
     }
     /// Creates a platform on each peer, in the order of `everywhere`. `start` is on its upper side.
-    std::vector<Ref<Object>> platforms(const Vector3& start, const Vector3& travel)
+    std::vector<Ref<Object>> platformsAtRest(const Vector3& start, const Vector3& travel, float width)
     {
         std::vector<Ref<Object>> made;
         everywhere(
@@ -123,7 +124,7 @@ protected:
             {
                 Object& platform = stage.Own.World.Create("Platform");
                 platform.SetPosition(start);
-                stage.Block(start - Vector3(0, 0.625f, 0), {20, 1.25f, 20}).SetParent(&platform);
+                stage.Block(start - Vector3(0, 0.625f, 0), {width, 1.25f, width}).SetParent(&platform);
                 auto& track = platform.Add<MovingPlatform>();
                 track.TravelX = travel.X, track.TravelY = travel.Y, track.TravelZ = travel.Z;
                 track.EaseInOut = true;
@@ -131,9 +132,27 @@ protected:
                 made.emplace_back(platform);
             });
         ticks(30);
+        return made;
+    }
+    std::vector<Ref<Object>> platforms(const Vector3& start, const Vector3& travel)
+    {
+        const std::vector<Ref<Object>> made = platformsAtRest(start, travel, 20);
         server.In([&] { made[0]->Find<MovingPlatform>()->OverrideTimeAndStartMoving(3); });
         ticks(180); // where it moves slowly
         return made;
+    }
+    /// Only the player's game stands still. Its next frame is as long as that.
+    void freezePlayer(
+        int count, const std::function<void(int tick)>& look = [](int) {})
+    {
+        for (int i = 0; i < count; ++i)
+        {
+            network->Pass(step), server.Own.Frames(), observer.Own.Frames();
+            look(i);
+        }
+        player.Own.Time.FixedFrame = static_cast<float>(count) * step;
+        player.Own.Frames();
+        player.Own.Time.FixedFrame = step;
     }
     void ticks(int count)
     {
@@ -292,6 +311,55 @@ TEST_F(PredictionTest, NorOnPlatformsWhereEverybodySeesItStand)
         EXPECT_EQ(corrections(), 0) << x;
         EXPECT_NEAR(atPlayer->Position().Y, 0, 0.01f);
         EXPECT_EQ(atServer->Position(), atPlayer->Position());
+    }
+}
+
+TEST_F(PredictionTest, WhoeverFreezesOnAPlatformStaysOnItForAll)
+{
+    float x = 0;
+    for (const Vector3& travel : {Vector3(0, 30, 0), Vector3(0, -30, 0), Vector3(0, 0, 30)})
+    {
+        const std::vector<Ref<Object>> ground = platforms({x += 50, 40, 0}, travel);
+        place(ground[0]->Position() + Vector3(0, 5, 0));
+        const Vector3 spot = atPlayer->Position() - ground[1]->Position();
+        const auto look = [&](float tolerance, const std::string& when)
+        {
+            ASSERT_LT(Distance(atPlayer->Position() - ground[1]->Position(), spot), tolerance) << when;
+            ASSERT_LT(Distance(atServer->Position() - ground[0]->Position(), spot), 0.8f) << when;
+        };
+        for (const int frozen : {20, 50, 75, 200})
+        {
+            freezePlayer(frozen, [&](int i) { look(0.1f, Format("{0}: {1} of {2}", x, i, frozen)); });
+            for (int i = 0; i < 150; ++i)
+            {
+                look(0.1f, Format("{0}: {1} after {2}", x, i, frozen));
+                ASSERT_LT(Distance(atObserver->Position() - ground[2]->Position(), spot), 1.5f) << x << " " << frozen;
+                tick();
+            }
+        }
+        // The same if only the line hangs. The player's robot may then be a tick behind.
+        for (int i = 0; i < 400; ++i)
+        {
+            network->Loss = i < 200 ? 1 : 0;
+            tick();
+            look(0.6f, Format("{0}: {1} without a line", x, i));
+        }
+    }
+}
+
+TEST_F(PredictionTest, WhoeverFreezesBelowAPlatformGetsOutFromUnderItInTime)
+{
+    float x = 0;
+    for (const auto& [start, frozen] : {std::pair(20, 100), {60, 50}, {60, 100}, {80, 100}})
+    {
+        const std::vector<Ref<Object>> above = platformsAtRest({x += 50, 20, 0}, {0, -18.7f, 0}, 10);
+        place({x + 1, 0, 1});
+        server.In([&] { above[0]->Find<MovingPlatform>()->OverrideTimeAndMoveStartToEndAndStop(2); });
+        ticks(start);
+        freezePlayer(frozen);
+        ticks(120);
+        EXPECT_NEAR(Distance(atPlayer->Position(), {x + 6, 0, 1}), 0, 0.2f) << start << " " << frozen;
+        EXPECT_EQ(corrections(), 0) << start << " " << frozen;
     }
 }
 
