@@ -20,7 +20,7 @@ public:
               std::span<const Vector3> parts);
     void Restore() { _faded.Restore(); }
 
-    /// False for very large things: an arena without its wall would be confusing.
+    /// False for very large things, such as floors and whole halls: without them, a place would be confusing.
     static bool MayFade(const MeshRenderer& thing);
 
 private:

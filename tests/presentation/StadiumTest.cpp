@@ -13,6 +13,7 @@
 #include "presentation/arena/LevelCameras.h"
 #include "presentation/arena/LevelEditorArenaSettings.h"
 #include "presentation/speech/SpeechAudioManager.h"
+#include "robot/character/ClearSight.h"
 #include "tests/support/game/GameApp.h"
 #include <gtest/gtest.h>
 
@@ -85,6 +86,24 @@ TEST_F(StadiumTest, WearsTheLevelsLookAndThenItsOwnAgain)
     levelStands();
     EXPECT_EQ(piece("Floor").Material->Colour("_Color"), usualFloor);
     EXPECT_TRUE(piece("Roof").Self().IsActive());
+}
+
+TEST_F(StadiumTest, APlayerWithTheirBackToTheWallIsSeenThroughIt)
+{
+    app.Frames(2);
+    const Vector3 up(0, 3, 0);
+    DrawnThings drawn;
+    drawn.Gather(Bounds::Around({}, Vector3::One() * 200), ~0u);
+    for (int yaw = 0; yaw < 360; yaw += 5)
+    {
+        const Vector3 outwards = Quaternion::FromEuler({0, static_cast<float>(yaw), 0}) * Vector3::Forward();
+        std::vector<MeshRenderer*> between;
+        for (const float height : {4.0f, 8.5f, 12.0f})
+            drawn.AddAll(outwards * 62 + up, outwards * 71 + Vector3(0, height, 0), between);
+        EXPECT_FALSE(between.empty()) << yaw;
+        for (const MeshRenderer* thing : between)
+            EXPECT_TRUE(ClearSight::MayFade(*thing)) << yaw << ": " << thing->Self().Path();
+    }
 }
 
 TEST_F(StadiumTest, NoRayLeavesTheRoomsAndNoneTheArenaSideways)

@@ -229,7 +229,7 @@ Vector3 NearestView::Follow(const Subject& subject, float seconds)
         _looksThrough = isInWall || _hiddenFor > patience;
         return _offset;
     }
-    // It never goes behind anything that cannot fade out, such as an arena's wall.
+    // It never goes behind anything that cannot fade out.
     if (const std::optional<Vector3> out = pushOut(subject, eye))
         return _offset = subject.Boom.Inverse().Point(*out);
     Subject close = subject;
