@@ -19,6 +19,8 @@ constexpr float longestHidden = 0.2f;
 constexpr float closeBy = 5, mostOfPicture = 0.35f;
 constexpr int raysAcross = 8, raysDown = 5;
 constexpr float largestThing = 60;
+/// Whatever the camera will reach in so many seconds fades out before that. A faster camera has been placed elsewhere.
+constexpr float foresight = 0.15f, fastest = 40;
 } // namespace
 
 bool ClearSight::MayFade(const MeshRenderer& thing)
@@ -53,6 +55,7 @@ void ClearSight::Keep(const DrawnThings& drawn, const Camera& camera, std::span<
         rememberWall();
     }
     _isBehindWall = isBehindWall;
+    addWhatComes(drawn, camera.Self().Drawn().Origin);
     _faded.Update(_inTheWay, Time().UnscaledDelta);
 }
 
@@ -72,6 +75,19 @@ void ClearSight::Keep(const Camera& camera, const Vector3& target, float near, c
         _surveyed.Gather(around, camera.Layers, &except);
     }
     Keep(_surveyed, camera, parts, false);
+}
+
+/// A wall that only began to fade when the camera passes it would flash across the whole picture.
+void ClearSight::addWhatComes(const DrawnThings& drawn, const Vector3& eye)
+{
+    const float seconds = std::max(Time().UnscaledDelta, 0.001f);
+    const Vector3 speed = (eye - std::exchange(_lastEye, eye)) / seconds;
+    if (speed.Length() > fastest)
+        return;
+    std::vector<MeshRenderer*> ahead;
+    drawn.AddAll(eye, eye + speed * foresight, ahead);
+    std::ranges::copy_if(ahead, std::back_inserter(_inTheWay),
+                         [](const MeshRenderer* thing) { return MayFade(*thing); });
 }
 
 /// Between the beams of a wall, the robot may be visible for a moment. The beams would appear and disappear.

@@ -25,6 +25,7 @@ public:
 
 private:
     void rememberWall();
+    void addWhatComes(const DrawnThings& drawn, const Vector3& eye);
     /// Returns true if the robot is hidden.
     bool findWhatDisturbs(const DrawnThings& drawn, const Camera& camera, std::span<const Vector3> parts,
                           bool isBehindWall);
@@ -33,6 +34,7 @@ private:
     /// Everything that has been in the way since the camera went behind a wall.
     std::vector<Ref<MeshRenderer>> _wall;
     bool _isBehindWall = false;
+    Vector3 _lastEye;
     std::vector<MeshRenderer*> _inTheWay; // in this frame
     float _disturbedFor = 0, _hiddenFor = 0, _sinceLastLook = 0;
     /// In seconds, so that players with few frames a second do not wait longer.

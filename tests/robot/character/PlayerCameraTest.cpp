@@ -344,6 +344,27 @@ TEST_F(PlayerCameraTest, WithItsBackAtAWallThePlayerCanLookUp)
     EXPECT_GT(Eye->Forward().Y, 0);
 }
 
+TEST_F(PlayerCameraTest, AWallHasFadedBeforeTheCameraPassesIt)
+{
+    const Ref<MeshRenderer> wall = putBlock({40, 10, 37}, {10, 20, 0.5f});
+    Object& eye = App.World.Create("Eye");
+    const Camera& camera = eye.Add<Camera>();
+    DrawnThings drawn;
+    drawn.CountsFaded = true;
+    drawn.Gather(Bounds::Around({40, 10, 37}, Vector3::One() * 10), ~0u);
+    ClearSight sight;
+    constexpr float step = 0.15f;
+    for (float z = 40; z > 37.3f; z -= step) // backwards, so that the wall is not in the picture yet
+    {
+        eye.SetPosition({40, 10, z});
+        App.Frames();
+        sight.Keep(drawn, camera, std::array{Vector3(40, 10, 50), Vector3(40, 9, 50)}, false);
+        EXPECT_FALSE(z > 39.5f && FadedThings::IsFaded(*wall->Material)) << z;
+    }
+    ASSERT_TRUE(FadedThings::IsFaded(*wall->Material));
+    EXPECT_LT(wall->Material->Colour("_Color").A, 0.5f);
+}
+
 TEST_F(PlayerCameraTest, AWallThatCannotFadeHidesNeitherTheRobotsChestNorHasAFrameInFrontOfIt)
 {
     Place({0, 0, -30}, 0);
