@@ -15,6 +15,8 @@ namespace
 constexpr float legsTurnSpeed = 3, legsTurnSpeedWhileKicking = 10;
 /// For players who aim a bow with a stick.
 constexpr float bowLookMultiplier = 0.4f;
+/// After the robot has got another parent here, ticks for which the server may still be about to do the same.
+constexpr int ticksToAgreeOnParent = 120;
 
 void setYaw(Object& object, float yaw)
 {
@@ -42,6 +44,25 @@ void Turning::noticeParent()
         return;
     ++_parentNumber;
     _yawAtNewParent = _robot.Self().LocalEuler().Y;
+    _yawAtOldParent = _lastYaw;
+    _agreesOnParentBy = Time().ServerFrame + ticksToAgreeOnParent;
+}
+
+/// Hands and mounts can take or release the robot earlier or later on the server than here. Returns the yaw after that
+/// command, against the parent that the robot has here now.
+float Turning::getConfirmedYaw(int serverFrame, float serversYaw)
+{
+    Facing foreseen{_parentNumber, serversYaw};
+    _facings.Restore(serverFrame, foreseen);
+    if (_parent && !_robot.IsMovementSimulationAllowed())
+        return _robot.Self().LocalEuler().Y; // only the hand that holds it turns it
+    if (foreseen.ParentNumber != _parentNumber)
+        return _yawAtNewParent;
+    const auto differenceFrom = [&](float yaw) { return std::abs(DeltaAngle(yaw, serversYaw)); };
+    if (serverFrame < _agreesOnParentBy && differenceFrom(_yawAtOldParent) < differenceFrom(foreseen.Yaw))
+        return foreseen.Yaw; // the server still means the old parent
+    _agreesOnParentBy = 0;
+    return serversYaw;
 }
 
 void Turning::Execute(const CommandStep& step)
@@ -67,8 +88,10 @@ void Turning::Save(int serverFrame, FPMoveCommandResult& result)
     _legsYaws.Save(serverFrame, model() ? model()->Self().LocalEuler().Y : 0);
     result.RotationY = _robot.Self().LocalEuler().Y;
     result.RotationX = _commandTiltX;
-    if (int first = 0; !_parentNumbers.Restore(serverFrame, first)) // a replay must not change it
-        _parentNumbers.Save(serverFrame, _parentNumber);
+    Facing facing{_parentNumber, 0};
+    _facings.Restore(serverFrame, facing); // a replay must not change the parent
+    facing.Yaw = _lastYaw = result.RotationY;
+    _facings.Save(serverFrame, facing);
 }
 
 void Turning::Restore(int serverFrame, const FPMoveCommandResult& result)
@@ -77,9 +100,7 @@ void Turning::Restore(int serverFrame, const FPMoveCommandResult& result)
     if (smooths)
         resetToLastPostCommandRotationState();
     noticeParent();
-    int parentNumber = _parentNumber;
-    _parentNumbers.Restore(serverFrame, parentNumber);
-    setYaw(_robot.Self(), parentNumber == _parentNumber ? result.RotationY : _yawAtNewParent);
+    setYaw(_robot.Self(), getConfirmedYaw(serverFrame, result.RotationY));
     if (float legsYaw = 0; model() && _legsYaws.Restore(serverFrame, legsYaw))
         model()->Self().SetLocalEuler({0, legsYaw, 0});
     setVerticalTiltOfCameraAndTorso(result.RotationX);

@@ -59,6 +59,11 @@ private:
         bool IsFirstExecution;
         bool IsAirCleaving;
     };
+    struct Facing
+    {
+        int ParentNumber = 0;
+        float Yaw = 0;
+    };
 
     float rotateForMovement(Glance look);
     float getTurn(const Glance& look) const;
@@ -68,6 +73,7 @@ private:
     void setVerticalTiltOfCameraAndTorso(float targetTorsoTiltX);
     void levelCamera();
     void noticeParent();
+    float getConfirmedYaw(int serverFrame, float serversYaw);
     bool shouldSmoothMouseRotation() const;
     void recordLastPostCommandRotationState();
     void resetToLastPostCommandRotationState();
@@ -81,11 +87,13 @@ private:
     CommandHistory<bool> _wasAirCleaving;
     /// The robot's yaw is measured against its parent: the ground, a mount or the hand that holds it. Each change gets
     /// a new number. The result of an earlier command says nothing about its present yaw.
-    CommandHistory<int> _parentNumbers;
+    CommandHistory<Facing> _facings;
     int _parentNumber = 0;
+    /// The frame from which on the server must have the same parent. 0 if its results have shown that it has.
+    int _agreesOnParentBy = 0;
     /// Only for comparison, because it may have been destroyed.
     const Object* _parent = nullptr;
-    float _yawAtNewParent = 0;
+    float _yawAtNewParent = 0, _yawAtOldParent = 0, _lastYaw = 0;
     bool _rotationSmoothingDisabled = false;
     std::optional<RotationSmoothingState> _rotationSmoothingState;
     float _cameraVerticalAngleTarget = 0;

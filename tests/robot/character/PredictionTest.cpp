@@ -595,24 +595,30 @@ TEST_F(PredictionTest, WhoeverIsPutDownDoesNotTurnBackForAMoment)
         robot->SetMovementSimulationDisabled(hand);
         robot->ResumeRotationSmoothing();
     };
-    server.In([&] { turn(atServer, &server.Own.World.Create("Hand"), 0); });
-    player.In([&] { turn(atPlayer, &player.Own.World.Create("Hand"), 0); });
-    for (int i = 0; i < 60; ++i)
+    // The hand can let go earlier or later there than here.
+    for (const int ahead : {0, 5, 20, 50, -5, -20, -50})
     {
-        shift(atServer->Self(), {0, 0.05f, 0}); // the hand sways differently there, so the server corrects the player
-        tick();
+        server.In([&] { turn(atServer, &server.Own.World.Create("Hand"), 0); });
+        player.In([&] { turn(atPlayer, &player.Own.World.Create("Hand"), 0); });
+        for (int i = 0; i < 200; ++i)
+        {
+            if (i < 60 + std::max(0, -ahead)) // the hand sways differently there, so the server corrects the player
+                shift(atServer->Self(), {0, 0.05f, 0});
+            if (i == 60 + std::max(0, -ahead))
+                server.In([&] { turn(atServer, nullptr, 180); });
+            const bool isHeld = i < 60 + std::max(0, ahead);
+            if (isHeld)
+                atPlayer->SetHorizontalCursorMovement(5); // in vain
+            else if (i == 60 + std::max(0, ahead))
+                player.In([&] { turn(atPlayer, nullptr, 180); });
+            tick();
+            ASSERT_NEAR(std::abs(DeltaAngle(atPlayer->Self().Euler().Y, isHeld ? 0 : 180)), 0, 1) << ahead << ": " << i;
+        }
+        atPlayer->SetHorizontalCursorMovement(30);
+        ticks(60);
+        EXPECT_NEAR(atServer->Self().Euler().Y, atPlayer->Self().Euler().Y, 0.1f);
+        EXPECT_GT(std::abs(DeltaAngle(atPlayer->Self().Euler().Y, 180)), 5);
     }
-    server.In([&] { turn(atServer, nullptr, 180); });
-    player.In([&] { turn(atPlayer, nullptr, 180); });
-    for (int i = 0; i < 60; ++i)
-    {
-        tick();
-        ASSERT_NEAR(std::abs(DeltaAngle(atPlayer->Self().Euler().Y, 180)), 0, 1) << i;
-    }
-    atPlayer->SetHorizontalCursorMovement(30);
-    ticks(60);
-    EXPECT_NEAR(atServer->Self().Euler().Y, atPlayer->Self().Euler().Y, 0.1f);
-    EXPECT_GT(std::abs(DeltaAngle(atPlayer->Self().Euler().Y, 180)), 5);
 }
 
 TEST_F(PredictionTest, ADyingRobotDoesNotCallItsPlayerToTheMiddleOfTheWorld)
