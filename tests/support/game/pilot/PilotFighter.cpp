@@ -52,6 +52,8 @@ void PilotFighter::FightWith(const FirstPersonMover& robot, Character& enemy)
         _hands.Step(_side != 0 ? _side : 1, 0); // a robot stays on the floor until a key is held
     else if (way.Y < -4.5f && way.Flat().Length() < 4)
         _hands.Step(0, -1); // it stands on top of an enemy who has lost the legs, where no stroke reaches
+    else if (archersReach == archersLeastRange && !seesHim && std::fmod(Time().Now, 8) < 2)
+        _legs.WalkTowards(robot, enemy.Position()); // something in between stops its arrows
     else if (way.Length() < archersReach && (seesHim || way.Length() < 12) && !mustKick(robot, enemy, way.Length()))
         shoot(robot, enemy, there, archersReach);
     else if (way.Length() > fencingRange || std::abs(way.Y) > 4.5f || (way.Length() > 7 && !seesHim))
