@@ -59,7 +59,12 @@ private:
                 if (!obstacle->Form->Gap(obstacle->Pose, _core + Way, _radius - tolerance, touch) ||
                     (round == lastRound && touch.Normal.Y < _walkable))
                     continue;
-                Way += touch.Normal * (_radius - touch.Distance);
+                float depth = _radius - touch.Distance;
+                // Whatever comes down on a large capsule could push its middle below a thin floor, which would then
+                // push it out on the other side.
+                if (Found floor; touch.Normal.Y < 0)
+                    depth = advance(touch.Normal, depth, floor);
+                Way += touch.Normal * depth;
                 note(obstacle, touch);
                 moved = true;
             }

@@ -211,6 +211,18 @@ TEST_F(CharacterCapsuleTest, ADashThatIsTurnedAsideStopsAtTheNextWall)
 }
 
 /// Moves among boxes, hulls and triangles. It must neither sink into anything nor leave the room.
+TEST_F(CharacterCapsuleTest, WhateverIsOnTopOfALargeOnePushesItThroughNoFloor)
+{
+    block({-20, -0.3f, -20}, {20, 0, 20});
+    Capsule.SetRadius(2);
+    Capsule.SetHeight(4);
+    Capsule.SetCentre({0, 2, 0});
+    Object& weight = block({-1, 5, -1}, {1, 9, 1});
+    weight.SetPosition({0, 3.6f, 0});
+    walk({}, 60);
+    EXPECT_NEAR(Walker.Position().Y, 0, 0.1f);
+}
+
 TEST_F(CharacterCapsuleTest, NeverGoesThroughAnything)
 {
     for (int axis = 0; axis < 3; ++axis)
