@@ -59,12 +59,12 @@ private:
                 if (!obstacle->Form->Gap(obstacle->Pose, _core + Way, _radius - tolerance, touch) ||
                     (round == lastRound && touch.Normal.Y < _walkable))
                     continue;
-                float depth = _radius - touch.Distance;
+                const float depth = _radius - touch.Distance;
                 // Whatever comes down on a large capsule could push its middle below a thin floor, which would then
-                // push it out on the other side.
-                if (Found floor; touch.Normal.Y < 0)
-                    depth = advance(touch.Normal, depth, floor);
-                Way += touch.Normal * depth;
+                // push it out on the other side. On a floor, it only pushes the capsule aside.
+                Found floor;
+                const float free = touch.Normal.Y < 0 ? advance(touch.Normal, depth, floor) : depth;
+                Way += touch.Normal * free + touch.Normal.Flat() * (depth - free);
                 note(obstacle, touch);
                 moved = true;
             }
