@@ -29,7 +29,8 @@ bool ClearSight::MayFade(const MeshRenderer& thing)
     return std::max(size.X, size.Z) < largestThing;
 }
 
-void ClearSight::Keep(const DrawnThings& drawn, const Camera& camera, std::span<const Vector3> parts, bool isBehindWall)
+void ClearSight::Keep(const DrawnThings& drawn, const Camera& camera, std::span<const Vector3> parts, bool isBehindWall,
+                      const Vector3& place)
 {
     _inTheWay.clear();
     _sinceLastLook += Time().UnscaledDelta;
@@ -55,7 +56,7 @@ void ClearSight::Keep(const DrawnThings& drawn, const Camera& camera, std::span<
         rememberWall();
     }
     _isBehindWall = isBehindWall;
-    addWhatComes(drawn, camera.Self().Drawn().Origin);
+    addWhatComes(drawn, place);
     _faded.Update(_inTheWay, Time().UnscaledDelta);
 }
 
@@ -74,7 +75,7 @@ void ClearSight::Keep(const Camera& camera, const Vector3& target, float near, c
         _surveyed.CountsFaded = true;
         _surveyed.Gather(around, camera.Layers, &except);
     }
-    Keep(_surveyed, camera, parts, false);
+    Keep(_surveyed, camera, parts, false, camera.Self().Drawn().Origin);
 }
 
 /// A wall that only began to fade when the camera passes it would flash across the whole picture.

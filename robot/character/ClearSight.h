@@ -13,8 +13,9 @@ class ClearSight
 public:
     /// Call this in every frame, with everything drawn nearby, even if it is faded. The robot counts as hidden if at
     /// most one of its `parts` is visible. Set `isBehindWall` while the camera looks through something on purpose. Then
-    /// everything in the way fades at once, and stays faded.
-    void Keep(const DrawnThings& drawn, const Camera& camera, std::span<const Vector3> parts, bool isBehindWall);
+    /// everything in the way fades at once, and stays faded. `place` is the camera's own, without any shaking.
+    void Keep(const DrawnThings& drawn, const Camera& camera, std::span<const Vector3> parts, bool isBehindWall,
+              const Vector3& place);
     /// Finds out itself what is drawn near the line from the camera to `target`. `except` and its children never fade.
     void Keep(const Camera& camera, const Vector3& target, float near, const Object& except,
               std::span<const Vector3> parts);

@@ -96,7 +96,7 @@ void PlayerCameraMover::OnLateFrame()
         keepRobotInPicture(boom);
     }
     if (camera)
-        _sight.Keep(_drawn, *camera, visibleParts(boom.X.Unit()), _nearest.LooksThrough());
+        _sight.Keep(_drawn, *camera, visibleParts(boom.X.Unit()), _nearest.LooksThrough(), boom.Point(offset));
     _lastView = {CameraRoot->Position(), CameraRoot->Euler(), offset};
 }
 

@@ -353,12 +353,19 @@ TEST_F(PlayerCameraTest, AWallHasFadedBeforeTheCameraPassesIt)
     drawn.CountsFaded = true;
     drawn.Gather(Bounds::Around({40, 10, 37}, Vector3::One() * 10), ~0u);
     ClearSight sight;
+    const auto lookFrom = [&](float z, float shaking = 0)
+    {
+        eye.SetPosition({40, 10, z + shaking});
+        App.Frames();
+        sight.Keep(drawn, camera, std::array{Vector3(40, 10, 50), Vector3(40, 9, 50)}, false, {40, 10, z});
+    };
+    for (int i = 0; i < 20; ++i)
+        lookFrom(38.3f, i % 2 == 0 ? 0.1f : -0.1f);
+    EXPECT_FALSE(FadedThings::IsFaded(*wall->Material));
     constexpr float step = 0.15f;
     for (float z = 40; z > 37.3f; z -= step) // backwards, so that the wall is not in the picture yet
     {
-        eye.SetPosition({40, 10, z});
-        App.Frames();
-        sight.Keep(drawn, camera, std::array{Vector3(40, 10, 50), Vector3(40, 9, 50)}, false);
+        lookFrom(z);
         EXPECT_FALSE(z > 39.5f && FadedThings::IsFaded(*wall->Material)) << z;
     }
     ASSERT_TRUE(FadedThings::IsFaded(*wall->Material));
