@@ -354,8 +354,11 @@ void FirstPersonMover::SimulateController()
     fillInput(*input);
     // The server may already have let go of a robot that is still held here. It must not move it before this peer does.
     if (!IsOwner() && !IsMovementSimulationAllowed())
+    {
         input->VerticalMovement = input->HorizontalMovement = input->HorizontalCursorMovement =
             input->VerticalCursorMovement = 0;
+        input->Jump = input->JetpackHeld = false;
+    }
     // The player's look is read once a frame, but a robot that fires the laser can only turn a little in each tick.
     // Other robots turn at once, so that they strike where their players look.
     const bool turnsSlowly = IsPlayerInputEnabled() && IsUsingAbility(UpgradeType::EnergyLaser);
