@@ -137,6 +137,7 @@ void Locomotion::Restore(int serverFrame, const FPMoveCommandResult& result)
 /// platform, and gets out from under one that comes down. Otherwise, a lift would leave without it.
 void Locomotion::rideUntil(int serverFrame)
 {
+    constexpr int longestSilence = 1000; // after fewer frames, the connection has ended
     const int from = _now.ServerFrame, to = serverFrame - 1;
     if (to <= from)
         return;
@@ -148,7 +149,7 @@ void Locomotion::rideUntil(int serverFrame)
     const MovingPlatforms& platforms = App::Current().Get<MovingPlatforms>();
     const Vector3 start = _robot.Position();
     Vector3 place = start;
-    for (int frame = from + 1; frame <= to; ++frame)
+    for (int frame = std::max(from, to - longestSilence) + 1; frame <= to; ++frame)
     {
         if (const MovingPlatform* platform = _now.Platform)
             place += platform->GetPositionInFrame(frame) - platform->GetPositionInFrame(frame - 1);
