@@ -227,6 +227,22 @@ TEST_F(RunTest, ADeathWhileTheFirstLevelIsBuiltDoesNotWinIt)
     EXPECT_EQ(run().GetNumberOfLevelsWon(), 1);
 }
 
+TEST_F(RunTest, WhoeverRidesUpToDeadEnemiesWinsOnArrival)
+{
+    goOnWithClones(0);
+    Game.EnterLift();
+    Game.RunFor(1);
+    CharacterTracker::Instance()->GetEnemyCharacters().at(0)->Kill(nullptr, DamageSourceType::Lava, 1);
+    Game.WaitFor("the arena",
+                 []
+                 {
+                     EXPECT_FALSE(lift().IsMoving() && flow().HasWonRound());
+                     return flow().HasRoundStarted();
+                 });
+    EXPECT_TRUE(flow().HasWonRound());
+    Game.RideDown();
+}
+
 TEST_F(RunTest, EnemiesThatHaveFallenBelowTheArenaCannotKeepTheLevelFromBeingWon)
 {
     const std::vector<Vector3> places{{5, -5, -57}, {0, -7, -80}}; // in the shaft, and above the roof of a room
