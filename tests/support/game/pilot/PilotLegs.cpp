@@ -4,6 +4,9 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "level/hazards/LavaFloor.h"
+#include "level/hazards/fire/FireTrap.h"
+#include "level/hazards/fire/SetFireOnTrigger.h"
+#include "level/hazards/spikes/FloorSpikePanel.h"
 #include "robot/character/FirstPersonMover.h"
 #include <ranges>
 
@@ -24,19 +27,30 @@ bool isAboveLava(const Vector3& point)
     const Hit below = groundBelow(point);
     return below.Who && below.Who->Find<LavaFloor>();
 }
+
+/// Leads all ways around these hazards, since players see them as well.
+template <class Hazard>
+void avoid(NavigationTiles& map)
+{
+    constexpr float margin = 1; // its steps are not exact
+    for (const Hazard* hazard : App::Current().World.All<Hazard>())
+        if (const Collider* surface = hazard->template Find<Collider>())
+        {
+            Bounds area = surface->Box();
+            area.Grow(margin);
+            map.Avoid(area);
+        }
+}
 } // namespace
 
 void PilotLegs::Survey(const Bounds& region)
 {
     _region = region;
     _map.emplace(NavigationWalker(), ground(), region);
-    for (const LavaFloor* lava : App::Current().World.All<LavaFloor>())
-        if (const Collider* surface = lava->Find<Collider>())
-        {
-            Bounds hot = surface->Box();
-            hot.Max.Y += 1;
-            _map->Avoid(hot);
-        }
+    avoid<LavaFloor>(*_map);
+    avoid<FloorSpikePanel>(*_map);
+    avoid<FireTrap>(*_map);
+    avoid<SetFireOnTrigger>(*_map);
     for (Routine building = _map->Build(region); building.Advance();)
         ;
 }

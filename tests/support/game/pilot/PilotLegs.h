@@ -5,8 +5,8 @@
 namespace tarnwick
 {
 
-/// Walks the robot to a place. It goes around walls and lava with a map of its own, which the game does not know, and
-/// jumps or steps aside if it still gets stuck.
+/// Walks the robot to a place. It goes around walls, lava, spikes and fire with a map of its own, which the game
+/// does not know, and jumps or steps aside if it still gets stuck.
 class PilotLegs
 {
 public:
