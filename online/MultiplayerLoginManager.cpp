@@ -60,12 +60,18 @@ void MultiplayerLoginManager::AuthorizeWithPlayfab(bool)
     try
     {
         _steamAuthTicketVerifier = std::make_unique<SteamAuthTicketVerifier>();
+        _isLoggingIn = true;
         _steamAuthTicketVerifier->LogIn(
             [self = Ref(this)](const BackendAnswer& answer)
-            { answer.HasFailed() ? onLoginFailed(self, answer) : onLoginSuccess(self, answer); });
+            {
+                if (self)
+                    self->_isLoggingIn = false;
+                answer.HasFailed() ? onLoginFailed(self, answer) : onLoginSuccess(self, answer);
+            });
     }
     catch (const SteamAuthTicketVerifier::NoTicket& reason)
     {
+        _isLoggingIn = false;
         TheLog().Message(std::string("Not logged in: ") + reason.what());
         DispatchEvent(GlobalEvents::PlayfabLoginFail); // others may be waiting for either event
         tellOfError(reason.TextID);

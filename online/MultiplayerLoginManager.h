@@ -37,6 +37,8 @@ public:
     /// Asks the backend whether the player has been banned since the login.
     static void CheckForBan(Callback<bool> whenKnown);
     bool IsLoggedIntoPlayfab() const { return login().IsLoggedIn; }
+    /// True while the backend has not answered yet.
+    bool IsLoggingIn() const { return _isLoggingIn; }
     /// Empty before the first login.
     const std::string& GetLocalPlayFabID() const { return login().PlayFabID; }
     /// The same id in an online match. Empty in single player.
@@ -100,6 +102,7 @@ private:
     static void onBlockListSaved(const Save& save, const BackendAnswer& answer);
 
     std::unique_ptr<SteamAuthTicketVerifier> _steamAuthTicketVerifier;
+    bool _isLoggingIn = false;
     BackendError _loginFailErrorCode = BackendError::Unknown;
     std::string _loginFailureErrorDetails;
     /// The number of the save that is waiting to start or for its answer; 0 if there is none.

@@ -192,8 +192,15 @@ TEST_P(OnlineByHand, KeysAloneLeadToFriends)
 TEST_P(OnlineByHand, WhoCouldNotLogInTriesAgain)
 {
     There.Refusals["LoginWithSteam"] = {"503 Oh", ""};
+    const Ref<GameUIRoot> before = Game.Root();
     Game.World.LoadScene("Gameplay");
-    ASSERT_TRUE(until([&] { return There.CountOf("LoginWithSteam") == 1 && Game.Shows("WhyNot/Retry"); }));
+    ASSERT_TRUE(until([&] { return !before && GameUIRoot::Instance(); }));
+    ASSERT_TRUE(until(
+        [&]
+        {
+            EXPECT_TRUE(There.CountOf("LoginWithSteam") > 0 || !Game.Shows("WhyNot")) << "nothing has failed yet";
+            return There.CountOf("LoginWithSteam") == 1 && Game.Shows("WhyNot/Retry");
+        }));
     if (GetParam() == Hand::Pad)
         Game.Push(PadElement::Guide);
     There.ServeFrames(Game, 300);

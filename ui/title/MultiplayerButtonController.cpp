@@ -48,7 +48,7 @@ void MultiplayerButtonController::OnEnabled()
     if (GameVersionManager::IsSteamBuild())
     {
         refreshButton();
-        if (Backend::IsLoggedIn())
+        if (Backend::IsLoggedIn() || MultiplayerLoginManager::Instance()->IsLoggingIn())
             ErrorPopup->Hide();
         listenToLogin(
             &EntryToOnline::onSilentSuccess); // each scene checks again, since the backend may have become unavailable
@@ -207,7 +207,8 @@ void MultiplayerButtonController::FailedBecauseOfError(const std::string& locali
 void MultiplayerButtonController::tryShowMultiplayerErrorOrWarningMessage()
 {
     SettingsManager& settings = *SettingsManager::Instance();
-    const bool isBanned = MultiplayerLoginManager::Instance()->IsBanned();
+    const MultiplayerLoginManager& login = *MultiplayerLoginManager::Instance();
+    const bool isBanned = login.IsBanned();
     if (const auto* message = PlayFabPlayerDataManager::Instance()->GetBanOrWarningMessage())
     {
         if (!message->IsWarning && !isBanned)
@@ -224,7 +225,7 @@ void MultiplayerButtonController::tryShowMultiplayerErrorOrWarningMessage()
     }
     else if (isBanned)
         ErrorPopup->AnimateShowError(Translated("Banned from Multiplayer!"), Translated("bannedMessageGeneric"), {});
-    else if (!MultiplayerLoginManager::Instance()->IsLoggedIntoPlayfab())
+    else if (!login.IsLoggedIntoPlayfab() && !login.IsLoggingIn())
         showLoginProblem(LocalizedStrings::CONNECTION_PROBLEM(), LocalizedStrings::USER_NOT_LOGGED_IN());
 }
 
