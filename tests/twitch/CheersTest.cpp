@@ -1,3 +1,4 @@
+#include "ai/CharacterTracker.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/settings/SettingsManager.h"
 #include "core/util/PooledTemplate.h"
@@ -265,8 +266,13 @@ TEST_F(CheersTest, ViewersVoteOnTheEnemiesOfALevel)
     UseLevelList({"A|Bronze|Posts|Swordsman1|2", "|||Hammer1|1"});
     GameFlowManager::Instance()->StartTwitchModeGame();
     TwitchEnemyVoteUI& vote = *GameUIRoot::Instance()->TwitchEnemyVoteUI;
-    Game.WaitFor(
-        "the vote", [&] { return vote.IsOpen(); }, 40);
+    Game.WaitForControl();
+    FirstPersonMover& player = *CharacterTracker::Instance()->GetPlayerRobot();
+    player.ReparentCamera(Game.World.Create("Upgrade robot's view"), 0, true);
+    Game.RunFor(3);
+    EXPECT_FALSE(vote.IsOpen());
+    player.MovePlayerCameraBack(0);
+    Game.WaitFor("the vote", [&] { return vote.IsOpen(); });
     const auto picked = [&](const char* letter)
     { return vote.GetDisplayWithVoteLetter(letter)->PickedStatsLabel->Text; };
     EXPECT_FALSE(vote.GetDisplayWithVoteLetter("C"));

@@ -24,10 +24,11 @@ namespace
 {
 bool isRoundAboutToBegin() { return ArenaLiftManager::Instance()->GetLiftTarget() == ArenaLiftPosition::Arena; }
 
+/// The vote borrows the camera, so nothing else may have it, such as the upgrade robot at work.
 bool isStreamerReady()
 {
     const FirstPersonMover* player = CharacterTracker::Instance()->GetPlayerRobot();
-    return player && player->IsAlive() && player->IsPlayerInputEnabled() &&
+    return player && player->IsAlive() && player->IsPlayerInputEnabled() && !player->HasLentCamera() &&
            !InputManager::Instance()->IsCursorEnabled();
 }
 
