@@ -55,6 +55,18 @@ std::span<const Matrix> AudienceBotMatrixList::GetCurrentMatricies()
     return _transformedMatricies;
 }
 
+std::span<const Matrix> AudienceBotMatrixList::GetMatriciesAwayFrom(const Vector3& eye)
+{
+    constexpr float closeBy = 6;
+    const std::span<const Matrix> all = GetCurrentMatricies();
+    const auto isClose = [&](const Matrix& place) { return Distance(place.Origin, eye) < closeBy; };
+    if (std::ranges::none_of(all, isClose))
+        return all;
+    _matriciesAway.clear();
+    std::ranges::remove_copy_if(all, std::back_inserter(_matriciesAway), isClose);
+    return _matriciesAway;
+}
+
 int AudienceBotMatrixList::ClaimRandomIndexForTwitchSpawn(AudienceSpawnEnemyAnimator& spawnEnemyAnimator)
 {
     std::vector<int> free;

@@ -39,6 +39,8 @@ public:
 
     /// The matrices for this frame. Does not allocate memory.
     std::span<const Matrix> GetCurrentMatricies();
+    /// The same without those who are so close to `eye` that they would cover the picture.
+    std::span<const Matrix> GetMatriciesAwayFrom(const Vector3& eye);
 
     /// True if at least one member is still in their seat. The others are drawn at the position of their carrier.
     bool HasTwitchSpawnsAvailable() const { return _twitchSpawnTransformers.size() < _seats.size(); }
@@ -55,7 +57,7 @@ public:
 
 private:
     std::vector<AudienceSeat> _seats;
-    std::vector<Matrix> _startMatricies, _transformedMatricies;
+    std::vector<Matrix> _startMatricies, _transformedMatricies, _matriciesAway;
     std::vector<Ref<AudienceMatrixTransformer>> _matrixTransformers;
     std::map<int, Ref<Object>> _twitchSpawnTransformers;
 };

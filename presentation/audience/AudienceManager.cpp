@@ -18,6 +18,7 @@
 #include "presentation/audience/AudienceRoot2019.h"
 #include "presentation/audience/AudienceSpawnEnemyAnimator.h"
 #include "robot/character/FirstPersonMover.h"
+#include "robot/character/PlayerCameraMover.h"
 
 namespace tarnwick
 {
@@ -291,9 +292,16 @@ void AudienceManager::draw()
     Renderer* renderer = App::Current().Find<Renderer>();
     if (!renderer || renderer->SkipsFrames)
         return;
+    // With its robot's back to the wall, a player's camera is among the first rows.
+    const Camera* eye = Camera::Main();
+    const PlayerCameraMover* mover = eye ? eye->Find<PlayerCameraMover>() : nullptr;
+    const bool followsRobot = mover && mover->IsEnabled();
     for (AudienceBotMatrixList& list : _matrixLists)
         if (!list.StartMatricies().empty())
-            renderer->DrawCrowd(list.MeshToDraw, list.MaterialToDraw, list.GetCurrentMatricies(), Self().Layer());
+            renderer->DrawCrowd(list.MeshToDraw, list.MaterialToDraw,
+                                followsRobot ? list.GetMatriciesAwayFrom(eye->Self().Drawn().Origin)
+                                             : list.GetCurrentMatricies(),
+                                Self().Layer());
 }
 
 void AudienceManager::followThePlayer()

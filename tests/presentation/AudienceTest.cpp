@@ -106,6 +106,8 @@ TEST_F(AudienceTest, MovesInItsSeatsAsItsMoodSays)
     app.RunFor(1);
     EXPECT_NEAR(list.GetCurrentMatricies()[0].Origin.Y, 1, 0.05f);
     EXPECT_EQ(list.GetCurrentMatricies()[1].Origin.Y, 0);
+    EXPECT_EQ(list.GetMatriciesAwayFrom({-8, 0, 0}).size(), 2u);
+    EXPECT_EQ(list.GetMatriciesAwayFrom({-20, 0, 0}).size(), 3u);
 
     // Two moods share three robots. A carried spectator is at the position of their carrier.
     auto& still = app.World.Create("Still").Add<AudienceMatrixTransformer>();
