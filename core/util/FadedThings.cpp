@@ -6,7 +6,9 @@ namespace tarnwick
 
 namespace
 {
-constexpr float leastOpacity = 0.15f, changeASecond = 6, secondsToStay = 0.4f;
+/// Whatever hides a robot disappears faster than it comes back, per second.
+constexpr float fadingOut = 15, fadingIn = 6;
+constexpr float leastOpacity = 0.15f, secondsToStay = 0.4f;
 constexpr const char* veiled = "_Veiled";
 
 std::shared_ptr<Material> veilOf(const Material& usual)
@@ -39,7 +41,7 @@ void FadedThings::Update(std::span<MeshRenderer* const> inTheWay, float seconds)
                       if (!renderer)
                           return true;
                       thing.Idle += seconds;
-                      const float change = (thing.Idle > secondsToStay ? changeASecond : -changeASecond) * seconds;
+                      const float change = (thing.Idle > secondsToStay ? fadingIn : -fadingOut) * seconds;
                       thing.Opacity = std::max(leastOpacity, thing.Opacity + change);
                       // What scrolls a texture changes its own copy of the transparent material.
                       if (renderer->Material && IsFaded(*renderer->Material))

@@ -19,8 +19,6 @@ constexpr float longestHidden = 0.2f;
 constexpr float closeBy = 5, mostOfPicture = 0.35f;
 constexpr int raysAcross = 8, raysDown = 5;
 constexpr float largestThing = 60;
-/// Whatever the camera will reach in so many seconds fades out before that. A faster camera has been placed elsewhere.
-constexpr float foresight = 0.15f, fastest = 40;
 } // namespace
 
 bool ClearSight::MayFade(const MeshRenderer& thing)
@@ -30,7 +28,7 @@ bool ClearSight::MayFade(const MeshRenderer& thing)
 }
 
 void ClearSight::Keep(const DrawnThings& drawn, const Camera& camera, std::span<const Vector3> parts, bool isBehindWall,
-                      const Vector3& place)
+                      const Vector3& next)
 {
     _inTheWay.clear();
     _sinceLastLook += Time().UnscaledDelta;
@@ -38,15 +36,13 @@ void ClearSight::Keep(const DrawnThings& drawn, const Camera& camera, std::span<
         _wall.clear();
     if (_sinceLastLook > _timeToNextLook || isBehindWall)
     {
-        const bool isHidden = findWhatDisturbs(drawn, camera, parts, isBehindWall);
+        const bool isHidden = findWhatDisturbs(drawn, camera, parts, isBehindWall, next);
         _disturbedFor = _inTheWay.empty() ? 0 : _disturbedFor + _sinceLastLook;
         _hiddenFor = isHidden ? _hiddenFor + _sinceLastLook : 0;
         _timeToNextLook = _inTheWay.empty() ? timeBetweenGlances : timeBetweenLooks;
         _sinceLastLook = 0;
         if (_disturbedFor < longestDisturbance && !isBehindWall)
             _inTheWay.clear();
-        if (_hiddenFor < longestHidden || isBehindWall) // an arena's floor is never what the camera looks through
-            std::erase_if(_inTheWay, [](const MeshRenderer* thing) { return !MayFade(*thing); });
     }
     if (isBehindWall)
     {
@@ -56,7 +52,10 @@ void ClearSight::Keep(const DrawnThings& drawn, const Camera& camera, std::span<
         rememberWall();
     }
     _isBehindWall = isBehindWall;
-    addWhatComes(drawn, place);
+    // A wall that only began to fade when the camera passes it would flash across the whole picture.
+    drawn.AddAll(camera.Self().Drawn().Origin, next, _inTheWay);
+    if (_hiddenFor < longestHidden || isBehindWall) // an arena's floor is never what the camera looks through
+        std::erase_if(_inTheWay, [](const MeshRenderer* thing) { return !MayFade(*thing); });
     _faded.Update(_inTheWay, Time().UnscaledDelta);
 }
 
@@ -78,19 +77,6 @@ void ClearSight::Keep(const Camera& camera, const Vector3& target, float near, c
     Keep(_surveyed, camera, parts, false, camera.Self().Drawn().Origin);
 }
 
-/// A wall that only began to fade when the camera passes it would flash across the whole picture.
-void ClearSight::addWhatComes(const DrawnThings& drawn, const Vector3& eye)
-{
-    const float seconds = std::max(Time().UnscaledDelta, 0.001f);
-    const Vector3 speed = (eye - std::exchange(_lastEye, eye)) / seconds;
-    if (speed.Length() > fastest)
-        return;
-    std::vector<MeshRenderer*> ahead;
-    drawn.AddAll(eye, eye + speed * foresight, ahead);
-    std::ranges::copy_if(ahead, std::back_inserter(_inTheWay),
-                         [](const MeshRenderer* thing) { return MayFade(*thing); });
-}
-
 /// Between the beams of a wall, the robot may be visible for a moment. The beams would appear and disappear.
 void ClearSight::rememberWall()
 {
@@ -107,14 +93,14 @@ void ClearSight::rememberWall()
 }
 
 bool ClearSight::findWhatDisturbs(const DrawnThings& drawn, const Camera& camera, std::span<const Vector3> parts,
-                                  bool isBehindWall)
+                                  bool isBehindWall, const Vector3& next)
 {
     const Vector3 eye = camera.Self().Drawn().Origin;
-    size_t hidden = 0;
-    for (const Vector3& part : parts)
-        hidden += drawn.AddAll(eye, part, _inTheWay);
-    const bool isHidden = hidden + 1 >= parts.size();
-    if (!isHidden && !isBehindWall)
+    const auto hiddenFrom = [&](const Vector3& from)
+    { return std::ranges::count_if(parts, [&](const Vector3& part) { return drawn.AddAll(from, part, _inTheWay); }); };
+    const auto all = std::ssize(parts), hidden = hiddenFrom(eye), hiddenSoon = hiddenFrom(next);
+    const bool isHidden = hidden + 1 >= all;
+    if (std::max(hidden, hiddenSoon) * 2 < all && !isBehindWall)
         _inTheWay.clear();
 
     const auto wayThrough = [&](float x, float y) {

@@ -11,11 +11,11 @@ class Camera;
 class ClearSight
 {
 public:
-    /// Call this in every frame, with everything drawn nearby, even if it is faded. The robot counts as hidden if at
-    /// most one of its `parts` is visible. Set `isBehindWall` while the camera looks through something on purpose. Then
-    /// everything in the way fades at once, and stays faded. `place` is the camera's own, without any shaking.
+    /// Call this in every frame, with everything drawn nearby, even if it is faded. Things fade out if they hide half
+    /// of the robot's `parts`, from here or from `next`, where the camera will be in a moment. Set `isBehindWall` while
+    /// the camera looks through something on purpose. Then everything in the way fades at once, and stays faded.
     void Keep(const DrawnThings& drawn, const Camera& camera, std::span<const Vector3> parts, bool isBehindWall,
-              const Vector3& place);
+              const Vector3& next);
     /// Finds out itself what is drawn near the line from the camera to `target`. `except` and its children never fade.
     void Keep(const Camera& camera, const Vector3& target, float near, const Object& except,
               std::span<const Vector3> parts);
@@ -26,16 +26,14 @@ public:
 
 private:
     void rememberWall();
-    void addWhatComes(const DrawnThings& drawn, const Vector3& eye);
     /// Returns true if the robot is hidden.
     bool findWhatDisturbs(const DrawnThings& drawn, const Camera& camera, std::span<const Vector3> parts,
-                          bool isBehindWall);
+                          bool isBehindWall, const Vector3& next);
 
     FadedThings _faded;
     /// Everything that has been in the way since the camera went behind a wall.
     std::vector<Ref<MeshRenderer>> _wall;
     bool _isBehindWall = false;
-    Vector3 _lastEye;
     std::vector<MeshRenderer*> _inTheWay; // in this frame
     float _disturbedFor = 0, _hiddenFor = 0, _sinceLastLook = 0;
     /// In seconds, so that players with few frames a second do not wait longer.

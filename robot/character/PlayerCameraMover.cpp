@@ -8,6 +8,7 @@
 #include "presentation/photo/PhotoManager.h"
 #include "robot/character/CameraShaker.h"
 #include "robot/character/FirstPersonMover.h"
+#include "robot/character/RidableCharacter.h"
 #include "robot/character/camera/BodyHeights.h"
 
 namespace tarnwick
@@ -96,7 +97,7 @@ void PlayerCameraMover::OnLateFrame()
         keepRobotInPicture(boom);
     }
     if (camera)
-        _sight.Keep(_drawn, *camera, visibleParts(boom.X.Unit()), _nearest.LooksThrough(), boom.Point(offset));
+        _sight.Keep(_drawn, *camera, visibleParts(boom.X.Unit()), _nearest.LooksThrough(), _nearest.Next());
     _lastView = {CameraRoot->Position(), CameraRoot->Euler(), offset};
 }
 
@@ -138,14 +139,22 @@ Vector3 PlayerCameraMover::chest() const
     return robot ? robot->GetCenterOfChestPosition() : CenteredCameraRoot->Drawn().Origin;
 }
 
+const Object& PlayerCameraMover::wholeBody() const
+{
+    const RidableCharacter* mount = CenteredCameraRoot->FindAbove<RidableCharacter>();
+    return mount ? mount->Self() : *CenteredCameraRoot;
+}
+
 std::array<Vector3, 4> PlayerCameraMover::visibleParts(const Vector3& right) const
 {
-    const Vector3 centre = _wreck.HasWreck() ? middle() : chest(), side = right * 0.8f,
-                  top = _wreck.HasWreck() ? centre + Vector3(0, 0.5f * _size, 0) : CameraRoot->Drawn().Origin;
+    const Vector3 feet = wholeBody().Drawn().Origin, side = right * 0.8f;
+    Vector3 centre = _wreck.HasWreck() ? middle() : chest();
+    const Vector3 top = _wreck.HasWreck() ? centre + Vector3(0, 0.5f * _size, 0) : CameraRoot->Drawn().Origin;
+    if (&wholeBody() != CenteredCameraRoot.Get())
+        centre.Y = (top.Y + feet.Y) / 2;
     // The floor hides nothing, so no part may be below it: a wreck lies on it, and large robots have their chest low.
-    const float depth = _wreck.HasWreck() ? 0.3f * _size
-                                          : std::clamp(centre.Y - CenteredCameraRoot->Drawn().Origin.Y - 0.4f * _size,
-                                                       0.0f, 1.2f * _size);
+    const float depth =
+        _wreck.HasWreck() ? 0.3f * _size : std::clamp(centre.Y - feet.Y - 0.4f * _size, 0.0f, 1.2f * _size);
     return {top, centre - Vector3(0, depth, 0), centre + side, centre - side};
 }
 
@@ -191,7 +200,7 @@ void PlayerCameraMover::lookAround(const Camera& camera, const Vector3& eye)
     _drawn.CountsFaded = true;
     const auto robots = static_cast<uint32_t>(PhysicsManager::GetBodyPartsLayerMask());
     // Its wreck is not part of it any more, and must not fade out.
-    _drawn.Gather(around, isRobotDead() ? camera.Layers & ~robots : camera.Layers, CenteredCameraRoot.Get());
+    _drawn.Gather(around, isRobotDead() ? camera.Layers & ~robots : camera.Layers, &wholeBody());
     _scenery = _drawn.Those(around, ~robots);
 }
 

@@ -47,6 +47,8 @@ public:
 
 private:
     void rest();
+    /// Its robot, or the mount that carries it.
+    const Object& wholeBody() const;
     Vector3 chest() const;
     /// The same, but a dead robot sinks to the ground.
     Vector3 middle() const { return _wreck.Middle(chest(), _size); }

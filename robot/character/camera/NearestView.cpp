@@ -213,7 +213,8 @@ Vector3 NearestView::Follow(const Subject& subject, float seconds)
     const bool isNew = !_last;
     const Subject ahead = lookAhead(subject, seconds);
     const Place place = choose(ahead, ahead.Boom.Origin);
-    const Vector3 goal = ahead.Boom.Inverse().Point(place.IsBehindWall ? place.At : makeRoomBeside(ahead, place.At));
+    _next = place.IsBehindWall ? place.At : makeRoomBeside(ahead, place.At);
+    const Vector3 goal = ahead.Boom.Inverse().Point(_next);
     isNew ? void(_offset = goal) : glideTo(goal, seconds);
     _looksThrough = place.IsBehindWall;
     if (_looksThrough)

@@ -30,6 +30,8 @@ public:
     /// exactly 0.
     Vector3 Follow(const Subject& subject, float seconds);
     void Reset() { *this = {}; }
+    /// Where the camera will be in a moment.
+    const Vector3& Next() const { return _next; }
     /// True while something hides the robot that should fade out at once.
     bool LooksThrough() const { return _looksThrough; }
 
@@ -43,7 +45,7 @@ private:
     Place choose(const Subject& subject, const Vector3& wanted) const;
     void glideTo(const Vector3& goal, float seconds);
 
-    Vector3 _offset, _velocity;
+    Vector3 _offset, _velocity, _next;
     /// Of the last frame. Empty if the camera was elsewhere.
     std::optional<Subject> _last;
     bool _looksThrough = false;

@@ -344,32 +344,41 @@ TEST_F(PlayerCameraTest, WithItsBackAtAWallThePlayerCanLookUp)
     EXPECT_GT(Eye->Forward().Y, 0);
 }
 
-TEST_F(PlayerCameraTest, AWallHasFadedBeforeTheCameraPassesIt)
+TEST_F(PlayerCameraTest, AWallHasFadedBeforeAQuickTurnTakesTheCameraThroughIt)
 {
-    const Ref<MeshRenderer> wall = putBlock({40, 10, 37}, {10, 20, 0.5f});
-    Object& eye = App.World.Create("Eye");
-    const Camera& camera = eye.Add<Camera>();
-    DrawnThings drawn;
-    drawn.CountsFaded = true;
-    drawn.Gather(Bounds::Around({40, 10, 37}, Vector3::One() * 10), ~0u);
-    ClearSight sight;
-    const auto lookFrom = [&](float z, float shaking = 0)
+    Place({0, 0, -30}, 180);
+    const Ref<MeshRenderer> wall = putBlock({0, 10, -32.5f}, {40, 20, 0.5f});
+    App.RunFor(0.3);
+    EXPECT_FALSE(FadedThings::IsFaded(*wall->Material)) << "the player looks at it";
+    int behind = 0;
+    for (int i = 0; i < 60; ++i)
     {
-        eye.SetPosition({40, 10, z + shaking});
+        App.Get<Input>().MoveMouseBy({170, 0});
         App.Frames();
-        sight.Keep(drawn, camera, std::array{Vector3(40, 10, 50), Vector3(40, 9, 50)}, false, {40, 10, z});
-    };
-    for (int i = 0; i < 20; ++i)
-        lookFrom(38.3f, i % 2 == 0 ? 0.1f : -0.1f);
-    EXPECT_FALSE(FadedThings::IsFaded(*wall->Material));
-    constexpr float step = 0.15f;
-    for (float z = 40; z > 37.3f; z -= step) // backwards, so that the wall is not in the picture yet
-    {
-        lookFrom(z);
-        EXPECT_FALSE(z > 39.5f && FadedThings::IsFaded(*wall->Material)) << z;
+        if (Eye->Position().Z > -32.75f)
+            continue;
+        ASSERT_TRUE(FadedThings::IsFaded(*wall->Material)) << "frame " << i;
+        ASSERT_LT(wall->Material->Colour("_Color").A, 0.6f) << "frame " << i;
+        ++behind;
     }
-    ASSERT_TRUE(FadedThings::IsFaded(*wall->Material));
-    EXPECT_LT(wall->Material->Colour("_Color").A, 0.5f);
+    EXPECT_GT(behind, 5);
+}
+
+TEST_F(PlayerCameraTest, AThinPostFadesOnlyWhileItStandsInFrontOfItsRobot)
+{
+    Place({0, 0, -30}, 0);
+    App.Frames(2);
+    const Vector3 middle = Lerp(Robot->GetHeadTransform()->Position(), Eye->Position(), 0.5f);
+    Object& post = App.World.Create("Post");
+    auto& wood = post.Add<MeshRenderer>();
+    wood.Mesh = Mesh::MakeBox({0.4f, 20, 0.4f});
+    wood.Material = std::make_shared<Material>();
+    for (const float side : {2.0f, 0.0f, 2.0f})
+    {
+        post.SetPosition(middle + Vector3(side, 0, 0));
+        App.RunFor(1);
+        EXPECT_EQ(FadedThings::IsFaded(*wood.Material), side == 0) << side;
+    }
 }
 
 TEST_F(PlayerCameraTest, AWallThatCannotFadeHidesNeitherTheRobotsChestNorHasAFrameInFrontOfIt)

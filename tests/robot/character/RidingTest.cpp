@@ -1,8 +1,10 @@
 #include "ai/EnemyFactory.h"
 #include "combat/weapons/PushCharacterIfTouchingEnvironment.h"
 #include "core/foundation/GlobalEventManager.h"
+#include "core/util/FadedThings.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/render/Camera.h"
+#include "engine/render/MeshRenderer.h"
 #include "robot/character/RidableCharacter.h"
 #include "robot/model/CharacterModel.h"
 #include "tests/robot/character/Ring.h"
@@ -25,6 +27,24 @@ struct RidingTest : RingTest
     }
     static RidableCharacter& saddle(const FirstPersonMover& mount) { return *mount.Find<RidableCharacter>(); }
 };
+
+TEST_F(RidingTest, ThePlayerSeesTheMountAsWellAsItsRider)
+{
+    FirstPersonMover &mount = spawnMount({0, 0, 3}), &player = SpawnPlayer({{U::SwordUnlock}});
+    player.StartRiding(saddle(mount));
+    App.RunFor(1);
+    Object& hedge = App.World.Create("Hedge");
+    auto& leaves = hedge.Add<MeshRenderer>();
+    leaves.Mesh = Mesh::MakeBox({8, 10, 0.3f});
+    leaves.Material = std::make_shared<Material>();
+    // Only the rider is above it.
+    const Vector3 waist = Lerp(mount.Position(), player.GetHeadTransform()->Position(), 0.6f);
+    hedge.SetPosition(Lerp(waist, player.GetPlayerCamera()->Position(), 0.4f) - Vector3(0, 5, 0));
+    App.RunFor(0.5);
+    EXPECT_TRUE(FadedThings::IsFaded(*leaves.Material));
+    for (const MeshRenderer* part : mount.Self().AllBelow<MeshRenderer>())
+        EXPECT_FALSE(part->Material && FadedThings::IsFaded(*part->Material)) << part->Self().Path();
+}
 
 TEST_F(RidingTest, ThePlayerSteersHisMountAndLeavesItWithHalfItsSpeed)
 {
