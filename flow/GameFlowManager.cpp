@@ -89,6 +89,11 @@ bool GameFlowManager::IsGameModeChallengeWithCustomLevels() const
     return GameModeManager::IsChallenge() && !ChallengeManager::Instance()->IsCurrentChallengeEndless();
 }
 
+bool GameFlowManager::AreHazardsOn() const
+{
+    return IsFightGoingOn() || GameModeManager::IsCurrentLevelHidingTheArena();
+}
+
 // --- Start of the scene ---
 
 void GameFlowManager::OnStarted()

@@ -99,6 +99,11 @@ public:
     bool HasRoundStarted() const { return _round.HasStarted(); }
     bool IsInCombat() const { return _round.HasStarted(); }
     bool HasWonRound() const { return _round.IsWon(); }
+    /// True from the players' arrival in the arena until their victory. False while a new clone is on its way.
+    bool IsFightGoingOn() const { return HasRoundStarted() && !HasWonRound(); }
+    /// True while hazards may harm or move robots. They rest between fights in the arena, because the enemies of the
+    /// next level are already waiting there. Levels without the arena have no such pause.
+    bool AreHazardsOn() const;
     /// True if the player has died in this level and a clone was available.
     bool HasPlayerDied() const { return _round.HasPlayerDied(); }
     bool IsWaitingToSpawnClone() const { return _round.IsWaitingToSpawnClone(); }

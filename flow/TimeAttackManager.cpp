@@ -128,7 +128,7 @@ void TimeAttackManager::keepWithRun(int timeLeft)
 void TimeAttackManager::SimulateOwner()
 {
     const GameFlowManager& game = *GameFlowManager::Instance();
-    if (game.HasRoundStarted() && !game.HasWonRound() && !game.HasLostRound() && State()->HasCountdownStarted)
+    if (game.IsFightGoingOn() && !game.HasLostRound() && State()->HasCountdownStarted)
     {
         addTime(-Time().Step);
         // A player who leaves a level starts it again with all its enemies. So the time gained from them only counts

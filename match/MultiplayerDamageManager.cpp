@@ -503,8 +503,7 @@ void MultiplayerDamageManager::OnEvent(ClientThinksEnemyDiedEvent& claim)
         !CanCalculateDamage({.IsAttackerPlayer = true, .IsAttackerLocalController = true}))
         return;
     // Otherwise a client could win a level just by claiming that every enemy has died.
-    const GameFlowManager& game = *GameFlowManager::Instance();
-    if (!game.HasRoundStarted() || game.HasWonRound() || !hasJustHit(*claim.Source(), claim.DeadRobotNetworkID))
+    if (!GameFlowManager::Instance()->IsFightGoingOn() || !hasJustHit(*claim.Source(), claim.DeadRobotNetworkID))
         return;
     if (Character* robot = robotOf(claim.DeadRobotNetworkID);
         robot && robot->IsAttachedAndAlive() && robot->IsAIControlled())

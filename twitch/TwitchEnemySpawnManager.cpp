@@ -424,8 +424,8 @@ bool TwitchEnemySpawnManager::IsWaitingToSpawnEnemies() const
 bool TwitchEnemySpawnManager::spawningCurrentlyDisabled() const
 {
     const GameFlowManager& game = *GameFlowManager::Instance();
-    return ArenaLiftManager::Instance()->GetLiftTarget() != ArenaLiftPosition::Arena || game.HasWonRound() ||
-           TimeManager::Instance()->IsGamePaused() || !game.HasRoundStarted() || game.HasLostRound();
+    return ArenaLiftManager::Instance()->GetLiftTarget() != ArenaLiftPosition::Arena || !game.IsFightGoingOn() ||
+           TimeManager::Instance()->IsGamePaused() || game.HasLostRound();
 }
 
 int TwitchEnemySpawnManager::placesLeft() const

@@ -92,9 +92,7 @@ bool AutomatedLaserTrigger::isWanted(const Character& robot) const
 
 bool AutomatedLaserTrigger::isArmed() const
 {
-    const GameFlowManager* game = GameFlowManager::Instance();
-    return !SparesRoomsBelowArena || GameModeManager::IsCurrentLevelHidingTheArena() ||
-           (game->HasRoundStarted() && !game->HasWonRound());
+    return !SparesRoomsBelowArena || GameFlowManager::Instance()->AreHazardsOn();
 }
 
 void AutomatedLaserTrigger::fireAt(Character* robot) const

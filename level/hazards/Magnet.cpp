@@ -13,17 +13,6 @@
 namespace tarnwick
 {
 
-namespace
-{
-/// Enemies wait in the arena for the player. A strong magnet could throw them out of it before the fight has begun.
-bool isFightGoingOn()
-{
-    const GameFlowManager* game = GameFlowManager::Instance();
-    return !game || GameModeManager::IsCurrentLevelHidingTheArena() ||
-           (game->HasRoundStarted() && !game->HasWonRound());
-}
-} // namespace
-
 // --- The magnet ---
 
 void Magnet::Describe(TypeOf<Magnet>& type)
@@ -81,7 +70,7 @@ void Magnet::pulse()
     if (_isDetached || !State() || !State()->IsActive)
         return;
     (State()->Acceleration > 0 ? AttractionParticleSystem : RepulsionParticleSystem)->Emit(ParticlesToEmit);
-    if (IsOwner() && (_timeToDestroy > 0 || isFightGoingOn()))
+    if (IsOwner() && (_timeToDestroy > 0 || GameFlowManager::Instance()->AreHazardsOn()))
         moveRobots();
 }
 

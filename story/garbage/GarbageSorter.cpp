@@ -18,12 +18,6 @@ bool isAmong(const std::vector<T>& kinds, T kind)
 {
     return std::ranges::find(kinds, kind) != kinds.end();
 }
-
-bool isFightGoingOn()
-{
-    const GameFlowManager& game = *GameFlowManager::Instance();
-    return game.IsInCombat() && !game.HasWonRound();
-}
 } // namespace
 
 void GarbageSorter::Describe(TypeOf<GarbageSorter>& type)
@@ -90,7 +84,7 @@ void GarbageSorter::takeGarbage(GarbageTarget& garbage)
 
 void GarbageSorter::OnPhysicsStep()
 {
-    if (isFightGoingOn())
+    if (GameFlowManager::Instance()->IsFightGoingOn())
         return;
     if (!_currentGarbageToMove || !_currentGarbageToMove->Self().IsActive())
         letGo(); // also releases a piece that has been removed

@@ -51,9 +51,7 @@ void FireTrap::OnStarted()
     }
     _currentTrapBasePitch = pitchAround(PerTrapPitchVariation);
     // The trap may appear with its section while the fight is in progress.
-    const GameFlowManager* flow = GameFlowManager::Instance();
-    const bool isFighting = flow && flow->HasRoundStarted() && !flow->HasWonRound();
-    if (!GameModeManager::IsInLevelEditor() && (isFighting || GameModeManager::IsCurrentLevelHidingTheArena()))
+    if (!GameModeManager::IsInLevelEditor() && GameFlowManager::Instance()->AreHazardsOn())
         activate();
 }
 
