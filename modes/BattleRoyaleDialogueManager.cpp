@@ -159,6 +159,9 @@ Routine BattleRoyaleDialogueManager::announceWinner(DamageSourceType runnerUpKil
         analytics->LogLastBotStandingVictory(playFabID, runnerUpKilledWithDamageType, runnerUpWasKicked, kills,
                                              runnerUpKillCount, winner->HasLegDamage());
     co_await Seconds(untilSpeech);
+    const BattleRoyaleManager* match = BattleRoyaleManager::Instance();
+    if (CharacterTracker::Instance()->GetNumPlayerCharactersAlive() == 0 && !(match && match->GetWinner()))
+        co_return; // the last two have died together
     SpeechAudioManager::Instance()->PlaySequence(sequence, true, 0);
 }
 

@@ -402,7 +402,8 @@ Routine BattleRoyaleManager::playMatchSettledSequence()
         panels->CurrentlySpectatingUI->Hide();
         panels->EnergyUI->Self().SetActive(false);
     }
-    SpeechAudioManager::Instance()->PlaySequence("BR_VictoryAnnouncement", false, secondsToSpeech);
+    SpeechAudioManager::Instance()->PlaySequence(NobodyWon() ? "BR_NobodyWon" : "BR_VictoryAnnouncement", false,
+                                                 secondsToSpeech);
 
     co_await Seconds(secondsToScrap);
     std::vector<Ref<GarbageTarget>> pieces;

@@ -287,7 +287,16 @@ TEST_F(LastBotStandingTest, IsPlayedAgainWhenHalfOfThePlayersWantThat)
         EXPECT_EQ(MatchPeers::In(*Clients[0], [] { return match()->NobodyWon(); }), !hasWinner);
 
         if (!hasWinner)
+        {
             Peers.Ticks(60 * 50); // the match is almost closed when she votes, and the other player never does
+            const auto heard = [&](const char* speech) {
+                return MatchPeers::In(*Clients[0],
+                                      [&] { return SpeechAudioManager::Instance()->GetPlayCount(speech); });
+            };
+            EXPECT_EQ(heard("BR_NobodyWon"), 1);
+            EXPECT_EQ(heard("BR_Victory_NoKills-0") + heard("BR_Victory_NoKills-1"), 0)
+                << "there is no winner to praise";
+        }
         wantsMore(Clients[0]);
         Peers.Ticks(60);
         EXPECT_TRUE(isAt(MatchSettled)) << "the other player has not voted yet";
