@@ -5,7 +5,6 @@
 #include "level/document/LevelEditorLevelData.h"
 #include "match/MultiplayerMatchManager.h"
 #include "match/MultiplayerPlayerInfoManager.h"
-#include "match/MultiplayerPlayerInfoState.h"
 #include "net/schema/LevelStreamingEvents.h"
 #include <charconv>
 
@@ -111,9 +110,8 @@ bool MultiplayerLevelStreamingManager::isWelcomeFrom(const Connection& sender) c
 {
     if (!TheSession().IsServer())
         return _isWaitingForServerToSendLevel;
-    const MultiplayerPlayerInfoState* player = MultiplayerPlayerInfoManager::Instance()->GetPlayerInfoState(sender);
-    return MultiplayerMatchManager::Instance()->IsGameModeBattleRoyaleInvite() && player && !player->IsDetached() &&
-           player->State()->IsHost;
+    return MultiplayerMatchManager::Instance()->IsGameModeBattleRoyaleInvite() &&
+           MultiplayerPlayerInfoManager::Instance()->IsHost(&sender);
 }
 
 void MultiplayerLevelStreamingManager::OnDisconnected(Connection& connection) { _transfers.erase(connection.Number()); }

@@ -149,10 +149,8 @@ private:
     // These return false if the robot does not exist yet.
     bool tryApplyArmor(const ArmorAppliedEvent& event);
     bool tryWeldArmor(const ArmorWeldedEvent& event);
-    /// These return the player who sent a request to this server, or null. hostBehind also returns null if that player
-    /// is not the host.
+    /// Returns the player who sent a request to this server, or null.
     MultiplayerPlayerInfoState* senderOf(const NetworkEvent& event) const;
-    MultiplayerPlayerInfoState* hostBehind(const NetworkEvent& event) const;
 
     const std::unique_ptr<MatchLevels> _levels;
     const std::unique_ptr<MatchServer> _server;

@@ -47,6 +47,8 @@ FirstPersonMover* humanoidWithID(NetworkId id)
     Character* robot = id.IsNone() ? nullptr : CharacterTracker::Instance()->GetCharacterWithNetworkID(id);
     return robot ? robot->As<FirstPersonMover>() : nullptr;
 }
+
+bool isFromHost(const NetworkEvent& event) { return MultiplayerPlayerInfoManager::Instance()->IsHost(event.Source()); }
 } // namespace
 
 // --- Requests from clients, for the server only ---
@@ -58,12 +60,6 @@ MultiplayerPlayerInfoState* MultiplayerMatchManager::senderOf(const NetworkEvent
                                              ? MultiplayerPlayerInfoManager::Instance()->GetPlayerInfoState(*sender)
                                              : nullptr;
     return player && !player->IsDetached() ? player : nullptr;
-}
-
-MultiplayerPlayerInfoState* MultiplayerMatchManager::hostBehind(const NetworkEvent& event) const
-{
-    MultiplayerPlayerInfoState* player = senderOf(event);
-    return player && player->State()->IsHost ? player : nullptr;
 }
 
 void MultiplayerMatchManager::OnEvent(ClientLoadedLevelEvent& event)
@@ -129,26 +125,26 @@ void MultiplayerMatchManager::OnEvent(ClientPicksChallengeEvent& event)
 void MultiplayerMatchManager::OnEvent(ClientRequestsStartingLevelNowEvent& event)
 {
     if (MatchLeader* leader = MatchLeader::Instance();
-        leader && GameModeExtensions::IsGameModeStringInvite(_gameModeString) && hostBehind(event))
+        leader && GameModeExtensions::IsGameModeStringInvite(_gameModeString) && isFromHost(event))
         leader->OnClientRequestsStartingMatch();
 }
 
 void MultiplayerMatchManager::OnEvent(ClientRequestsFinalZoneActivation& event)
 {
     if (BattleRoyaleManager* match = BattleRoyaleManager::Instance();
-        match && IsGameModeBattleRoyaleInvite() && hostBehind(event))
+        match && IsGameModeBattleRoyaleInvite() && isFromHost(event))
         match->SetFinalZoneActivated();
 }
 
 void MultiplayerMatchManager::OnEvent(ClientCustomize1v1GameEvent& event)
 {
-    if (hostBehind(event))
+    if (isFromHost(event))
         Multiplayer1v1CustomGameManager::Instance()->ProcessClientCustomizationEvent(event);
 }
 
 void MultiplayerMatchManager::OnEvent(ClientCustomizeCoopGameEvent& event)
 {
-    if (hostBehind(event))
+    if (isFromHost(event))
         CoopCustomGameManager::Instance()->ProcessClientCustomizationEvent(event);
 }
 

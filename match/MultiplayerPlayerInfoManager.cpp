@@ -10,6 +10,7 @@
 #include "modes/BattleRoyaleManager.h"
 #include "net/schema/EntityTemplateTable.h"
 #include "net/schema/PlayerEvents.h"
+#include "online/GameModeExtensions.h"
 #include "online/MultiplayerLoginManager.h"
 #include "upgrades/UpgradeManager.h"
 
@@ -437,6 +438,12 @@ bool MultiplayerPlayerInfoManager::isPlatformHost(const PlayerInfoState& record)
                                 });
 }
 
+bool MultiplayerPlayerInfoManager::IsHost(const Connection* player) const
+{
+    const PlayerInfoState* record = player && TheSession().IsServer() ? recordOf(GetPlayFabID(*player)) : nullptr;
+    return record && record->IsHost;
+}
+
 void MultiplayerPlayerInfoManager::MakeHost(MultiplayerPlayerInfoState& player)
 {
     for (PlayerInfoState* other : records())
@@ -472,8 +479,9 @@ MultiplayerPlayerInfoState& MultiplayerPlayerInfoManager::AddPlayer(Connection& 
         record.FavouriteColor = chooseFavouriteColor(record);
         record.Upgrades = asToken(UpgradeManager::Instance()->CreateDefaultPlayerUpgrades());
     }
-    if (isPlatformHost(record))
-        record.IsHost = true;
+    if (isPlatformHost(record) &&
+        GameModeExtensions::IsGameModeStringInvite(MultiplayerMatchManager::Instance()->GetGameModeString()))
+        record.IsHost = true;   // public matches have no host
     AddPlayerInfoState(player); // before the change is announced, because other players may join in the same tick
     if (before)
         before->Self().Destroy();

@@ -138,6 +138,8 @@ public:
     /// Creates a record for the player, with a team of their own. Players who come back get their progress back. An
     /// older connection of the same player no longer counts as theirs.
     MultiplayerPlayerInfoState& AddPlayer(Connection& connection, const PlayerIdentity& identity);
+    /// True if this connection belongs to the host. Only the host's requests about the match count.
+    bool IsHost(const Connection* player) const;
     /// Makes this player the host for their platform.
     void MakeHost(MultiplayerPlayerInfoState& player);
     /// Called by each record when it has been attached.

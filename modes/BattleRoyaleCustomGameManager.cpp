@@ -9,7 +9,6 @@
 #include "match/MultiplayerLevelStreamingManager.h"
 #include "match/MultiplayerMatchManager.h"
 #include "match/MultiplayerPlayerInfoManager.h"
-#include "match/MultiplayerPlayerInfoState.h"
 #include "match/hub/MatchServer.h"
 #include "modes/BattleRoyaleManager.h"
 #include "net/schema/CustomGameEvents.h"
@@ -95,13 +94,9 @@ Routine BattleRoyaleCustomGameManager::sendLevelDataFromClientToServer(std::vect
 void BattleRoyaleCustomGameManager::OnEvent(ClientCustomizeBattleRoyaleEvent& event)
 {
     constexpr size_t mostLevels = 100;
-    const Connection* sender = event.Source();
-    const MultiplayerPlayerInfoState* player =
-        sender && TheSession().IsServer() ? MultiplayerPlayerInfoManager::Instance()->GetPlayerInfoState(*sender)
-                                          : nullptr;
     // Only the first choice counts, because a level is loaded soon after it.
     const ULongListToken* levels = event.WorkshopLevelIDs;
-    if (!player || player->IsDetached() || !player->State()->IsHost || !levels || _customSettingsServer)
+    if (!MultiplayerPlayerInfoManager::Instance()->IsHost(event.Source()) || !levels || _customSettingsServer)
         return;
     BattleRoyaleCustomGameSettings settings{.IncludeStandardLevels = event.IncludeStandardLevels};
     settings.WorkshopLevelIDs.assign(levels->LongList.begin(),

@@ -55,7 +55,10 @@ public:
     bool IsMatchSettled() const { return IsProgress(MatchProgress1v1::MatchSettled); }
     bool IsMatchStarted() const override { return IsProgressAtLeast(MatchProgress1v1::Fighting); }
     bool IsMatchOver() const override { return IsMatchSettled(); }
-    bool IsWaitingForHost() const override { return IsProgress(MatchProgress1v1::WaitingForOpponent); }
+    bool IsWaitingForHost() const override
+    {
+        return IsProgress(MatchProgress1v1::NotStarted) || IsProgress(MatchProgress1v1::WaitingForOpponent);
+    }
     std::string DescribeWait() const override;
     /// Returns the name by which all peers identify the winner. Names are sent as ASCII, so this is the player's id if
     /// another player's name would look the same.

@@ -14,7 +14,6 @@
 #include "flow/GameModeManager.h"
 #include "match/MultiplayerPlayerInfoManager.h"
 #include "match/MultiplayerPlayerInfoState.h"
-#include "modes/MatchLeader.h"
 #include "net/schema/MatchEvents.h"
 #include "online/GameModeExtensions.h"
 #include "online/KnownCodes.h"
@@ -38,16 +37,6 @@ std::string argument(const char* name)
     const auto& arguments = App::Current().Settings.Arguments;
     const auto found = arguments.find(name);
     return found == arguments.end() ? "" : found->second;
-}
-
-/// True if the server has made this player the host of a private match.
-bool& wasMadeHost()
-{
-    struct Role
-    {
-        bool IsHost = false;
-    };
-    return App::Current().Kept<Role>().IsHost;
 }
 
 /// Host names would have to be looked up, which would block the game.
@@ -93,13 +82,10 @@ bool MultiplayerMatchmakingManager::isInMatchOf(std::initializer_list<GameReques
 
 bool MultiplayerMatchmakingManager::IsLocalPlayerHostOfCustomMatch() const
 {
-    const GameRequest* request = LastDuelRequest();
     if (!GameModeManager::IsMultiplayer())
         return false;
-    if (request && GameRequestTypeExtensions::IsCreatingMatch(request->GameType))
-        return true;
     const MultiplayerPlayerInfoState* own = MultiplayerPlayerInfoManager::Instance()->GetLocalPlayerInfoState();
-    return wasMadeHost() && own && !own->IsDetached() && own->State()->IsHost;
+    return own && !own->IsDetached() && own->State()->IsHost;
 }
 
 bool MultiplayerMatchmakingManager::IsLocalPlayerInCustomBattleRoyaleMatch() const
@@ -355,7 +341,6 @@ void MultiplayerMatchmakingManager::OnShutdownBegins(Shutdown&)
 {
     endSearch();
     kept().LastDisconnectTime = Time().Now;
-    wasMadeHost() = false;
     _connectionState = Step::None;
 }
 
@@ -366,19 +351,13 @@ void MultiplayerMatchmakingManager::OnEvent(MatchInstance& event)
         return;
     _lastInviteCode = event.MatchID;
     const auto request = event.GameRequest.As<GameRequestType>();
-    wasMadeHost() = GameRequestTypeExtensions::IsCreatingMatch(request);
-    if (Trim(_lastInviteCode).empty() || !wasMadeHost())
+    if (Trim(_lastInviteCode).empty() || !GameRequestTypeExtensions::IsCreatingMatch(request))
         return;
     KnownCodes::For(MakeJoinGameRequestFromCreate(request)) = _lastInviteCode;
-    // Whoever becomes the host later finds the code in the pause menu. For the player who has just created the match,
-    // its leader may already be here after a long frame, but not its state.
-    const GameRequest* own = LastDuelRequest();
-    const bool hasCreatedMatch = own && GameRequestTypeExtensions::IsCreatingMatch(own->GameType);
-    const MatchLeader* match = hasCreatedMatch ? nullptr : static_cast<MatchLeader*>(MatchLeader::Instance());
-    if (match && !match->IsWaitingForHost())
+    if (!event.ShowWithCode)
         return;
     const bool showSettings = request != GameRequestType::BattleRoyaleInviteCodeCreate ||
-                              !(match || WorkshopLevelManager::Instance()->IsPlaytestActive());
+                              !WorkshopLevelManager::Instance()->IsPlaytestActive();
     GameUIRoot::Instance()->MultiplayerInviteCodeUI->ShowWithCode(_lastInviteCode, showSettings);
 }
 

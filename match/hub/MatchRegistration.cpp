@@ -8,7 +8,6 @@
 #include "match/MultiplayerMatchManager.h"
 #include "match/MultiplayerPlayerInfoState.h"
 #include "modes/MatchLeader.h"
-#include "net/schema/MatchEvents.h"
 #include "online/Backend.h"
 #include "online/GameModeExtensions.h"
 #include "online/PlayFabPlayerDataManager.h"
@@ -120,12 +119,6 @@ void MatchRegistration::OnConnected(const PlayerIdentity& identity)
         administrators.push_back(identity.PlayFabID);
 }
 
-void MatchRegistration::SetHost(Connection& host)
-{
-    _host = host;
-    sendMatchIDToHost();
-}
-
 // --- How players find the match ---
 
 void MatchRegistration::drawMatchID()
@@ -136,18 +129,6 @@ void MatchRegistration::drawMatchID()
     _matchID.clear();
     for (int i = 0; i < 4; ++i, chance /= letters.size())
         _matchID += letters[chance % letters.size()];
-}
-
-void MatchRegistration::sendMatchIDToHost() const
-{
-    if (!_host || _host->HasDisconnected())
-        return;
-    const auto event = MatchInstance::Create(*_host);
-    event->GameRequest = static_cast<int>(OnlineMode::Named(_match.GetGameModeString())->LastRequest);
-    event->ShowWithCode = true;
-    event->MatchID = _matchID;
-    event->LobbyID = registered().LobbyID;
-    event->Send();
 }
 
 std::map<std::string, std::string> MatchRegistration::tags(const std::vector<std::string>& there) const
@@ -222,7 +203,7 @@ void MatchRegistration::onReported(const BackendAnswer& answer)
     if (_matchID.empty() || !isTaken || !isTaken->Bool())
         return;
     drawMatchID();
-    sendMatchIDToHost();
+    _match.Server().SendCodeToHost();
 }
 
 // --- Victories ---

@@ -19,8 +19,8 @@ public:
     /// Checks a ticket that admits the player to this server once.
     static void Identify(const ConnectProtocolToken& token, const MatchServerSettings::Introduction& whenKnown);
     void OnConnected(const PlayerIdentity& identity);
-    /// Tells this player that they are the host of the private match, and by which code friends can find it.
-    void SetHost(Connection& host);
+    /// The code by which friends find a private match; empty for a public one.
+    const std::string& GetMatchID() const { return _matchID; }
     void OnFrame();
     /// Called when the session ends.
     void OnShutdown();
@@ -32,14 +32,11 @@ private:
     void readWins();
     void sendWins();
     void drawMatchID();
-    void sendMatchIDToHost() const;
     void endWhenDone(bool isAnybodyThere);
     std::map<std::string, std::string> tags(const std::vector<std::string>& there) const;
 
     MultiplayerMatchManager& _match;
-    /// The code by which friends find a private match; empty for a public one.
     std::string _matchID;
-    Ref<Connection> _host;
     /// The players blocked by each player who has joined, by player id.
     std::map<std::string, std::vector<std::string>> _blocked;
     std::string _reported;

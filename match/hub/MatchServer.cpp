@@ -90,46 +90,51 @@ void MatchServer::OnConnected(Connection& connection)
     _newcomers.insert(identity.PlayFabID);
     if (_registration)
         _registration->OnConnected(identity);
-    if (isCreator(connection, identity.PlayFabID))
-        makeHost(player, connection);
+    findCreator(connection, identity.PlayFabID);
+    if (identity.PlayFabID == _creator)
+        MultiplayerPlayerInfoManager::Instance()->MakeHost(player);
+    if (player.State()->IsHost)
+        SendCodeToHost();
     GlobalEventManager::Instance()->Dispatch(GlobalEvents::PlayerJoinedMultiplayerMatch, &connection);
 }
 
 /// The first player who claims to have created this game is its creator, because nobody else could know of it before.
 /// Creators who come back may use the code, like their friends.
-bool MatchServer::isCreator(const Connection& connection, const std::string& playFabID)
+void MatchServer::findCreator(const Connection& connection, const std::string& playFabID)
 {
     const auto* token = dynamic_cast<const ConnectProtocolToken*>(connection.JoinToken().get());
     if (_creator.empty() && token && GameRequestTypeExtensions::IsCreatingMatch(token->GameRequestType))
         _creator = playFabID;
-    return _creator == playFabID;
-}
-
-void MatchServer::makeHost(MultiplayerPlayerInfoState& player, Connection& connection)
-{
-    _host = player.State()->PlayFabID;
-    MultiplayerPlayerInfoManager::Instance()->MakeHost(player);
-    if (_registration)
-        return _registration->SetHost(connection);
-    // Without a code, the host would not be shown the settings that everyone is waiting for.
-    const GameRequestType request = OnlineMode::Named(_match.GetGameModeString())->LastRequest;
-    MatchInstance::Post(connection, static_cast<int>(request), true, Settings().AtBackend.Address, "");
 }
 
 /// Otherwise nobody could start the match before its time.
-void MatchServer::passHostOn(const std::string& from)
+void MatchServer::replaceHost(const std::string& leaver) const
 {
-    if (from != _host)
-        return;
-    _host.clear();
     MultiplayerPlayerInfoManager& players = *MultiplayerPlayerInfoManager::Instance();
     const std::vector<MultiplayerPlayerInfoState*> present = players.GetPresentPlayerInfoStates();
     if (present.empty())
         return;
-    const auto heir = std::ranges::find(present, players.GetHostPlayerInfoState(players.GetPlayerPlatform(from)));
-    MultiplayerPlayerInfoState& next = heir == present.end() ? *present.front() : **heir;
-    if (Connection* connection = players.GetConnection(next.State()->PlayFabID))
-        makeHost(next, *connection);
+    const auto heir = std::ranges::find(present, players.GetHostPlayerInfoState(players.GetPlayerPlatform(leaver)));
+    players.MakeHost(heir == present.end() ? *present.front() : **heir);
+    SendCodeToHost();
+}
+
+void MatchServer::SendCodeToHost() const
+{
+    const MultiplayerPlayerInfoManager& players = *MultiplayerPlayerInfoManager::Instance();
+    for (const MultiplayerPlayerInfoState* player : players.GetPresentPlayerInfoStates())
+        if (Connection* connection = players.GetConnection(player->State()->PlayFabID);
+            connection && player->State()->IsHost)
+        {
+            // Only the creator chooses the rules. Everybody else who becomes the host finds the code in the pause menu.
+            const MatchLeader* leader = MatchLeader::Instance();
+            const bool isWaitedFor = player->State()->PlayFabID == _creator && (!leader || leader->IsWaitingForHost());
+            const GameRequestType request = OnlineMode::Named(_match.GetGameModeString())->LastRequest;
+            // Without a backend, the server's address serves as the code.
+            MatchInstance::Post(*connection, static_cast<int>(request), isWaitedFor,
+                                _registration ? _registration->GetMatchID() : Settings().AtBackend.Address,
+                                Settings().AtBackend.LobbyID);
+        }
 }
 
 void MatchServer::OnDisconnected(const Connection& connection)
@@ -138,8 +143,10 @@ void MatchServer::OnDisconnected(const Connection& connection)
     const std::string playFabID = players.GetPlayFabID(connection);
     if (playFabID.empty())
         return;
+    const bool wasHost = players.IsHost(&connection);
     players.MarkPlayerDisconnected(playFabID);
-    passHostOn(playFabID);
+    if (wasHost)
+        replaceHost(playFabID);
     std::erase(_waitingForStation, playFabID);
     _playersInLevel.erase(playFabID);
     GlobalEventManager::Instance()->Dispatch(GlobalEvents::PlayerDisconnected, playFabID);
@@ -226,15 +233,7 @@ bool MatchServer::areStationsOpen()
 
 bool MatchServer::IsCreatorOfGamePresent() const
 {
-    if (MultiplayerPlayerInfoManager::Instance()->GetConnection(_creator)) // who may have returned by the code
-        return true;
-    return std::ranges::any_of(TheSession().Connections(),
-                               [](const Connection* connection)
-                               {
-                                   const auto* token =
-                                       dynamic_cast<const ConnectProtocolToken*>(connection->JoinToken().get());
-                                   return token && GameRequestTypeExtensions::IsCreatingMatch(token->GameRequestType);
-                               });
+    return MultiplayerPlayerInfoManager::Instance()->GetConnection(_creator) != nullptr;
 }
 
 void MatchServer::FreeAllStations()

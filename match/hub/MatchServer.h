@@ -59,6 +59,8 @@ public:
     void OnDisconnected(const Connection& connection);
     /// Called when the session ends.
     void OnShutdown();
+    /// Tells the host of a private match by which code friends can find it.
+    void SendCodeToHost() const;
     /// Disconnects a player. They cannot come back unless they are admitted again.
     void SendAway(const std::string& playFabID);
     /// Records a victory in Last Bot Standing with the backend.
@@ -72,7 +74,7 @@ public:
 
     // For the MatchLeader of the mode.
     bool HasLoadedLevel(const std::string& playFabID) const { return _playersInLevel.contains(playFabID); }
-    /// True if the player who created the private game is connected. Only their machine shows the settings of the game.
+    /// True if the player who created the private game is connected. Only they choose its rules.
     bool IsCreatorOfGamePresent() const;
     void FreeAllStations();
     /// Spawns the player at the next free station of their team. Can be called repeatedly.
@@ -87,9 +89,8 @@ private:
     void endWhenEverybodyHasLeft();
     void tellOfArmour(Connection& newcomer) const;
     bool mayJoin(const ConnectProtocolToken& token, const PlayerIdentity& identity) const;
-    bool isCreator(const Connection& connection, const std::string& playFabID);
-    void makeHost(MultiplayerPlayerInfoState& player, Connection& connection);
-    void passHostOn(const std::string& from);
+    void findCreator(const Connection& connection, const std::string& playFabID);
+    void replaceHost(const std::string& leaver) const;
     static bool areStationsOpen();
 
     MultiplayerMatchManager& _match;
@@ -98,10 +99,9 @@ private:
     PlayerIdentity _arriving;
     /// By player id: the function that admitted the player. Calling it with false revokes the admission.
     std::map<std::string, std::function<void(bool isWelcome)>> _answers;
-    /// The player who created the private match.
+    /// The player who created the private match. They are its host whenever they are here. The players' records say who
+    /// the host is right now.
     std::string _creator;
-    /// The player who can start it: its creator, or somebody else while the creator is away.
-    std::string _host;
     std::set<std::string> _playersInLevel;
     /// Players who have not loaded a level yet.
     std::set<std::string> _newcomers;

@@ -42,6 +42,7 @@
 #include "tests/support/game/Gameplay.h"
 #include "ui/GameUIRoot.h"
 #include "ui/editor/ChallengeCompleteScreen.h"
+#include "ui/online/MultiplayerInviteCodeUI.h"
 #include "ui/results/EndlessCoopResultScreen.h"
 #include "ui/upgrades/UpgradeUI.h"
 #include "upgrades/ArmorManager.h"
@@ -133,6 +134,7 @@ protected:
         App::Entered here(*server);
         MatchServerSettings& settings = MatchServer::Settings();
         settings.Listen = [this] { return network->Server(); };
+        settings.AtBackend.Address = "127.0.0.1:7777";
         settings.Identify = [](const ConnectProtocolToken& token, const auto& whenKnown) {
             whenKnown(PlayerIdentity{token.MatchMakingTicket, token.MatchMakingTicket});
         };
@@ -534,13 +536,19 @@ TEST_F(CoopRunTest, SomebodyCanAlwaysStartAPrivateRun)
     const auto isHost = [] { return MultiplayerMatchmakingManager::Instance()->IsLocalPlayerHostOfCustomMatch(); };
     EXPECT_TRUE(at("ada", isHost));
     EXPECT_FALSE(at("bob", isHost));
-    leave("ada");
-    waitFor(
-        "a new host", [&] { return at("bob", isHost); }, 2);
-    join("ada", GameMode::EndlessCoop, GameRequestType::CoopInviteCodeJoin);
-    waitForRobots();
-    EXPECT_TRUE(at("ada", isHost)) << "she has opened the game";
-    EXPECT_FALSE(at("bob", isHost));
+    for (const GameRequestType request : {GameRequestType::CoopInviteCodeJoin, GameRequestType::CoopInviteCodeCreate})
+    {
+        leave("ada");
+        waitFor(
+            "a new host", [&] { return at("bob", isHost); }, 2);
+        join("ada", GameMode::EndlessCoop, request);
+        waitForRobots();
+        EXPECT_TRUE(at("ada", isHost)) << "she has opened the game";
+        EXPECT_FALSE(at("bob", isHost));
+        for (const char* id : {"ada", "bob"})
+            EXPECT_FALSE(at(id, [] { return GameUIRoot::Instance()->MultiplayerInviteCodeUI->IsOpen(); }))
+                << id << " sees rules that have long been chosen";
+    }
     leave("ada");
     ticks(30);
     at("bob", [] { ClientRequestsStartingLevelNowEvent::Post(GlobalTargets::OnlyServer); });

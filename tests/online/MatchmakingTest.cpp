@@ -11,6 +11,7 @@
 #include "net/schema/EntityTemplateTable.h"
 #include "net/schema/MatchEvents.h"
 #include "online/GameModeExtensions.h"
+#include "online/MultiplayerLoginManager.h"
 #include "online/MultiplayerMatchmakingManager.h"
 #include "online/matchmaking/QuickJoinMatchFinder.h"
 #include "online/matchmaking/RegionPinger.h"
@@ -86,6 +87,16 @@ protected:
         MatchServer.Frames(2);
         There.Answers["GetSessionList"] = R"({"Sessions":[{"HostName":")" + lobbyID + R"(","Address":"127.0.0.1:)" +
                                           std::to_string(opened->Port()) + R"("}]})";
+    }
+    /// The server makes the player at the screen the host of its match.
+    void makeHost()
+    {
+        MultiplayerLoginManager::Instance()->OnLoggedIn("ada");
+        App::Entered server(MatchServer);
+        PlayerInfoState& player =
+            *TheSession().Instantiate(EntityTemplateTable::PlayerInfoState).Find<MultiplayerPlayerInfoState>()->State();
+        player.PlayFabID = "ada";
+        player.IsHost = true;
     }
     /// Also runs the server.
     bool untilBoth(const std::function<bool()>& condition)
@@ -353,15 +364,20 @@ TEST_F(MatchmakingTest, AHostGetsANewServerAndSeesTheCodeOfItsGame)
     EXPECT_EQ(regionsAsked(), std::vector<std::string>{"Japan new"});
     const std::string search = There.LastOf("Matchmake");
     EXPECT_NE(search.find(R"("Includes":[{"Data":{"DoNotMatchWithAnyServer":)"), std::string::npos);
-    EXPECT_TRUE(matchmaking().IsLocalPlayerHostOfCustomMatch());
-    const auto tell = [&](GameRequestType request, const char* code)
+    EXPECT_FALSE(matchmaking().IsLocalPlayerHostOfCustomMatch()) << "that is up to the server";
+    makeHost();
+    EXPECT_TRUE(untilBoth([] { return matchmaking().IsLocalPlayerHostOfCustomMatch(); }));
+    const auto tell = [&](GameRequestType request, const char* code, bool isWaitedFor = true)
     {
         App::Entered server(MatchServer);
-        MatchInstance::Post(GlobalTargets::Everyone, static_cast<int>(request), true, code, "L1");
+        MatchInstance::Post(GlobalTargets::Everyone, static_cast<int>(request), isWaitedFor, code, "L1");
     };
     tell(GameRequestType::CoopChallengeInviteJoin, "OTHER");
     EXPECT_TRUE(untilBoth([] { return matchmaking().GetLastInviteCode() == "OTHER"; }));
     EXPECT_FALSE(Game.Shows("MultiplayerInviteCodeUI"));
+    tell(GameRequestType::CoopChallengeInviteCreate, "RUNS", false);
+    EXPECT_TRUE(untilBoth([] { return matchmaking().GetLastInviteCode() == "RUNS"; }));
+    EXPECT_FALSE(Game.Shows("MultiplayerInviteCodeUI")) << "the match has begun without the host";
     {
         App::Entered server(MatchServer); // after a long frame, the match's leader is there before the code
         TheSession().Instantiate(EntityTemplateTable::ArenaCoopManager);
@@ -414,6 +430,7 @@ TEST_F(MatchmakingTest, TheHostsPauseMenuKeepsUpWithTheMatch)
         App::Entered server(MatchServer);
         match = TheSession().Instantiate(EntityTemplateTable::BattleRoyaleManager).Find<BattleRoyaleManager>();
     }
+    makeHost();
     const EscMenu& menu = *GameUIRoot::Instance()->EscMenu;
     GameUIRoot::Instance()->EscMenu->Show();
     const auto offers = [&](const std::string& text)

@@ -38,17 +38,9 @@ protected:
 
     void SetUp() override
     {
-        peers.AtServer(
-            [&]
-            {
-                TheSession().StartServer(peers.Network->Server(), "here");
-                MultiplayerMatchManager::Instance()->SetGameModeString("BattleRoyaleInvite");
-            });
-        peers.Ticks(2);
+        peers.Serve("BattleRoyaleInvite");
         ada = peers.Join("ada", GameRequestType::BattleRoyaleInviteCodeCreate);
-        peers.Introduce("ada");
-        bob = peers.Join("bob");
-        peers.Introduce("bob");
+        bob = peers.Join("bob", GameRequestType::BattleRoyaleInviteCodeJoin);
     }
     void upload(GameApp& from, const std::string& document)
     {

@@ -1,4 +1,5 @@
 #include "core/foundation/GlobalEventManager.h"
+#include "match/MultiplayerMatchManager.h"
 #include "match/MultiplayerPlayerInfoManager.h"
 #include "match/MultiplayerPlayerInfoState.h"
 #include "net/schema/PlayerEvents.h"
@@ -19,7 +20,12 @@ protected:
 
     void SetUp() override
     {
-        peers.AtServer([&] { TheSession().StartServer(peers.Network->Server(), "here"); });
+        peers.AtServer(
+            [&]
+            {
+                MultiplayerMatchManager::Instance()->SetGameModeString("DuelInvite");
+                TheSession().StartServer(peers.Network->Server(), "here");
+            });
         peers.Ticks(2);
     }
     void TearDown() override { EXPECT_EQ(peers.Errors(), std::vector<std::string>()); }

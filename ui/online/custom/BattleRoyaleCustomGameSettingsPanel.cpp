@@ -8,6 +8,7 @@
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Toggle.h"
 #include "modes/BattleRoyaleCustomGameManager.h"
+#include "modes/MatchLeader.h"
 #include "ui/online/custom/BattleRoyaleWorkshopLevelDisplay.h"
 #include "ui/widgets/WebLinkButton.h"
 
@@ -77,6 +78,8 @@ void BattleRoyaleCustomGameSettingsPanel::rebuildRows()
 
 void BattleRoyaleCustomGameSettingsPanel::OnFrame()
 {
+    if (MatchLeader::Instance())
+        return Hide(); // the host has returned to a match whose level has been chosen
     const Session& session = TheSession();
     if (!session.IsClient() || !session.IsConnected() || StartGameButton->IsActiveSelf())
         return;
