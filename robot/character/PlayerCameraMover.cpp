@@ -91,14 +91,36 @@ void PlayerCameraMover::OnLateFrame()
                          .Gap = ShortenedDistanceAddition,
                          .Nearest = MinDistanceFromCenter * _size},
                         Time().UnscaledDelta);
-    if (offset != Vector3() || (_lastView && _lastView->Eye != Vector3())) // otherwise it may be shaking
+    measureRoom();
+    const bool isMoved = offset != Vector3() || _narrowness > 0;
+    if (isMoved || (_lastView && _lastView->IsMoved)) // otherwise it may be shaking
     {
         Self().SetLocalPosition(offset);
         keepRobotInPicture(boom);
     }
     if (camera)
         _sight.Keep(_drawn, *camera, visibleParts(boom.X.Unit()), _nearest.LooksThrough(), _nearest.Next());
-    _lastView = {CameraRoot->Position(), CameraRoot->Euler(), offset};
+    _lastView = {CameraRoot->Position(), CameraRoot->Euler(), isMoved};
+}
+
+/// In a small room, players must see what lies at their robot's feet, even behind it.
+void PlayerCameraMover::measureRoom()
+{
+    constexpr float farthest = 20, smallRoom = 54, largeRoom = 62, speed = 4, almostNothing = 0.01f;
+    constexpr int directions = 8;
+    float room = 0;
+    for (int i = 0; i < directions; ++i)
+    {
+        const Vector3 way =
+            Quaternion::FromEuler({0, 360.0f / directions * static_cast<float>(i), 0}) * Vector3::Forward();
+        const Hit wall =
+            PhysicsManager::FindWallOrFloor(Cast::Along(CameraRoot->Drawn().Origin, way, farthest * _size));
+        room += wall.Who ? wall.Distance / _size : farthest;
+    }
+    const float wanted = 1 - InverseLerp(smallRoom, largeRoom, room);
+    _narrowness = Lerp(_narrowness, wanted, 1 - std::exp(-speed * Time().UnscaledDelta));
+    if (wanted == 0 && _narrowness < almostNothing)
+        _narrowness = 0;
 }
 
 /// Close to its robot, the camera sees wider. It looks down or up as far as necessary.
@@ -119,15 +141,20 @@ void PlayerCameraMover::keepRobotInPicture(const Matrix& boom)
         const Vector3 there = toBoom.Point(point) - offset;
         return std::atan2(-there.Y, there.Z) * RadiansToDegrees;
     };
-    // Players who look up do so on purpose.
-    const float lookingUp = std::max(0.0f, -DeltaAngle(0, CameraRoot->LocalEuler().X));
+    // Players who look up or down do so on purpose.
+    const float tilt = DeltaAngle(0, CameraRoot->LocalEuler().X), lookingUp = std::max(0.0f, -tilt);
     // From 0 for a standing robot to 1 for one on the ground, which needs more room below its chest.
     const float lying = InverseLerp(FromHeadToHips, FromHeadWhenLying, (head.Y - middle().Y) / _size);
     const float half = camera->FieldOfView / 2,
                 dip = std::max(below(head - Vector3(0, FromHeadToHips * _size, 0)) - lookingUp - half * lowestInPicture,
                                below(middle()) - half * Lerp(lowestChest, lowestLyingChest, lying)),
                 rise = -below(head) - half * highestInPicture;
-    Self().SetLocalEuler({(dip > 0 ? dip : rise > 0 ? -rise : 0) * std::min(1.0f, offset.Length()), 0, 0});
+    const float toRobot = (dip > 0 ? dip : rise > 0 ? -rise : 0) * std::min(1.0f, offset.Length());
+    // In a small room, it looks down further. With a bow, it does not look down at all, because players aim with it.
+    constexpr float further = 0.85f;
+    const float usualDip = DeltaAngle(0, Self().Parent()->LocalEuler().X),
+                toFloor = std::max(0.0f, further * usualDip - std::abs(tilt)) * _narrowness;
+    Self().SetLocalEuler({std::max(toRobot, toFloor), 0, 0});
 }
 
 Vector3 PlayerCameraMover::chest() const

@@ -57,6 +57,7 @@ private:
     bool isRobotDead() const;
     bool isInMovingLift() const;
     void lookAround(const Camera& camera, const Vector3& eye);
+    void measureRoom();
     void keepRobotInPicture(const Matrix& boom);
     void widen(float degrees);
     void onPlayerGrabbedForUpgrade() { _isPlayerHeldForUpgrade = true; }
@@ -71,13 +72,16 @@ private:
     Vector3 _lookedFrom;
     /// The scale of its robot.
     float _size = 1;
-    /// The pose of `CameraRoot`, and the camera's position in its parent's space without any shaking.
+    /// The pose of `CameraRoot`, and whether the camera was away from its usual pose.
     struct View
     {
-        Vector3 Position, Angles, Eye;
+        Vector3 Position, Angles;
+        bool IsMoved = false;
     };
     /// Of the last frame. Empty if the camera was elsewhere.
     std::optional<View> _lastView;
+    /// From 0 in the open to 1 in a small room.
+    float _narrowness = 0;
     float _usualView = 0, _widenedView = 0;
     bool _isPlayerHeldForUpgrade = false;
     bool _isConsciousnessTransferInProgress = false;

@@ -334,6 +334,33 @@ TEST_F(PlayerCameraTest, DoesNotStayAboveARobotBetweenTwoWalls)
     EXPECT_EQ(behind->Material->Blend, Material::Blending::Mixed);
 }
 
+TEST_F(PlayerCameraTest, InALiftThePlayerSeesWhatLiesOnItsFloorEvenBehindTheRobot)
+{
+    const Object& lift = App.World.Instantiate(*App.Resources.Template("LevelObjects/Story/ExplodingElevator"),
+                                               Placement({0, 0.1f, -30}, {}));
+    Place({-3, 0.2f, -30}, 90); // with its back to a side wall
+    const auto grenade = [&]
+    { return Robot->GetPlayerCamera()->ToViewport(Robot->Position() - Robot->Forward() * 1.5f).Y; };
+    App.RunFor(1.5);
+    constexpr float aboveSubtitles = 0.2f;
+    EXPECT_GT(grenade(), aboveSubtitles);
+    int faded = 0;
+    for (const MeshRenderer* part : lift.AllBelow<MeshRenderer>())
+    {
+        const bool isFaded = part->Material && FadedThings::IsFaded(*part->Material);
+        faded += isFaded;
+        EXPECT_FALSE(isFaded && part->Box().Min.Y < 0) << "the floor";
+    }
+    EXPECT_GT(faded, 0) << "the wall behind it";
+
+    // Arrows fly towards the middle of the picture, so the view does not sink with a bow.
+    Robot->SetCameraAnimatorEnabled(false);
+    Eye->Parent()->SetLocalEuler({});
+    Eye->Parent()->SetLocalPosition({2.5f, 1, -4});
+    App.RunFor(1.5);
+    EXPECT_NEAR(Eye->Forward().Y, 0, 0.01f);
+}
+
 TEST_F(PlayerCameraTest, WithItsBackAtAWallThePlayerCanLookUp)
 {
     Place({0, 0, -30}, 0);
