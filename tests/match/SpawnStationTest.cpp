@@ -1,6 +1,7 @@
 #include "combat/ProjectileManager.h"
 #include "combat/projectiles/ArrowProjectile.h"
 #include "core/foundation/GlobalEventManager.h"
+#include "engine/render/Camera.h"
 #include "match/MultiplayerPlayerInfoManager.h"
 #include "match/MultiplayerSpawnPoint.h"
 #include "presentation/speech/SpeechAudioManager.h"
@@ -120,12 +121,23 @@ TEST_F(SpawnStationTest, BuildsARobotBeforeItsPlayerGetsIt)
     FirstPersonMover* his = nullptr;
     ASSERT_TRUE(Match.Until(
         [&] { return (his = Match.Seen(1, robot)) && his->HasLocalControl() && his->HasCharacterModel(); }));
-    Match.In(1, [&] { his->Self().Add<PlayerInputController>(); });
+    Match.In(1, [&] { his->Self().Add<PlayerInputController>(), his->SetCameraHolderEnabled(true); });
     ASSERT_TRUE(Match.Until([&] { return his->GetCharacterModel()->IsModelTemporarilyHidden(); }));
 
     Match.In(0, [&] { robot.GetState()->IsWaitingForConstruction = false; });
     ASSERT_TRUE(Match.Until([&] { return !his->Find<PlayerInputController>()->IsEnabled(); }));
-    Match.RunFor(1.5);
+    float farthestAhead = -100;
+    for (int i = 0; i < 30; ++i)
+    {
+        Match.RunFor(0.05);
+        Match.In(1,
+                 [&]
+                 {
+                     const Vector3 eye = his->GetPlayerCamera()->Position() - his->Position();
+                     farthestAhead = std::max(farthestAhead, Dot(eye, his->Forward()));
+                 });
+    }
+    EXPECT_LT(farthestAhead, -5) << "the camera stays behind the station";
     EXPECT_FALSE(his->GetCharacterModel()->IsModelTemporarilyHidden());
     EXPECT_TRUE(his->GetCharacterModel()->ConstructionProps) << "he wears the tools that build him";
     EXPECT_FALSE(his->HasConstructionFinished());
