@@ -50,10 +50,10 @@ bool MatchServer::mayJoin(const ConnectProtocolToken& token, const PlayerIdentit
     if (identity.PlayFabID.empty() || !GameModeExtensions::Plays(mode, token.GameRequestType))
         return false;
     const MultiplayerPlayerInfoManager& players = *MultiplayerPlayerInfoManager::Instance();
-    if (players.GetPlayerInfoState(identity.PlayFabID))
-        return true; // the player is coming back
+    if (players.GetConnection(identity.PlayFabID))
+        return true; // the server has not noticed yet that the earlier connection is dead
     const MatchLeader* leader = MatchLeader::Instance();
-    return (!leader || leader->CanNewPlayersJoin()) &&
+    return (players.GetPlayerInfoState(identity.PlayFabID) || !leader || leader->CanNewPlayersJoin()) &&
            players.GetPlayerCount() < GameModeExtensions::GetMaxPlayers(mode);
 }
 

@@ -163,6 +163,7 @@ TEST_F(DuelMatchTest, ALeaverIsReplacedBeforeTheFightAndLosesInIt)
     ASSERT_TRUE(reaches(MatchProgress1v1::NotStarted, 1));
     GameApp* cleo = peers.Join("cleo", GameRequestType::RandomDuel);
     ASSERT_TRUE(cleo);
+    EXPECT_FALSE(peers.Join("bob", GameRequestType::RandomDuel)) << "his place is taken";
     fight(*ada, *cleo);
     fell("ada", "cleo");
     peers.Ticks(30);
