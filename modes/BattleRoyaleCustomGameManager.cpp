@@ -127,7 +127,7 @@ bool BattleRoyaleCustomGameManager::HasServerReceivedAllWorkshopLevelData() cons
     {
         // The choice is up to the player who created this game. If they have left, there will be none.
         return !MultiplayerPlayerInfoManager::Instance()->GetAllPlayerInfoStates().empty() &&
-               !MultiplayerMatchManager::Instance()->Server().IsCreatorOfGamePresent();
+               !MultiplayerMatchManager::Instance()->Server().MayCreatorChooseRules();
     }
     const size_t came = levelsThatCame().size();
     if (std::exchange(_levelsSeen, came) != came)

@@ -242,7 +242,7 @@ void CoopReferee::OnChallengePicked(const std::string& challengeID)
 
 void CoopReferee::Advance()
 {
-    if (_run.IsWaitingToStartInviteMatch() && !serverOfRun().IsCreatorOfGamePresent() && !playersOfRun().empty())
+    if (_run.IsWaitingToStartInviteMatch() && !serverOfRun().MayCreatorChooseRules() && !playersOfRun().empty())
         OnRulesReceived(); // nobody is left to choose the settings
     if (!_run.IsWaitingToStartInviteMatch() && !_playersAwaitingSkillPoints.empty())
         giveSkillpointsToNewPlayers();

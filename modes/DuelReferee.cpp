@@ -78,7 +78,7 @@ bool DuelReferee::canBegin() const
     { return serverOfDuel().HasLoadedLevel(player->State()->PlayFabID); };
     return std::ranges::all_of(players, isInArena) &&
            (Multiplayer1v1CustomGameManager::Instance()->HasReceivedCustomServerSettings() ||
-            !serverOfDuel().IsCreatorOfGamePresent());
+            !serverOfDuel().MayCreatorChooseRules());
 }
 
 void DuelReferee::letPlayersChoose()

@@ -126,9 +126,10 @@ void MatchServer::SendCodeToHost() const
         if (Connection* connection = players.GetConnection(player->State()->PlayFabID);
             connection && player->State()->IsHost)
         {
-            // Only the creator chooses the rules. Everybody else who becomes the host finds the code in the pause menu.
+            // Hosts who are not asked for the rules find the code in the pause menu.
             const MatchLeader* leader = MatchLeader::Instance();
-            const bool isWaitedFor = player->State()->PlayFabID == _creator && (!leader || leader->IsWaitingForHost());
+            const bool isWaitedFor = player->State()->PlayFabID == _creator && MayCreatorChooseRules() &&
+                                     (!leader || leader->IsWaitingForHost());
             const GameRequestType request = OnlineMode::Named(_match.GetGameModeString())->LastRequest;
             // Without a backend, the server's address serves as the code.
             MatchInstance::Post(*connection, static_cast<int>(request), isWaitedFor,
@@ -259,6 +260,8 @@ void MatchServer::endWhenEverybodyHasLeft()
 
 void MatchServer::OnFrame()
 {
+    const MatchLeader* leader = MatchLeader::Instance();
+    _hasMatchBegun |= leader && leader->IsMatchStarted();
     if (_registration)
         _registration->OnFrame();
     else if (GameVersionManager::IsMultiplayerServerBuild() && TheSession().IsServer())

@@ -74,8 +74,10 @@ public:
 
     // For the MatchLeader of the mode.
     bool HasLoadedLevel(const std::string& playFabID) const { return _playersInLevel.contains(playFabID); }
-    /// True if the player who created the private game is connected. Only they choose its rules.
+    /// True if the player who created the private game is connected.
     bool IsCreatorOfGamePresent() const;
+    /// Only the creator chooses the rules. If they are away when the first match begins, the default rules stay.
+    bool MayCreatorChooseRules() const { return !_hasMatchBegun && IsCreatorOfGamePresent(); }
     void FreeAllStations();
     /// Spawns the player at the next free station of their team. Can be called repeatedly.
     void SpawnWhenPossible(const std::string& playFabID);
@@ -107,6 +109,8 @@ private:
     std::set<std::string> _newcomers;
     std::vector<std::string> _waitingForStation;
     double _nextTry = 0;
+    /// Stays true when the players begin another match.
+    bool _hasMatchBegun = false;
     bool _hasHadPlayers = false;
     /// The time when the last player left.
     double _emptySince = 0;

@@ -5,7 +5,6 @@
 #include "match/MultiplayerPlayerInfoManager.h"
 #include "match/MultiplayerPlayerInfoState.h"
 #include "match/MultiplayerSpawnPoint.h"
-#include "modes/BattleRoyaleCustomGameManager.h"
 #include "modes/BattleRoyaleManager.h"
 #include "modes/BattleRoyaleUpgradeDropManager.h"
 #include "modes/lastbot/BattleRoyaleFinalZone.h"
@@ -261,7 +260,10 @@ TEST_F(LastBotStandingTest, IsPlayedAgainWhenHalfOfThePlayersWantThat)
     Clients = {Peers.Join("ada", GameRequestType::BattleRoyaleInviteCodeCreate),
                Peers.Join("bob", GameRequestType::BattleRoyaleInviteCodeJoin)};
     ASSERT_TRUE(Clients[0] && Clients[1]);
-    MatchPeers::In(*Clients[0], [] { BattleRoyaleCustomGameManager::Instance()->StartPrivateGame({}, true); });
+    Peers.Lose(*Clients[0]); // before she has chosen the levels, so everybody plays the game's own
+    ASSERT_TRUE(Peers.Until([&] { return isAt(InWaitingArea); }, 30));
+    Clients[0] = Peers.Join("ada", GameRequestType::BattleRoyaleInviteCodeJoin);
+    ASSERT_TRUE(Clients[0]);
     const auto bothAreThere = [&] { return robotOf("ada") && robotOf("bob"); };
     const auto bothAreReady = [&]
     {

@@ -556,6 +556,25 @@ TEST_F(CoopRunTest, SomebodyCanAlwaysStartAPrivateRun)
         "the start", [](ArenaCoopManager& run) { return run.IsMatchStarted(); }, 2);
 }
 
+TEST_F(CoopRunTest, AHostWhoReturnsBetweenTwoRunsIsNotAskedForRules)
+{
+    openRun();
+    join("bob", GameMode::EndlessCoop, GameRequestType::CoopInviteCodeJoin);
+    waitForRobots();
+    startFirstLevel();
+    rideDown();
+    rideUp();
+    for (const char* id : {"ada", "bob"})
+        fell(id);
+    waitForRun("the end", [](ArenaCoopManager& run) { return run.HasLostGame(); });
+    leave("ada");
+    at("bob", [] { ClientWantsToPlayAgainEvent::Post(GlobalTargets::Everyone); });
+    waitFor("the end of the first run", [this] { return atServer([] { return !ArenaCoopManager::Instance(); }); });
+    join("ada", GameMode::EndlessCoop, GameRequestType::CoopInviteCodeJoin);
+    waitForRobots();
+    EXPECT_FALSE(at("ada", [] { return GameUIRoot::Instance()->MultiplayerInviteCodeUI->IsOpen(); }));
+}
+
 /// A modified client can send anything it likes.
 TEST_F(CoopRunTest, NobodyWinsALevelFromTheRoomsBelowIt)
 {

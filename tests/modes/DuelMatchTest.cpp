@@ -1,4 +1,5 @@
 #include "ai/CharacterTracker.h"
+#include "match/MultiplayerMatchManager.h"
 #include "match/MultiplayerPlayerInfoManager.h"
 #include "match/MultiplayerPlayerInfoState.h"
 #include "modes/GameFlow1v1Manager.h"
@@ -180,6 +181,24 @@ TEST_F(DuelMatchTest, ALeaverIsReplacedBeforeTheFightAndLosesInIt)
     peers.Lose(*ada);
     EXPECT_TRUE(peers.Until([&] { return peers.AtServer([] { return !TheSession().IsRunning(); }); }, 15))
         << "a server without players ends";
+}
+
+TEST_F(DuelMatchTest, AHostWhoHasMissedTheRulesHoldsUpNoOtherDuel)
+{
+    peers.AtServer([] { MultiplayerMatchManager::Instance()->SetGameModeString("DuelInvite"); });
+    GameApp* ada = peers.Join("ada", GameRequestType::DuelInviteCodeCreate);
+    ASSERT_TRUE(ada);
+    peers.Lose(*ada);
+    GameApp *bob = peers.Join("bob"), *cleo = peers.Join("cleo");
+    ASSERT_TRUE(bob && cleo && reaches(MatchProgress1v1::SelectingUpgrades));
+    confirm(*bob), confirm(*cleo);
+    ASSERT_TRUE(reaches(MatchProgress1v1::Fighting));
+    peers.Lose(*cleo);
+    ada = peers.Join("ada");
+    ASSERT_TRUE(ada);
+    for (GameApp* player : {ada, bob})
+        MatchPeers::In(*player, [] { ClientWantsToPlayAgainEvent::Post(GlobalTargets::Everyone); });
+    EXPECT_TRUE(reaches(MatchProgress1v1::SelectingUpgrades));
 }
 } // namespace
 
