@@ -267,10 +267,15 @@ void buyUpgrades(Pilot& pilot)
     const UpgradeUI& screen = *UpgradeUI::OfScene();
     const auto hasLeft = [] { return arenaLift().GetLiftTarget() == ArenaLiftPosition::Arena; };
     pilot.WalkTo("the upgrade station", station.PressETarget->Position(), 0,
-                 [&] { return hasLeft() || (pilot.Robot() && station.CanGrab(*pilot.Robot())); });
+                 [&]
+                 {
+                     return hasLeft() || station.GetGrabbedPlayer() ||
+                            (pilot.Robot() && station.CanGrab(*pilot.Robot()));
+                 });
     if (hasLeft()) // a careless player has stepped back into the lift, and spends the points after the next fight
         return;
-    pilot.Hands.Use();
+    if (!station.GetGrabbedPlayer()) // a careless player may have pressed the key in passing
+        pilot.Hands.Use();
     pilot.WaitFor("the upgrade screen", [&] { return screen.IsVisible(); });
     while (pilot.Wait(1.5), screen.IsVisible())
     {
