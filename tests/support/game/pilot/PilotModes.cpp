@@ -266,12 +266,9 @@ void buyUpgrades(Pilot& pilot)
     const UpgradeStation& station = *UpgradeManager::Instance()->UpgradeStation;
     const UpgradeUI& screen = *UpgradeUI::OfScene();
     const auto hasLeft = [] { return arenaLift().GetLiftTarget() == ArenaLiftPosition::Arena; };
-    pilot.WalkTo("the upgrade station", station.PressETarget->Position(), 0,
-                 [&]
-                 {
-                     return hasLeft() || station.GetGrabbedPlayer() ||
-                            (pilot.Robot() && station.CanGrab(*pilot.Robot()));
-                 });
+    pilot.WalkTo(
+        "the upgrade station", station.PressETarget->Position(), 0,
+        [&] { return hasLeft() || station.GetGrabbedPlayer() || (pilot.Robot() && station.CanGrab(*pilot.Robot())); });
     if (hasLeft()) // a careless player has stepped back into the lift, and spends the points after the next fight
         return;
     if (!station.GetGrabbedPlayer()) // a careless player may have pressed the key in passing
