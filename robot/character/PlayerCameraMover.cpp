@@ -80,7 +80,7 @@ void PlayerCameraMover::OnLateFrame()
         lookAround(*camera, boom.Origin);
     // Unlike the hips themselves, this point does not sway while the robot runs.
     const Vector3 hips = CameraRoot->Drawn().Origin - Vector3(0, FromHeadToHips * _size, 0),
-                  target = _wreck.HasWreck() ? middle() + Vector3(0, aboveWreck * _size, 0) : hips;
+                  target = _wreck.CanReachWreck() ? middle() + Vector3(0, aboveWreck * _size, 0) : hips;
     const bool isInShaft = isInMovingLift();
     const Vector3 offset =
         _nearest.Follow({.Target = target,

@@ -1,5 +1,6 @@
 #include "robot/character/camera/WreckFollower.h"
 #include "core/util/PhysicsManager.h"
+#include "robot/body/MechBodyPart.h"
 #include "robot/character/camera/BodyHeights.h"
 
 namespace tarnwick
@@ -18,6 +19,8 @@ constexpr float deepestFall = 40, lookAfterFall = 50; // the last in degrees
 void WreckFollower::Update(Object& rig, bool isRobotDead)
 {
     _fallen = isRobotDead ? std::min(_fallen + Time().Delta / secondsToFall, 1.0f) : 0;
+    if (const MechBodyPart* part = _wreck ? _wreck->Find<MechBodyPart>() : nullptr; part && part->GetMinVoxelY() < 0)
+        _wreck = nullptr; // once it has burnt up, nothing stops it from falling through the floor
     if (!_wreck)
         return;
     const float part = Clamp01(speed * Time().Delta), size = rig.Drawn().X.Length();
@@ -26,12 +29,11 @@ void WreckFollower::Update(Object& rig, bool isRobotDead)
                   way = wreck - middle;
     const float surplus = way.Length() - slack * size;
     // It does not follow a wreck that falls out of the level, but looks down after it.
-    const bool fallsOut =
-        surplus > 0 && !PhysicsManager::FindWallOrFloor(Cast::Along(wreck, -Vector3::Up(), deepestFall)).Who;
-    if (surplus > 0 && !fallsOut)
+    _fallsOut = surplus > 0 && !PhysicsManager::FindWallOrFloor(Cast::Along(wreck, -Vector3::Up(), deepestFall)).Who;
+    if (surplus > 0 && !_fallsOut)
         rig.SetPosition(rig.Position() + way.Unit() * (surplus * part));
     const Vector3 angles = rig.LocalEuler(); // a player who looked up or down slowly looks ahead again
-    rig.SetLocalEuler({LerpAngle(angles.X, fallsOut ? lookAfterFall : 0, part), angles.Y, 0});
+    rig.SetLocalEuler({LerpAngle(angles.X, _fallsOut ? lookAfterFall : 0, part), angles.Y, 0});
 }
 
 Vector3 WreckFollower::Middle(const Vector3& chest, float size) const

@@ -15,6 +15,8 @@ public:
     /// Call this when the robot has died and the camera stays in the level.
     void Follow(Object& part) { _wreck = &part; }
     bool HasWreck() const { return _wreck; }
+    /// False while the wreck falls out of the level.
+    bool CanReachWreck() const { return _wreck && !_fallsOut; }
     /// Call this in every frame, with the topmost part of the rig.
     void Update(Object& rig, bool isRobotDead);
     /// Returns what the camera should keep in sight: the chest of a living robot, the wreck of a dead one, or else the
@@ -25,6 +27,7 @@ private:
     Ref<Object> _wreck;
     /// From 0 for a living robot to 1 for a wreck on the ground.
     float _fallen = 0;
+    bool _fallsOut = false;
 };
 
 } // namespace tarnwick

@@ -604,6 +604,28 @@ TEST_F(PlayerCameraTest, FollowsTheWreckOfADeadPlayerWithoutJumping)
     EXPECT_GT(Distance(torso->Position(), grave), 12);
 }
 
+TEST_F(PlayerCameraTest, StaysAboveTheFloorWhenTheWreckFallsBelowItOrBurnsUp)
+{
+    Place({0, 0, -30}, 0);
+    App.RunFor(1);
+    const Ref<Object> wreck = &Robot->GetCharacterModel()->Self();
+    const float height = Eye->Position().Y;
+    Robot->Kill(nullptr, DamageSourceType::Sword, 1);
+    App.RunFor(1);
+    const Vector3 grave = wreck->Position();
+    wreck->SetPosition(grave - Vector3(0, 60, 0));
+    App.RunFor(2);
+    EXPECT_GT(Eye->Position().Y, height - 4) << "it has fallen";
+
+    wreck->Find<RigidBody>()->SetVelocity({});
+    wreck->SetPosition(grave);
+    App.RunFor(1);
+    for (MechBodyPart* part : wreck->AllBelow<MechBodyPart>())
+        part->Lose(part->GetLivingVoxels(), {}, {});
+    App.RunFor(3);
+    EXPECT_GT(Eye->Position().Y, height - 4) << "it has burnt up";
+}
+
 TEST_F(PlayerCameraTest, DoesNotJumpWhenThePlayerDiesUnderALintel)
 {
     Place({0, 0, -30}, 0);
