@@ -1,7 +1,9 @@
 #include "ai/CharacterTracker.h"
 #include "core/foundation/GlobalEventManager.h"
+#include "core/util/FadedThings.h"
 #include "engine/base/Files.h"
 #include "engine/render/Camera.h"
+#include "engine/render/MeshRenderer.h"
 #include "engine/session/Session.h"
 #include "engine/ui/Label.h"
 #include "engine/world/FramePace.h"
@@ -114,6 +116,22 @@ TEST_F(RunTest, FromTheTitleScreenToDefeatAndAgain)
               (std::vector{LevelSpawned, GameRestarted, ArenaLiftStartedUp, ArenaLiftArrivedAtArena, LevelDefeated,
                            ArenaLiftStartedDown, LevelSpawned, ArenaLiftStartedUp, ArenaLiftArrivedAtArena,
                            PlayerKilledWithNoClones, LevelSpawned, GameRestarted, GameRestarted}));
+}
+
+TEST_F(RunTest, TheLiftsShaftStaysLitWhenThePlayerTurnsOnARide)
+{
+    goOnWithClones(0);
+    Game.EnterLift();
+    Game.Player().Self().SetPosition(Game.Player().Position() - Vector3(0, 0, 3)); // near the entrance
+    Game.RunFor(1);
+    const auto& shaft = *Game.World.FindNamed("Stadium/Underground/Shaft")->Find<MeshRenderer>();
+    for (int i = 0; i < 60; ++i)
+    {
+        Game.Get<Input>().MoveMouseBy({70, 0});
+        Game.Frames();
+        ASSERT_FALSE(FadedThings::IsFaded(*shaft.Material)) << "frame " << i;
+    }
+    EXPECT_TRUE(lift().IsMoving());
 }
 
 TEST_F(RunTest, WhoFallsWithTheLastEnemyWinsOnlyWithAClone)

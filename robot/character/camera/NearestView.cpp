@@ -225,7 +225,11 @@ Vector3 NearestView::Follow(const Subject& subject, float seconds)
     _hiddenFor = isHidden ? _hiddenFor + seconds : 0;
     if (!isInWall && !isHidden)
         return _offset;
-    if (canSeeThrough(subject, eye))
+    Subject close = subject;
+    close.Nearest = std::min(subject.Nearest, sight.Length());
+    // A quick turn on a ride does not swing it out of the shaft.
+    const bool staysInShaft = subject.IsInShaft && Distance(choose(close, eye).At, eye) < longestStep;
+    if (!staysInShaft && canSeeThrough(subject, eye))
     {
         _looksThrough = isInWall || _hiddenFor > patience;
         return _offset;
@@ -233,8 +237,6 @@ Vector3 NearestView::Follow(const Subject& subject, float seconds)
     // It never goes behind anything that cannot fade out.
     if (const std::optional<Vector3> out = pushOut(subject, eye))
         return _offset = subject.Boom.Inverse().Point(*out);
-    Subject close = subject;
-    close.Nearest = std::min(subject.Nearest, sight.Length());
     const Place free = choose(close, eye);
     _looksThrough = free.IsBehindWall;
     return _offset = subject.Boom.Inverse().Point(free.At);
