@@ -238,9 +238,12 @@ void WorkshopLevelManager::SkipCurrentWorkshopLevel()
     if (levels.IsSpawningCurrentLevel())
         return; // the next level is already being built
     GameFlowManager& game = *GameFlowManager::Instance();
-    if (game.HasRoundStarted())
+    if (game.HasRoundStarted() || game.HasWonRound())
         game.ResetArenaGameStateBooleans();
-    ArenaLiftManager::Instance()->SetToUpgradeRoom();
+    ArenaLiftManager& lift = *ArenaLiftManager::Instance();
+    const bool isOnItsWayUp = lift.IsEnRouteToArena();
+    if (lift.GetLiftTarget() != ArenaLiftPosition::StartArea) // from there, the player would not reach the other room
+        lift.SetToUpgradeRoom();
     TwitchEnemySpawnManager::Instance()->OnLevelSkippedByPlayer();
     GarbageManager::Instance()->CloseGarbageShute();
     levels.CleanUpLevelThisFrame();
@@ -249,7 +252,7 @@ void WorkshopLevelManager::SkipCurrentWorkshopLevel()
     ArenaCameraManager::Instance()->SetArenaPreviewModeActive(true);
     AudioManager::Instance()->PlayClipGlobal(AudioLibrary::Instance()->MascotVoteUpZap);
     const CharacterTracker& characters = *CharacterTracker::Instance();
-    if (!characters.AreAllPlayersBelowTheArenaFloor())
+    if (isOnItsWayUp || !characters.AreAllPlayersBelowTheArenaFloor())
         for (FirstPersonMover* player : characters.GetAllPlayers())
             player->Self().SetPosition(game.UpgradeRoomSpawnPoint->Position());
     DispatchEvent(GlobalEvents::LevelSkippedByPlayer);

@@ -33,10 +33,6 @@ namespace tarnwick
 namespace
 {
 bool liftIsFor(ArenaLiftPosition place) { return ArenaLiftManager::Instance()->GetLiftTarget() == place; }
-bool isLiftOnItsWayUp()
-{
-    return liftIsFor(ArenaLiftPosition::Arena) && ArenaLiftManager::Instance()->Lift->IsMoving();
-}
 bool liftMayLeaveAgain() { return ArenaLiftManager::Instance()->Lift->GetTimeSinceMovingStarted() > 1; }
 
 bool isLevelBeingBuilt(const Running& nextLevel)
@@ -266,7 +262,8 @@ Routine RoundLoop::waitThenRefreshIsLevelWon()
     co_await AfterPhysicsStep(); // the same strike may also kill the player
     // On the way up, enemies can die by themselves, for example on a belt that leads into lava. The players win when
     // they are there.
-    co_await Until([this] { return !isLevelBeingBuilt(_nextLevel) && !isLiftOnItsWayUp(); });
+    co_await Until([this]
+                   { return !isLevelBeingBuilt(_nextLevel) && !ArenaLiftManager::Instance()->IsEnRouteToArena(); });
     RefreshIsLevelWon();
 }
 

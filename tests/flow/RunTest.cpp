@@ -1,6 +1,7 @@
 #include "ai/CharacterTracker.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/util/FadedThings.h"
+#include "editor/WorkshopLevelManager.h"
 #include "engine/base/Files.h"
 #include "engine/render/Camera.h"
 #include "engine/render/MeshRenderer.h"
@@ -259,6 +260,29 @@ TEST_F(RunTest, WhoeverRidesUpToDeadEnemiesWinsOnArrival)
                  });
     EXPECT_TRUE(flow().HasWonRound());
     Game.RideDown();
+}
+
+TEST_F(RunTest, WhoeverSkipsALevelBeforeTheFightReachesTheNext)
+{
+    const std::string level = "|Bronze|Posts|Swordsman1|1";
+    UseLevelList({"A" + level, "B" + level, "C" + level});
+    Game.StartEndless();
+    Game.WaitForControl();
+    for (const bool isInLift : {false, true})
+    {
+        if (isInLift)
+        {
+            Game.EnterLift();
+            Game.RunFor(1);
+        }
+        CharacterTracker::Instance()->GetEnemyCharacters().at(0)->Kill(nullptr, DamageSourceType::Lava, 1);
+        Game.RunFor(0.5);
+        WorkshopLevelManager::Instance()->SkipCurrentWorkshopLevel();
+        Game.RunFor(1);
+        EXPECT_NEAR(Game.Player().Position().Y, lift().Position().Y, 1);
+        EXPECT_FALSE(flow().HasWonRound());
+    }
+    Game.PlayLevel();
 }
 
 TEST_F(RunTest, EnemiesThatHaveFallenBelowTheArenaCannotKeepTheLevelFromBeingWon)
