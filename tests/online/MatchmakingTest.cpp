@@ -430,9 +430,11 @@ TEST_F(MatchmakingTest, TheHostsPauseMenuKeepsUpWithTheMatch)
         App::Entered server(MatchServer);
         match = TheSession().Instantiate(EntityTemplateTable::BattleRoyaleManager).Find<BattleRoyaleManager>();
     }
-    makeHost();
     const EscMenu& menu = *GameUIRoot::Instance()->EscMenu;
     GameUIRoot::Instance()->EscMenu->Show();
+    EXPECT_FALSE(menu.MultiplayerInviteMenuRoot->IsActive());
+    makeHost(); // somebody else has left
+    EXPECT_TRUE(untilBoth([&] { return menu.MultiplayerInviteMenuRoot->IsActive(); }));
     const auto offers = [&](const std::string& text)
     {
         return untilBoth(

@@ -112,7 +112,9 @@ void EscMenu::Show()
     FocusOn(ReturnToGameButton);
     PlayMenuSound("UISelectionPress");
 
-    showHostsControls();
+    refreshHostsControls();
+    ShowCodeButton->SetActive(true);
+    resetCopyButtonText();
     BackToLevelEditorButton->SetActive(WorkshopLevelManager::Instance()->IsPlaytestActive() ||
                                        GameModeManager::UsesChallengePlaytestWinLogic());
     ReturnToGameButton->FindBelow<LocalizedTextField>(Look::Everywhere)
@@ -134,28 +136,18 @@ void EscMenu::Show()
     OnEscMenuOpen()(true);
 }
 
-void EscMenu::showHostsControls()
+/// While the menu is open, the match goes on and can get another host.
+void EscMenu::refreshHostsControls()
 {
     const MultiplayerMatchmakingManager& matchmaking = *MultiplayerMatchmakingManager::Instance();
     const bool isHost = matchmaking.IsLocalPlayerHostOfCustomMatch();
-    refreshStartButton();
     MultiplayerInviteMenuRoot->SetActive(isHost);
-    if (!isHost)
-        return;
     InviteCodeLabel->Text = matchmaking.GetLastInviteCode();
-    ShowCodeButton->SetActive(true);
-    resetCopyButtonText();
-}
-
-/// A match goes on while its host is in the menu. Then the button would do something else than it says.
-void EscMenu::refreshStartButton()
-{
     const BattleRoyaleManager* lastBot = BattleRoyaleManager::Instance();
     const MatchLeader* match = MatchLeader::Instance();
     const bool waits = match && match->CanHostStartNow();
     const bool fights = lastBot && lastBot->IsProgress(BattleRoyaleMatchProgress::FightingStarted);
-    StartBattleRoyalePlaytestButton->SetActive(
-        (waits || fights) && MultiplayerMatchmakingManager::Instance()->IsLocalPlayerHostOfCustomMatch());
+    StartBattleRoyalePlaytestButton->SetActive(isHost && (waits || fights));
     StartBattleRoyalePlaytestLabel->Text = Translated(waits ? "Start Match!" : "Final Zone!");
 }
 

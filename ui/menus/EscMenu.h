@@ -75,14 +75,13 @@ public:
     void OnCopyInviteCodeClicked();
 
     void OnCreated() override;
-    void OnFrame() override { refreshStartButton(); }
+    void OnFrame() override { refreshHostsControls(); }
 
 private:
     void askInstead(Object& button, Object& question);
     /// In the editor, the author is first given the chance to save.
     void leave(const Callback<>& way);
-    void showHostsControls();
-    void refreshStartButton();
+    void refreshHostsControls();
     void resetCopyButtonText();
     void refreshAchievementPercentage();
     Routine blockInputsUntilObjectIsDisabled(Ref<Object> objectToWaitFor);
