@@ -96,13 +96,14 @@ void PilotLegs::WalkTowards(const FirstPersonMover& robot, const Vector3& goal)
                 next = point.Position;
                 break;
             }
-    // Stops at the edge of lava. If the robot is already in it, any direction is allowed.
+    noticeStandstill(here);
+    // Stops at the edge of lava, until it has ebbed away or the map shows another way. If the robot is already in it,
+    // any direction is allowed.
     if (isAboveLava(here + (next - here).Flat().Unit() * 2.5f) && !isAboveLava(here))
     {
         _hands.Look(robot, YawOf(next - here));
         return _hands.Step(0, 0);
     }
-    noticeStandstill(here);
     const float yaw = YawOf(next - here) + (Time().Now < _swerveUntil ? _swerve : 0);
     _hands.Look(robot, yaw);
     _hands.Walk(robot, WorldQueries::GetDirectionFromYRotation(yaw));
