@@ -68,7 +68,7 @@ void PlayerCameraMover::OnLateFrame()
 {
     if (!CenteredCameraRoot)
         CenteredCameraRoot = CameraRoot; // a dead robot is removed before the camera stops circling the place
-    if (_isConsciousnessTransferInProgress || _isPlayerHeldForUpgrade || PhotoManager::Instance()->IsInPhotoMode() ||
+    if ((_isPlayerHeldForUpgrade && !_flight) || PhotoManager::Instance()->IsInPhotoMode() ||
         !CenteredCameraRoot || !CameraRoot || !Self().Parent())
         return rest();
     // Uses the poses that are drawn, between two ticks, so that the picture does not tremble.
@@ -93,11 +93,13 @@ void PlayerCameraMover::OnLateFrame()
                         Time().UnscaledDelta);
     measureRoom();
     const bool isMoved = offset != Vector3() || _narrowness > 0;
-    if (isMoved || (_lastView && _lastView->IsMoved)) // otherwise it may be shaking
+    if (_flight || isMoved || (_lastView && _lastView->IsMoved)) // otherwise it may be shaking
     {
         Self().SetLocalPosition(offset);
         keepRobotInPicture(boom);
     }
+    if (_flight)
+        return flyOn(boom);
     if (camera)
         _sight.Keep(_drawn, *camera, visibleParts(boom.X.Unit()), _nearest.LooksThrough(), _nearest.Next());
     _lastView = {CameraRoot->Position(), CameraRoot->Euler(), isMoved};
@@ -221,7 +223,7 @@ void PlayerCameraMover::lookAround(const Camera& camera, const Vector3& eye)
         return;
     _timeToNextLook = secondsBetweenSurveys, _lookedFrom = eye;
     Bounds around;
-    for (const Vector3& point : {CenteredCameraRoot->Drawn().Origin, eye, Self().Drawn().Origin})
+    for (const Vector3& point : {CenteredCameraRoot->Drawn().Origin, eye, _flight ? eye : Self().Drawn().Origin})
         around.Add(point);
     around.Grow(near * _size);
     _drawn.CountsFaded = true;
@@ -257,12 +259,10 @@ void PlayerCameraMover::Reparent(Object& newCameraParent, float moveTime, bool u
 void PlayerCameraMover::FlyFrom(const PlayerCameraMover& flyFromCamera, Callback<> onComplete)
 {
     CameraShaker* shaker = Find<CameraShaker>();
-    _isConsciousnessTransferInProgress = true;
     if (shaker)
         shaker->SetEnabled(false);
-    const Vector3 localPosition = Self().LocalPosition(), start = flyFromCamera.Position();
-    const Quaternion localRotation = Self().LocalRotation(), startRotation = flyFromCamera.Rotation();
-    Self().SetPose(start, startRotation);
+    _flight = {flyFromCamera.Self().Drawn().Origin, flyFromCamera.Rotation()};
+    Self().SetPose(_flight->Start, _flight->StartRotation);
     if (!TweenMover)
         TweenMover = App::Current().World.Create("TweenMover", &Self()).Add<tarnwick::TweenMover>();
     TweenHash hash;
@@ -273,18 +273,23 @@ void PlayerCameraMover::FlyFrom(const PlayerCameraMover& flyFromCamera, Callback
                                          [this, onComplete, shaker = Ref<CameraShaker>(shaker)]
                                          {
                                              onComplete();
-                                             _isConsciousnessTransferInProgress = false;
+                                             _flight->Share = 1;
                                              if (shaker)
                                                  shaker->SetEnabled(true);
                                          }),
-                              Callback<float>(*this,
-                                              [=, this](float value)
-                                              {
-                                                  const Object& parent = *Self().Parent();
-                                                  Self().SetPose(
-                                                      Lerp(start, parent.Position() + localPosition, value),
-                                                      Lerp(startRotation, parent.Rotation() * localRotation, value));
-                                              }));
+                              Callback<float>(*this, [this](float value) { _flight->Share = value; }));
+}
+
+/// The camera has just been placed where its flight will end.
+void PlayerCameraMover::flyOn(const Matrix& boom)
+{
+    _sight.Restore();
+    const Vector3 end = boom.Point(Self().LocalPosition());
+    // Its parent is far away, so what counts is the parent's pose that is drawn.
+    Self().SetLocalPosition(boom.Inverse().Point(Lerp(_flight->Start, end, _flight->Share)));
+    Self().SetRotation(Lerp(_flight->StartRotation, Self().Rotation(), _flight->Share));
+    if (_flight->Share >= 1)
+        _flight.reset();
 }
 
 } // namespace tarnwick

@@ -60,6 +60,7 @@ private:
     void measureRoom();
     void keepRobotInPicture(const Matrix& boom);
     void widen(float degrees);
+    void flyOn(const Matrix& boom);
     void onPlayerGrabbedForUpgrade() { _isPlayerHeldForUpgrade = true; }
     void onPlayerReleasedFromUpgradeGrip() { _isPlayerHeldForUpgrade = false; }
 
@@ -84,7 +85,15 @@ private:
     float _narrowness = 0;
     float _usualView = 0, _widenedView = 0;
     bool _isPlayerHeldForUpgrade = false;
-    bool _isConsciousnessTransferInProgress = false;
+    /// From one body to another.
+    struct Flight
+    {
+        Vector3 Start;
+        Quaternion StartRotation;
+        /// The part of the way that lies behind it.
+        float Share = 0;
+    };
+    std::optional<Flight> _flight;
 };
 
 } // namespace tarnwick

@@ -515,6 +515,24 @@ TEST_F(PlayerCameraTest, IsLentAndComesBack)
     EXPECT_NEAR(Eye->LocalPosition().Length(), 0, 0.01f);
 }
 
+TEST_F(PlayerCameraTest, FliesToTheViewThatANewBodyHasWithItsBackToAWall)
+{
+    Place({0, 0, -58.75f}, 0);
+    auto& old = App.World.Create("Old").Add<PlayerCameraMover>();
+    old.Self().SetPosition({10, 8, 20});
+    bool isThere = false;
+    Robot->GetCameraMover()->FlyFrom(old, Callback<>([&] { isThere = true; }));
+    Vector3 last = old.Position();
+    float longestStep = 0;
+    for (int i = 0; i < 80; ++i)
+    {
+        App.Frames();
+        longestStep = std::max(longestStep, Distance(Eye->Position(), std::exchange(last, Eye->Position())));
+    }
+    EXPECT_TRUE(isThere);
+    EXPECT_LT(longestStep, 3); // 78 metres in a second, at twice that speed in the middle
+}
+
 TEST_F(PlayerCameraTest, TurnsToATargetAndBackTheShorterWay)
 {
     const Object& holder = *Robot->GetCameraMover()->CameraRoot;
