@@ -473,6 +473,16 @@ TEST_F(PlayerCameraTest, ShakesForAMomentAndRestsExactly)
     EXPECT_EQ(Eye->LocalRotation(), Quaternion());
 }
 
+TEST_F(PlayerCameraTest, SeesThroughTheRibsOfTheWidestHull)
+{
+    Object& rib = App.World.Instantiate(*App.Resources.Template("LevelObjects/Props/Ships/ShipRib"));
+    rib.SetLocalScale({1.5f, 1.3f, 1}); // as on the bridge of the story's cruiser
+    const auto parts = rib.AllBelow<MeshRenderer>();
+    EXPECT_FALSE(parts.empty());
+    for (const MeshRenderer* part : parts)
+        EXPECT_TRUE(ClearSight::MayFade(*part)) << part->Self().Path();
+}
+
 TEST_F(PlayerCameraTest, IsLentAndComesBack)
 {
     Object& crane = App.World.Create("Crane");
