@@ -133,9 +133,13 @@ void Character::DisableAnyMainCameraAndMovePlayerCameraBack(float moveTime)
 
 void Character::softenCameraHeight()
 {
+    const float height = Position().Y;
     if (!_cameraHolderTransform || _cameraHolderTransform->Parent() != &Self())
+    {
+        _softHeight = _softerHeight = height; // of a rider who may get off
         return;
-    const float height = Position().Y, distance = std::abs(height - _softerHeight);
+    }
+    const float distance = std::abs(height - _softerHeight);
     if (distance > longestDrop || (distance < 0.001f && std::abs(height - _softHeight) < 0.001f))
         _softHeight = _softerHeight = height;
     _softHeight = Lerp(_softHeight, height, heightFollowSpeed * Time().Step);

@@ -68,8 +68,8 @@ void PlayerCameraMover::OnLateFrame()
 {
     if (!CenteredCameraRoot)
         CenteredCameraRoot = CameraRoot; // a dead robot is removed before the camera stops circling the place
-    if ((_isPlayerHeldForUpgrade && !_flight) || PhotoManager::Instance()->IsInPhotoMode() ||
-        !CenteredCameraRoot || !CameraRoot || !Self().Parent())
+    if ((_isPlayerHeldForUpgrade && !_flight) || PhotoManager::Instance()->IsInPhotoMode() || !CenteredCameraRoot ||
+        !CameraRoot || !Self().Parent())
         return rest();
     // Uses the poses that are drawn, between two ticks, so that the picture does not tremble.
     const Matrix& boom = Self().Parent()->Drawn();
@@ -85,6 +85,7 @@ void PlayerCameraMover::OnLateFrame()
     const Vector3 offset =
         _nearest.Follow({.Target = target,
                          .Boom = boom,
+                         .Carrier = CameraRoot->Parent(),
                          .Scenery = &_scenery,
                          .IsInShaft = isInShaft,
                          .MayLookThroughWalls = !isInShaft && !_wreck.HasWreck(), // it sees a wreck from above

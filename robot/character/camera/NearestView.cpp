@@ -208,9 +208,20 @@ void NearestView::glideTo(const Vector3& goal, float seconds)
         _offset = goal, _velocity = {};
 }
 
+/// Glides on from where the camera was. If the view has turned too far, the robot would be out of the picture
+/// meanwhile.
+void NearestView::changeCarrier(const Subject& subject)
+{
+    const Subject last = *std::exchange(_last, std::nullopt);
+    if (std::abs(DeltaAngle(YawOf(last.Boom.X), YawOf(subject.Boom.X))) < mostTurn)
+        _offset = subject.Boom.Inverse().Point(last.Boom.Point(_offset));
+}
+
 Vector3 NearestView::Follow(const Subject& subject, float seconds)
 {
     const bool isNew = !_last;
+    if (_last && _last->Carrier != subject.Carrier)
+        changeCarrier(subject);
     const Subject ahead = lookAhead(subject, seconds);
     const Place place = choose(ahead, ahead.Boom.Origin);
     _next = place.IsBehindWall ? place.At : makeRoomBeside(ahead, place.At);

@@ -17,6 +17,8 @@ public:
         Vector3 Target;
         /// The camera's parent. Its origin is the usual place.
         Matrix Boom;
+        /// What the camera's rig is attached to: its robot, or a mount.
+        const Object* Carrier = nullptr;
         /// Everything drawn nearby, even if it is faded.
         const DrawnThings* Scenery = nullptr;
         /// On a ride in the arena's lift, the camera stays in the shaft.
@@ -41,6 +43,7 @@ private:
         Vector3 At;
         bool IsBehindWall = false;
     };
+    void changeCarrier(const Subject& subject);
     Subject lookAhead(const Subject& subject, float seconds);
     Place choose(const Subject& subject, const Vector3& wanted) const;
     void glideTo(const Vector3& goal, float seconds);

@@ -46,6 +46,21 @@ TEST_F(RidingTest, ThePlayerSeesTheMountAsWellAsItsRider)
         EXPECT_FALSE(part->Material && FadedThings::IsFaded(*part->Material)) << part->Self().Path();
 }
 
+TEST_F(RidingTest, TheViewDoesNotLeapWhenThePlayerGetsOff)
+{
+    FirstPersonMover &mount = spawnMount({0, 0, 3}), &player = SpawnPlayer({{U::SwordUnlock}});
+    player.StartRiding(saddle(mount));
+    App.RunFor(1.5);
+    const Object& eye = player.GetPlayerCamera()->Self();
+    Vector3 last = eye.Position();
+    player.StopRiding();
+    for (int i = 0; i < 30; ++i)
+    {
+        App.Frames();
+        EXPECT_LT(Distance(std::exchange(last, eye.Position()), eye.Position()), 0.75f) << i;
+    }
+}
+
 TEST_F(RidingTest, ThePlayerSteersHisMountAndLeavesItWithHalfItsSpeed)
 {
     FirstPersonMover &mount = spawnMount({0, 0, 3}, 90), &player = SpawnPlayer({{U::SwordUnlock}});
