@@ -126,7 +126,7 @@ std::string GameFlow1v1Manager::GetWinnerName() const
         return {};
     if (const MultiplayerPlayerInfoState* player = winner())
         return player->State()->DisplayName;
-    return State()->WinnerName == Nobody ? Translated(Nobody) : State()->WinnerName.Get();
+    return NobodyWon() ? Translated(Nobody) : State()->WinnerName.Get();
 }
 
 bool GameFlow1v1Manager::IsLocalPlayerTheWinner() const

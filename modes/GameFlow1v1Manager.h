@@ -65,6 +65,8 @@ public:
     static std::string NameOfWinner(const MultiplayerPlayerInfoState& player);
     /// In the player's language if nobody has won.
     std::string GetWinnerName() const;
+    /// True if the last two robots have fallen together.
+    bool NobodyWon() const { return !IsDetached() && State()->WinnerName == Nobody; }
     bool IsLocalPlayerTheWinner() const;
     float GetTimeLeftToAutoExit() const;
     bool ShouldShowAutoShutDownMessage() const;

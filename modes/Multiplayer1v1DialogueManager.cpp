@@ -86,7 +86,8 @@ std::string Multiplayer1v1DialogueManager::nameByClones(const Character& victim)
         _playerHasBeenClonelessWithOpponentFullOfClones.insert(id);
 
     if (const GameFlow1v1Manager* duel = GameFlow1v1Manager::Instance(); duel && duel->IsMatchSettled())
-        return isComeback            ? "Killed1v1_MatchOverComeback"
+        return duel->NobodyWon()     ? ""
+               : isComeback          ? "Killed1v1_MatchOverComeback"
                : isOpponentCloneless ? "Killed1v1_MatchOverOpponentCloneless"
                : isOpponentFull      ? "Killed1v1_MatchOverFlawless"
                                      : "Killed1v1_MatchOver";

@@ -7,6 +7,7 @@
 #include "net/schema/CustomGameEvents.h"
 #include "net/schema/MatchEvents.h"
 #include "net/schema/PlayerEvents.h"
+#include "presentation/speech/SpeechAudioManager.h"
 #include "robot/character/FirstPersonMover.h"
 #include "tests/match/hub/MatchPeers.h"
 #include "tests/runner/Apart.h"
@@ -181,6 +182,35 @@ TEST_F(DuelMatchTest, ALeaverIsReplacedBeforeTheFightAndLosesInIt)
     peers.Lose(*ada);
     EXPECT_TRUE(peers.Until([&] { return peers.AtServer([] { return !TheSession().IsRunning(); }); }, 15))
         << "a server without players ends";
+}
+
+TEST_F(DuelMatchTest, NobodyIsPraisedWhenBothFallTogether)
+{
+    GameApp* ada = peers.Join("ada", GameRequestType::RandomDuel);
+    GameApp* bob = peers.Join("bob", GameRequestType::RandomDuel);
+    ASSERT_TRUE(ada && bob);
+    fight(*ada, *bob);
+    const Found<FirstPersonMover> robots[] = {robotOf("ada"), robotOf("bob")};
+    peers.AtServer(
+        [&]
+        {
+            for (MultiplayerPlayerInfoState* player :
+                 MultiplayerPlayerInfoManager::Instance()->GetAllPlayerInfoStates())
+                player->State()->NumClones = 0;
+            for (FirstPersonMover* robot : robots)
+                robot->Kill(nullptr, DamageSourceType::Lava, 1);
+        });
+    ASSERT_TRUE(reaches(MatchProgress1v1::MatchSettled, 1));
+    peers.Ticks(240);
+    MatchPeers::In(*ada,
+                   []
+                   {
+                       EXPECT_TRUE(GameFlow1v1Manager::Instance()->NobodyWon());
+                       for (const char* number : {"0", "1", "2"})
+                           EXPECT_EQ(SpeechAudioManager::Instance()->GetPlayCount(
+                                         std::string("Killed1v1_MatchOverOpponentCloneless-") + number),
+                                     0);
+                   });
 }
 
 TEST_F(DuelMatchTest, AHostWhoHasMissedTheRulesHoldsUpNoOtherDuel)
