@@ -156,8 +156,8 @@ void PlayerCameraMover::keepRobotInPicture(const Matrix& boom)
     // In a small room, it looks down further. With a bow, it does not look down at all, because players aim with it.
     constexpr float further = 0.85f;
     const float usualDip = DeltaAngle(0, Self().Parent()->LocalEuler().X),
-                toFloor = std::max(0.0f, further * usualDip - std::abs(tilt)) * _narrowness;
-    Self().SetLocalEuler({std::max(toRobot, toFloor), 0, 0});
+                toFloor = std::max(toRobot, further * usualDip - std::abs(tilt));
+    Self().SetLocalEuler({Lerp(toRobot, toFloor, _narrowness), 0, 0});
 }
 
 Vector3 PlayerCameraMover::chest() const

@@ -473,6 +473,20 @@ TEST_F(PlayerCameraTest, ShakesForAMomentAndRestsExactly)
     EXPECT_EQ(Eye->LocalRotation(), Quaternion());
 }
 
+TEST_F(PlayerCameraTest, BelowALowCeilingPlayersWhoLookDownStillSeeTheirRobot)
+{
+    putBlock({0, 7.5f, -30}, {125, 2, 60});
+    const float edge = std::tan(Robot->GetPlayerCamera()->FieldOfView / 2 * DegreesToRadians);
+    for (const float tilt : {20.0f, 40.0f})
+    {
+        Place({0, 0, -30}, 0);
+        Robot->InstantlySetTorsoTiltX(tilt);
+        App.RunFor(1);
+        const Vector3 head = Eye->PointToLocal(Robot->GetHeadTransform()->Position());
+        EXPECT_LT(head.Y / head.Z, 0.6f * edge) << tilt;
+    }
+}
+
 TEST_F(PlayerCameraTest, SeesThroughTheRibsOfTheWidestHull)
 {
     Object& rib = App.World.Instantiate(*App.Resources.Template("LevelObjects/Props/Ships/ShipRib"));
