@@ -4,6 +4,9 @@
 #include "flow/records/GameDataManager.h"
 #include "game/Game.h"
 #include "level/document/LevelEditorDataManager.h"
+#include "presentation/arena/LevelEditorArenaSettings.h"
+#include "presentation/audience/AudienceManager.h"
+#include "presentation/audience/AudienceRoot2019.h"
 #include "robot/character/PlayerCameraMover.h"
 #include "tests/robot/character/PlayerTest.h"
 #include "tests/runner/Apart.h"
@@ -145,6 +148,29 @@ TEST_F(PilotEyesTest, TheyCountEachLeapOfTheCameraAndNoGlide)
                                                                 "frame, 1 of them by more than 3 m.");
                                     }))
         << testing::PrintToString(report);
+}
+
+TEST_F(PilotEyesTest, TheyNoticeSpectatorsInFrontOfTheRobot)
+{
+    App.World.Instantiate(*App.Resources.Template("stadium/audience/Audience"));
+    Object& stands = App.World.Create("Stands");
+    const Vector3 eye = Robot->GetPlayerCamera()->Self().Drawn().Origin,
+                  seats = Lerp(eye, Robot->GetCenterOfChestPosition(), 0.75f), side(3, 0, 0);
+    for (const float height : {-1.5f, -0.5f, 0.5f})
+    {
+        auto& row = App.World.Create("Row", &stands).Add<AudiencePlacementLine>();
+        row.StartPos = App.World.Create("Start", &row.Self()), row.EndPos = App.World.Create("End", &row.Self());
+        row.StartPos->SetPosition(seats - side + Vector3(0, height, 0));
+        row.EndPos->SetPosition(seats + side + Vector3(0, height, 0));
+    }
+    stands.Add<AudienceRoot2019>();
+    AudienceManager::Instance()->SpaceBetweenRobots = 0.5f;
+    PilotEyes eyes;
+    eyes.Look(*Robot, "Yard");
+    EXPECT_FALSE(eyes.SeeFault());
+    AudienceManager::Instance()->InitializeAudienceDataForLevel(stands.Add<LevelEditorArenaSettings>());
+    eyes.Look(*Robot, "Yard");
+    EXPECT_TRUE(eyes.SeeFault());
 }
 
 TEST(PilotTest, ItFailsOnWhatTheGameMissesAndWhenNothingMovesOn)

@@ -2,6 +2,7 @@
 #include "engine/base/Text.h"
 #include "engine/render/Camera.h"
 #include "engine/render/MeshRenderer.h"
+#include "presentation/audience/AudienceManager.h"
 #include "robot/character/FirstPersonMover.h"
 #include "robot/character/PlayerCameraManager.h"
 #include "robot/character/PlayerCameraMover.h"
@@ -80,6 +81,39 @@ std::optional<Body> bodyOf(const Character& player)
                 chest,
                 {head + up * 0.3f, chest, chest - up * 1.2f, chest + up * 0.4f + right, chest + up * 0.4f - right}};
 }
+
+/// The members of the audience that are drawn near a point, as balls. They are not objects, so DrawnThings does not
+/// know them.
+class Spectators
+{
+public:
+    Spectators(const Vector3& eye, float reach)
+    {
+        if (const AudienceManager* audience = AudienceManager::Instance())
+            for (const AudienceBotMatrixList& list : audience->MatrixLists())
+                if (const auto isNear = [&](const Matrix& seat) { return Distance(seat.Origin, eye) < reach; };
+                    std::ranges::any_of(list.StartMatricies(), isNear))
+                    for (const Matrix& place : const_cast<AudienceBotMatrixList&>(list).GetMatriciesAwayFrom(eye))
+                        if (isNear(place))
+                        {
+                            const Bounds box = list.MeshToDraw->Box().Transformed(place);
+                            _balls.emplace_back(box.Centre(), box.Size().Length() / 4);
+                        }
+    }
+    bool Hide(const Vector3& point, const Vector3& eye) const
+    {
+        const Vector3 way = point - eye;
+        return std::ranges::any_of(_balls,
+                                   [&](const std::pair<Vector3, float>& ball)
+                                   {
+                                       const float share = Clamp01(Dot(ball.first - eye, way) / Dot(way, way));
+                                       return Distance(eye + way * share, ball.first) < ball.second;
+                                   });
+    }
+
+private:
+    std::vector<std::pair<Vector3, float>> _balls;
+};
 } // namespace
 
 void PilotEyes::Stretch::Count(bool isFaulty, const std::string& where)
@@ -177,9 +211,12 @@ void PilotEyes::Look(const Character& player, const std::string& level)
     for (const Vector3& part : parts)
         around.Add(part);
     _drawn.Gather(around, camera->Layers, &player.Self());
+    const Spectators spectators(eye, 3 * nearby);
+    const auto isHidden = [&](const Vector3& point)
+    { return _drawn.IsHidden(point, eye) || spectators.Hide(point, eye); };
 
     bool is[Faults] = {};
-    is[Hidden] = std::ranges::all_of(parts, [&](const Vector3& part) { return _drawn.IsHidden(part, eye); });
+    is[Hidden] = std::ranges::all_of(parts, isHidden);
     is[InsideSomething] = std::min(Distance(eye, head), Distance(eye, chest)) < tooNear * size || _drawn.IsInside(eye);
     const Vector3 seen = camera->ToViewport(chest);
     is[OutOfPicture] = seen.Z <= 0 || seen.X < 0 || seen.X > 1 || seen.Y < 0 || seen.Y > 1;
@@ -189,7 +226,7 @@ void PilotEyes::Look(const Character& player, const std::string& level)
     {
         const Vector3 there = camera->ViewportToWorld({(static_cast<float>(i % columns) + 0.5f) / columns,
                                                        (static_cast<float>(i / columns) + 0.5f) / rows, nearby});
-        filled += _drawn.IsHidden(eye + (there - eye).Unit() * nearby, eye);
+        filled += isHidden(eye + (there - eye).Unit() * nearby);
     }
     is[Filled] = filled * 2 >= columns * rows;
 
