@@ -24,7 +24,7 @@ std::shared_ptr<Material> veilOf(const Material& usual)
 
 bool FadedThings::IsFaded(const Material& look) { return look.HasNumber(veiled); }
 
-void FadedThings::Update(std::span<MeshRenderer* const> inTheWay, float seconds)
+void FadedThings::Update(std::span<MeshRenderer* const> inTheWay, std::span<MeshRenderer* const> filling, float seconds)
 {
     for (MeshRenderer* renderer : inTheWay)
     {
@@ -41,8 +41,10 @@ void FadedThings::Update(std::span<MeshRenderer* const> inTheWay, float seconds)
                       if (!renderer)
                           return true;
                       thing.Idle += seconds;
-                      const float change = (thing.Idle > secondsToStay ? fadingIn : -fadingOut) * seconds;
-                      thing.Opacity = std::max(leastOpacity, thing.Opacity + change);
+                      const float least = std::ranges::find(filling, renderer) != filling.end() ? 0 : leastOpacity,
+                                  more = thing.Opacity + fadingIn * seconds,
+                                  fewer = std::max(thing.Opacity - fadingOut * seconds, std::min(least, more));
+                      thing.Opacity = thing.Idle > secondsToStay ? more : fewer;
                       // What scrolls a texture changes its own copy of the transparent material.
                       if (renderer->Material && IsFaded(*renderer->Material))
                           thing.Veil = renderer->Material;

@@ -20,7 +20,8 @@ public:
     FadedThings& operator=(const FadedThings&) = delete;
 
     /// Call it every frame with the objects to fade out. Objects that have not been passed for a moment fade back in.
-    void Update(std::span<MeshRenderer* const> inTheWay, float seconds);
+    /// Those that are also `filling` the picture vanish completely, because even a veil would tint all of it.
+    void Update(std::span<MeshRenderer* const> inTheWay, std::span<MeshRenderer* const> filling, float seconds);
     /// Adds all objects that are still faded.
     void AddTo(std::vector<MeshRenderer*>& things) const;
     /// Restores all objects immediately.

@@ -32,8 +32,6 @@ void ClearSight::Keep(const DrawnThings& drawn, const Camera& camera, std::span<
 {
     _inTheWay.clear();
     _sinceLastLook += Time().UnscaledDelta;
-    if (!isBehindWall)
-        _wall.clear();
     if (_sinceLastLook > _timeToNextLook || isBehindWall)
     {
         const bool isHidden = findWhatDisturbs(drawn, camera, parts, isBehindWall, next);
@@ -43,20 +41,13 @@ void ClearSight::Keep(const DrawnThings& drawn, const Camera& camera, std::span<
         _sinceLastLook = 0;
         if (_disturbedFor < longestDisturbance && !isBehindWall)
             _inTheWay.clear();
+        addWhatStaysFaded(camera.Self().Drawn().Origin, parts.front());
     }
-    if (isBehindWall)
-    {
-        // Whatever it already sees through would return for a moment, for example a door that is just closing.
-        if (!_isBehindWall)
-            _faded.AddTo(_inTheWay);
-        rememberWall();
-    }
-    _isBehindWall = isBehindWall;
     // A wall that only began to fade when the camera passes it would flash across the whole picture.
     drawn.AddAll(camera.Self().Drawn().Origin, next, _inTheWay);
     if (_hiddenFor < longestHidden || isBehindWall) // an arena's floor is never what the camera looks through
         std::erase_if(_inTheWay, [](const MeshRenderer* thing) { return !MayFade(*thing); });
-    _faded.Update(_inTheWay, Time().UnscaledDelta);
+    _faded.Update(_inTheWay, _filling, Time().UnscaledDelta);
 }
 
 void ClearSight::Keep(const Camera& camera, const Vector3& target, float near, const Object& except,
@@ -77,19 +68,25 @@ void ClearSight::Keep(const Camera& camera, const Vector3& target, float near, c
     Keep(_surveyed, camera, parts, false, camera.Self().Drawn().Origin);
 }
 
-/// Between the beams of a wall, the robot may be visible for a moment. The beams would appear and disappear.
-void ClearSight::rememberWall()
+/// What has faded only returns when the robot is no longer behind or below it. In a fight, or between the beams of a
+/// wall, it would come and go otherwise. A room around both does not stay dark.
+void ClearSight::addWhatStaysFaded(const Vector3& eye, const Vector3& robot)
 {
+    constexpr int steps = 12;
+    constexpr float margin = 0.5f;
     const auto robots = static_cast<uint32_t>(PhysicsManager::GetBodyPartsLayerMask());
-    std::erase_if(_wall, [](const Ref<MeshRenderer>& thing) { return !thing; });
-    const auto isNew = [](const auto& things, const MeshRenderer* thing)
-    { return std::ranges::none_of(things, [&](const auto& each) { return &*each == thing; }); };
-    for (MeshRenderer* thing : _inTheWay)
-        if ((robots >> thing->Self().Layer() & 1) == 0 && isNew(_wall, thing))
-            _wall.emplace_back(thing);
-    for (const Ref<MeshRenderer>& thing : _wall)
-        if (isNew(_inTheWay, thing.Get()))
-            _inTheWay.push_back(thing.Get());
+    std::vector<MeshRenderer*> faded;
+    _faded.AddTo(faded);
+    for (MeshRenderer* thing : faded)
+    {
+        Bounds box = thing->Box();
+        box.Grow(margin);
+        int inside = 0;
+        for (int i = 0; i <= steps; ++i)
+            inside += box.Contains(Lerp(eye, robot, static_cast<float>(i) / steps));
+        if (inside > 0 && inside <= steps && (robots >> thing->Self().Layer() & 1) == 0)
+            _inTheWay.push_back(thing);
+    }
 }
 
 bool ClearSight::findWhatDisturbs(const DrawnThings& drawn, const Camera& camera, std::span<const Vector3> parts,
@@ -112,15 +109,17 @@ bool ClearSight::findWhatDisturbs(const DrawnThings& drawn, const Camera& camera
         for (const float y : {0.0f, 1.0f})
             ahead.Add(eye + wayThrough(x, y));
     const DrawnThings near = drawn.Those(ahead);
-    std::vector<MeshRenderer*> filling;
+    _filling.clear();
     int filled = 0;
     for (int i = 0; i < raysAcross * raysDown; ++i)
         filled += near.AddAll(eye,
                               eye + wayThrough((static_cast<float>(i % raysAcross) + 0.5f) / raysAcross,
                                                (static_cast<float>(i / raysAcross) + 0.5f) / raysDown),
-                              filling);
+                              _filling);
     if (static_cast<float>(filled) > mostOfPicture * raysAcross * raysDown)
-        _inTheWay.insert(_inTheWay.end(), filling.begin(), filling.end());
+        _inTheWay.insert(_inTheWay.end(), _filling.begin(), _filling.end());
+    else
+        _filling.clear();
     std::ranges::copy(drawn.Around(eye), std::back_inserter(_inTheWay));
     return isHidden;
 }

@@ -25,16 +25,15 @@ public:
     static bool MayFade(const MeshRenderer& thing);
 
 private:
-    void rememberWall();
+    void addWhatStaysFaded(const Vector3& eye, const Vector3& robot);
     /// Returns true if the robot is hidden.
     bool findWhatDisturbs(const DrawnThings& drawn, const Camera& camera, std::span<const Vector3> parts,
                           bool isBehindWall, const Vector3& next);
 
     FadedThings _faded;
-    /// Everything that has been in the way since the camera went behind a wall.
-    std::vector<Ref<MeshRenderer>> _wall;
-    bool _isBehindWall = false;
     std::vector<MeshRenderer*> _inTheWay; // in this frame
+    /// What covered much of the picture at the last look.
+    std::vector<MeshRenderer*> _filling;
     float _disturbedFor = 0, _hiddenFor = 0, _sinceLastLook = 0;
     /// In seconds, so that players with few frames a second do not wait longer.
     float _timeToNextLook = 0, _timeToNextSurvey = 0;

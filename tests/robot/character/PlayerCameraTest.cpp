@@ -50,16 +50,23 @@ struct PlayerCameraTest : PlayerTest
         drawn.Gather(Bounds::Around(Eye->Position(), Vector3::One() * 40), ~0u, &Robot->Self());
         return drawn.IsInside(Eye->Position());
     }
-    Ref<MeshRenderer> putBlock(const Vector3& at, const Vector3& size)
+    /// A box that nobody bumps into.
+    Ref<MeshRenderer> draw(const Vector3& at, const Vector3& size)
     {
-        Object& block = App.World.Create("Block");
-        block.Tag = "Environment";
-        block.SetLayer(App.World.FindNamed("Yard/Deck")->Layer());
-        block.SetPosition(at);
-        block.Add<BoxCollider>().SetSize(size);
-        auto& renderer = block.Add<MeshRenderer>();
+        Object& box = App.World.Create("Box");
+        box.SetPosition(at);
+        auto& renderer = box.Add<MeshRenderer>();
         renderer.Mesh = Mesh::MakeBox(size);
         renderer.Material = std::make_shared<Material>();
+        return renderer;
+    }
+    Ref<MeshRenderer> putBlock(const Vector3& at, const Vector3& size)
+    {
+        const Ref<MeshRenderer> renderer = draw(at, size);
+        Object& block = renderer->Self();
+        block.Tag = "Environment";
+        block.SetLayer(App.World.FindNamed("Yard/Deck")->Layer());
+        block.Add<BoxCollider>().SetSize(size);
         return renderer;
     }
 };
@@ -391,20 +398,33 @@ TEST_F(PlayerCameraTest, AWallHasFadedBeforeAQuickTurnTakesTheCameraThroughIt)
     EXPECT_GT(behind, 5);
 }
 
-TEST_F(PlayerCameraTest, AThinPostFadesOnlyWhileItStandsInFrontOfItsRobot)
+TEST_F(PlayerCameraTest, AThinPostInFrontOfItsRobotFadesAndReturnsWhenItIsWellOutOfTheWay)
 {
     Place({0, 0, -30}, 0);
     App.Frames(2);
     const Vector3 middle = Lerp(Robot->GetHeadTransform()->Position(), Eye->Position(), 0.5f);
-    Object& post = App.World.Create("Post");
-    auto& wood = post.Add<MeshRenderer>();
-    wood.Mesh = Mesh::MakeBox({0.4f, 20, 0.4f});
-    wood.Material = std::make_shared<Material>();
-    for (const float side : {2.0f, 0.0f, 2.0f})
+    const Ref<MeshRenderer> wood = draw(middle, {0.4f, 20, 0.4f});
+    for (const auto& [side, isFaded] : {std::pair(0.65f, false), {0.0f, true}, {0.65f, true}, {2.0f, false}})
     {
-        post.SetPosition(middle + Vector3(side, 0, 0));
+        wood->Self().SetPosition(middle + Vector3(side, 0, 0));
         App.RunFor(1);
-        EXPECT_EQ(FadedThings::IsFaded(*wood.Material), side == 0) << side;
+        EXPECT_EQ(FadedThings::IsFaded(*wood->Material), isFaded) << side;
+    }
+}
+
+TEST_F(PlayerCameraTest, OnlyWhatFillsThePictureVanishesWithoutAVeil)
+{
+    Place({0, 0, -30}, 0);
+    App.Frames(2);
+    const Vector3 way = Robot->GetHeadTransform()->Position() - Eye->Position();
+    for (const bool fills : {true, false})
+    {
+        const Ref<MeshRenderer> board =
+            draw(Eye->Position() + way * (fills ? 0.2f : 0.7f), {fills ? 12.0f : 2.0f, 6, 0.2f});
+        App.RunFor(1);
+        ASSERT_TRUE(FadedThings::IsFaded(*board->Material));
+        EXPECT_EQ(board->Material->Colour("_Color").A == 0, fills);
+        board->Self().Destroy();
     }
 }
 
