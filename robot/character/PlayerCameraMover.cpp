@@ -17,6 +17,8 @@ namespace tarnwick
 namespace
 {
 constexpr float secondsBetweenSurveys = 0.175f;
+/// Whoever leaves a small room sooner has only passed a lock or a doorway.
+constexpr float secondsInPassing = 0.8f, secondsToLookDown = 0.4f;
 /// The lift's shaft ends so far below the arena that the camera can already look over its edge.
 constexpr float endOfShaft = 4;
 /// A camera that sees this point has enough room to see the wreck below it, and no floor is in the way.
@@ -92,8 +94,9 @@ void PlayerCameraMover::OnLateFrame()
                          .Gap = ShortenedDistanceAddition,
                          .Nearest = MinDistanceFromCenter * _size},
                         Time().UnscaledDelta);
-    measureRoom();
-    const bool isMoved = offset != Vector3() || _narrowness > 0;
+    _inSmallRoomFor =
+        MoveTowards(_inSmallRoomFor, _isInSmallRoom ? secondsInPassing + secondsToLookDown : 0, Time().UnscaledDelta);
+    const bool isMoved = offset != Vector3() || _inSmallRoomFor > secondsInPassing;
     if (_flight || isMoved || (_lastView && _lastView->IsMoved)) // otherwise it may be shaking
     {
         Self().SetLocalPosition(offset);
@@ -106,10 +109,10 @@ void PlayerCameraMover::OnLateFrame()
     _lastView = {CameraRoot->Position(), CameraRoot->Euler(), isMoved};
 }
 
-/// In a small room, players must see what lies at their robot's feet, even behind it.
-void PlayerCameraMover::measureRoom()
+/// True in a room as small as a lift's cabin.
+bool PlayerCameraMover::isInSmallRoom() const
 {
-    constexpr float farthest = 20, smallRoom = 54, largeRoom = 62, speed = 4, almostNothing = 0.01f;
+    constexpr float farthest = 20, smallRoom = 54;
     constexpr int directions = 8;
     float room = 0;
     for (int i = 0; i < directions; ++i)
@@ -120,10 +123,7 @@ void PlayerCameraMover::measureRoom()
             PhysicsManager::FindWallOrFloor(Cast::Along(CameraRoot->Drawn().Origin, way, farthest * _size));
         room += wall.Who ? wall.Distance / _size : farthest;
     }
-    const float wanted = 1 - InverseLerp(smallRoom, largeRoom, room);
-    _narrowness = Lerp(_narrowness, wanted, 1 - std::exp(-speed * Time().UnscaledDelta));
-    if (wanted == 0 && _narrowness < almostNothing)
-        _narrowness = 0;
+    return room < smallRoom;
 }
 
 /// Close to its robot, the camera sees wider. It looks down or up as far as necessary.
@@ -153,11 +153,13 @@ void PlayerCameraMover::keepRobotInPicture(const Matrix& boom)
                                below(middle()) - half * Lerp(lowestChest, lowestLyingChest, lying)),
                 rise = -below(head) - half * highestInPicture;
     const float toRobot = (dip > 0 ? dip : rise > 0 ? -rise : 0) * std::min(1.0f, offset.Length());
-    // In a small room, it looks down further. With a bow, it does not look down at all, because players aim with it.
+    // Whoever stays in a small room must see what lies at their feet, so it looks down further. With a bow, it does not
+    // look down at all, because players aim with it.
     constexpr float further = 0.85f;
     const float usualDip = DeltaAngle(0, Self().Parent()->LocalEuler().X),
-                toFloor = std::max(toRobot, further * usualDip - std::abs(tilt));
-    Self().SetLocalEuler({Lerp(toRobot, toFloor, _narrowness), 0, 0});
+                toFloor = std::max(toRobot, further * usualDip - std::abs(tilt)),
+                part = Clamp01((_inSmallRoomFor - secondsInPassing) / secondsToLookDown);
+    Self().SetLocalEuler({Lerp(toRobot, toFloor, part * part * (3 - 2 * part)), 0, 0});
 }
 
 Vector3 PlayerCameraMover::chest() const
@@ -223,6 +225,7 @@ void PlayerCameraMover::lookAround(const Camera& camera, const Vector3& eye)
     if (_timeToNextLook > 0 && Distance(eye, _lookedFrom) < near)
         return;
     _timeToNextLook = secondsBetweenSurveys, _lookedFrom = eye;
+    _isInSmallRoom = isInSmallRoom();
     Bounds around;
     for (const Vector3& point : {CenteredCameraRoot->Drawn().Origin, eye, _flight ? eye : Self().Drawn().Origin})
         around.Add(point);

@@ -57,7 +57,7 @@ private:
     bool isRobotDead() const;
     bool isInMovingLift() const;
     void lookAround(const Camera& camera, const Vector3& eye);
-    void measureRoom();
+    bool isInSmallRoom() const;
     void keepRobotInPicture(const Matrix& boom);
     void widen(float degrees);
     void flyOn(const Matrix& boom);
@@ -81,8 +81,8 @@ private:
     };
     /// Of the last frame. Empty if the camera was elsewhere.
     std::optional<View> _lastView;
-    /// From 0 in the open to 1 in a small room.
-    float _narrowness = 0;
+    bool _isInSmallRoom = false;
+    float _inSmallRoomFor = 0;
     float _usualView = 0, _widenedView = 0;
     bool _isPlayerHeldForUpgrade = false;
     /// From one body to another.

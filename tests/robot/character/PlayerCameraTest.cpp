@@ -345,6 +345,11 @@ TEST_F(PlayerCameraTest, InALiftThePlayerSeesWhatLiesOnItsFloorEvenBehindTheRobo
 {
     const Object& lift = App.World.Instantiate(*App.Resources.Template("LevelObjects/Story/ExplodingElevator"),
                                                Placement({0, 0.1f, -30}, {}));
+    Place({0, 0.2f, -30}, 0);
+    App.RunFor(0.7);
+    const float inPassing = PitchOf(Eye->Forward());
+    App.RunFor(0.8);
+    EXPECT_GT(PitchOf(Eye->Forward()), inPassing + 5) << "it does not sink in locks and doorways";
     Place({-3, 0.2f, -30}, 90); // with its back to a side wall
     const auto grenade = [&]
     { return Robot->GetPlayerCamera()->ToViewport(Robot->Position() - Robot->Forward() * 1.5f).Y; };
