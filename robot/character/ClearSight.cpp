@@ -68,12 +68,13 @@ void ClearSight::Keep(const Camera& camera, const Vector3& target, float near, c
     Keep(_surveyed, camera, parts, false, camera.Self().Drawn().Origin);
 }
 
-/// What has faded only returns when the robot is no longer behind or below it. In a fight, or between the beams of a
-/// wall, it would come and go otherwise. A room around both does not stay dark.
+/// What has faded only returns when it is no longer between the camera and the robot. In a fight, or between the beams
+/// of a wall, it would come and go otherwise. A wall that the robot faces returns at once, and so does a room around
+/// both.
 void ClearSight::addWhatStaysFaded(const Vector3& eye, const Vector3& robot)
 {
-    constexpr int steps = 12;
-    constexpr float margin = 0.5f;
+    constexpr int steps = 8;
+    constexpr float margin = 0.5f, inFront = 0.65f;
     const auto robots = static_cast<uint32_t>(PhysicsManager::GetBodyPartsLayerMask());
     std::vector<MeshRenderer*> faded;
     _faded.AddTo(faded);
@@ -81,10 +82,11 @@ void ClearSight::addWhatStaysFaded(const Vector3& eye, const Vector3& robot)
     {
         Bounds box = thing->Box();
         box.Grow(margin);
-        int inside = 0;
+        bool isBetween = false;
         for (int i = 0; i <= steps; ++i)
-            inside += box.Contains(Lerp(eye, robot, static_cast<float>(i) / steps));
-        if (inside > 0 && inside <= steps && (robots >> thing->Self().Layer() & 1) == 0)
+            isBetween |= box.Contains(Lerp(eye, robot, inFront * static_cast<float>(i) / steps));
+        const bool isAroundBoth = box.Contains(eye) && box.Contains(robot);
+        if (isBetween && !isAroundBoth && (robots >> thing->Self().Layer() & 1) == 0)
             _inTheWay.push_back(thing);
     }
 }

@@ -417,6 +417,17 @@ TEST_F(PlayerCameraTest, AThinPostInFrontOfItsRobotFadesAndReturnsWhenItIsWellOu
     }
 }
 
+TEST_F(PlayerCameraTest, AWallBehindItsRobotReturnsAsSoonAsThePlayerTurnsToIt)
+{
+    Place({0, 0, -30}, 0);
+    const Ref<MeshRenderer> wall = putBlock({0, 10, -32.5f}, {40, 20, 2});
+    App.RunFor(1);
+    EXPECT_TRUE(FadedThings::IsFaded(*wall->Material));
+    Place({0, 0, -30}, 180);
+    App.RunFor(1);
+    EXPECT_FALSE(FadedThings::IsFaded(*wall->Material));
+}
+
 TEST_F(PlayerCameraTest, OnlyWhatFillsThePictureVanishesWithoutAVeil)
 {
     Place({0, 0, -30}, 0);
