@@ -277,11 +277,15 @@ void PlayerCameraMover::FlyFrom(const PlayerCameraMover& flyFromCamera, Callback
                                          [this, onComplete, shaker = Ref<CameraShaker>(shaker)]
                                          {
                                              onComplete();
-                                             _flight->Share = 1;
                                              if (shaker)
                                                  shaker->SetEnabled(true);
                                          }),
-                              Callback<float>(*this, [this](float value) { _flight->Share = value; }));
+                              Callback<float>(*this,
+                                              [this](float value)
+                                              {
+                                                  if (_flight) // rounding can end it a frame earlier
+                                                      _flight->Share = value;
+                                              }));
 }
 
 /// The camera has just been placed where its flight will end.
