@@ -12,12 +12,15 @@ if(CCACHE)
         env CCACHE_DEPEND=1 CCACHE_SLOPPINESS=pch_defines,time_macros ${shared} CCACHE_PCH_EXTSUM=1 ${CCACHE})
 endif()
 
-add_compile_options(-Wall -Wextra -Werror -Wno-missing-field-initializers -ffp-contract=off -fno-math-errno -g1)
+add_compile_options(-Wall -Wextra -Wno-missing-field-initializers -ffp-contract=off -fno-math-errno -g1)
 # Checkouts share ccache's results. Failed tests and debuggers name files from the root, so they never name those of another checkout.
 add_compile_options(-ffile-prefix-map=${CMAKE_SOURCE_DIR}/=)
 # In a batch, the compiler treats every source as a header, and would warn about classes that use its unnamed namespace.
 add_compile_options($<$<CXX_COMPILER_ID:GNU>:-Wno-subobject-linkage>)
-if(CMAKE_CXX_COMPILER_ID STREQUAL GNU AND CMAKE_CXX_COMPILER_VERSION VERSION_LESS 13)
+if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
+    if(CMAKE_CXX_COMPILER_VERSION MATCHES "^1[24]\\.") # Debian 12 and 13. New warnings of other versions keep nobody from playing.
+        add_compile_options(-Werror)
+    endif()
     # Depending on what it inlines, this compiler reports overruns in correct uses of std::string and std::vector. The sanitisers find real ones.
     add_compile_options(-Wno-array-bounds -Wno-restrict -Wno-stringop-overflow -Wno-stringop-overread -Wno-free-nonheap-object)
 endif()

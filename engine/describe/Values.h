@@ -242,7 +242,8 @@ struct ValueOps<std::vector<T>>
             into.clear();
         if (node.IsNone())
             return;
-        const std::vector<Node>& items = ItemsIn(reader, node, Tag(reader.AllTypes));
+        const std::string tag = Tag(reader.AllTypes);
+        const std::vector<Node>& items = ItemsIn(reader, node, tag);
         size_t at = into.size();
         into.resize(at + items.size()); // read in place, because references to the items are filled in later
         for (const Node& item : items)
@@ -280,7 +281,8 @@ struct ValueOps<std::array<T, N>>
     static constexpr ValueKind Kind = ValueKind::List;
     static void Read(Reader& reader, const Node& node, std::array<T, N>& into)
     {
-        const std::vector<Node>& items = ItemsIn(reader, node, Tag(reader.AllTypes));
+        const std::string tag = Tag(reader.AllTypes);
+        const std::vector<Node>& items = ItemsIn(reader, node, tag);
         if (items.size() != N)
             reader.Fail(node, "expected " + std::to_string(N) + " items");
         for (size_t i = 0; i < N; ++i)
