@@ -1,4 +1,6 @@
 #include "engine/base/Files.h"
+#include "engine/base/Secret.h"
+#include "engine/base/Text.h"
 #include "net/schema/DamageEvents.h"
 #include "net/schema/EntityTemplateTable.h"
 #include "net/schema/FireSpreadToken.h"
@@ -11,8 +13,8 @@
 namespace tarnwick
 {
 
-/// Peers with different builds play together, so nothing in the table may change by accident. After an intended change,
-/// write the printed schema to the file.
+/// Peers of one version play together even if their builds differ, so nothing in the table may change by accident.
+/// After an intended change, write the printed schema to the file.
 TEST(Schema, StaysAsItIs)
 {
     Peer peer;
@@ -21,6 +23,16 @@ TEST(Schema, StaysAsItIs)
     EXPECT_EQ(int(EntityTemplateTable::Mech_Player), 59);
     EXPECT_EQ(int(EntityTemplateTable::ShockwaveGrenade), 89);
     EXPECT_GE(EnumEntries<EntityTemplateTable::Ids>().size(), 89u);
+}
+
+/// Games only play with servers of their own version. Without a new one, players with an older game would be let in,
+/// and what they send would be dropped.
+TEST(Schema, HasANewVersionAfterEachChange)
+{
+    const std::string version = Trim(Files::ReadText("data/version.txt"));
+    const std::string schema = Secret::Hash(Files::ReadText("tests/net/schema/Schema.txt")).substr(0, 8);
+    EXPECT_EQ(version + " has the schema " + schema, "0.3.0.0 has the schema b7d57a91")
+        << "If only the schema has changed, raise data/version.txt too. Then write the new line here.";
 }
 
 TEST(Schema, BitsOnTheWire)
