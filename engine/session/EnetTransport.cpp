@@ -21,7 +21,8 @@ constexpr int mostStrangersAtOnce = 256;   // more would slow the match down
 constexpr enet_uint32 timeToJoin = 20'000; // ms; a server asks the backend who the peer is, which may take a while
 
 // In ms. The line of a phone fails in lifts, and while the phone sleeps.
-constexpr enet_uint32 longestSilence = 15'000, longestWaitToRepeat = 1000;
+constexpr enet_uint32 longestSilence = 15'000;
+constexpr enet_uint32 longestWaitToRepeat = 1000; // after the time that an answer usually takes
 
 constexpr enet_uint8 reliableChannel = 0, looseChannel = 1, channels = 2;
 
@@ -42,11 +43,12 @@ ENetAddress addressOf(const std::string& text)
 void bridgePauses(ENetPeer& peer)
 {
     enet_peer_timeout(&peer, 0, longestSilence, longestSilence);
+    const enet_uint32 longestWait = peer.roundTripTime + longestWaitToRepeat;
     for (ENetListNode* each = enet_list_begin(&peer.sentReliableCommands);
          each != enet_list_end(&peer.sentReliableCommands); each = enet_list_next(each))
     {
         ENetOutgoingCommand& command = *reinterpret_cast<ENetOutgoingCommand*>(each);
-        command.roundTripTimeout = std::min(command.roundTripTimeout, longestWaitToRepeat);
+        command.roundTripTimeout = std::min(command.roundTripTimeout, longestWait);
         if (const enet_uint32 next = command.sentTime + command.roundTripTimeout;
             ENET_TIME_LESS(next, peer.nextTimeout))
             peer.nextTimeout = next;

@@ -1,9 +1,11 @@
 #include "engine/session/EnetTransport.h"
 #include "tests/support/Await.h"
 #include <array>
+#include <deque>
 #include <enet/enet.h>
 #include <gtest/gtest.h>
 #include <netinet/in.h>
+#include <optional>
 #include <set>
 #include <sys/socket.h>
 #include <unistd.h>
@@ -13,7 +15,7 @@ namespace tarnwick
 
 namespace
 {
-/// Stands between one client and a server, and can fail.
+/// Stands between one client and a server. It can fail, and be slow.
 class BreakableLine
 {
 public:
@@ -31,6 +33,8 @@ public:
     ~BreakableLine() { close(_socket); }
     std::string Address;
     bool IsBroken = false;
+    enet_uint32 Delay = 0;     // in ms, each way
+    int LongPacketsPassed = 0; // to the server
 
     void Pass()
     {
@@ -42,54 +46,73 @@ public:
             const ssize_t count =
                 recvfrom(_socket, bytes.data(), bytes.size(), 0, reinterpret_cast<sockaddr*>(&from), &size);
             if (count < 0)
-                return;
+                break;
             const bool isFromServer = from.sin_port == _server.sin_port;
             if (!isFromServer)
                 _client = from;
             if (!IsBroken)
-                sendto(_socket, bytes.data(), static_cast<size_t>(count), 0,
-                       reinterpret_cast<const sockaddr*>(isFromServer ? &_client : &_server), size);
+                _onTheWay.push_back({enet_time_get() + Delay, !isFromServer, {bytes.data(), bytes.data() + count}});
+        }
+        for (; !_onTheWay.empty() && enet_time_get() >= _onTheWay.front().Arrives; _onTheWay.pop_front())
+        {
+            const Packet& packet = _onTheWay.front();
+            LongPacketsPassed += packet.IsForServer && packet.Bytes.size() > 1000;
+            sendto(_socket, packet.Bytes.data(), packet.Bytes.size(), 0,
+                   reinterpret_cast<const sockaddr*>(packet.IsForServer ? &_server : &_client), sizeof _server);
         }
     }
 
 private:
+    struct Packet
+    {
+        enet_uint32 Arrives;
+        bool IsForServer;
+        std::string Bytes;
+    };
     int _socket;
     sockaddr_in _server{}, _client{};
+    std::deque<Packet> _onTheWay;
 };
-} // namespace
 
-TEST(EnetTransport, ALineThatFailsForTenSecondsIsKeptAndSoonGoesOn)
+/// A server and a client that are playing over such a line.
+class EnetLineTest : public testing::Test
 {
-    const std::unique_ptr<EnetTransport> server = EnetTransport::Server("127.0.0.1:0");
-    server->Open();
-    BreakableLine line(server->Port());
-    const std::unique_ptr<EnetTransport> client = EnetTransport::Client({line.Address});
-    client->Open();
+protected:
     struct End
     {
-        EnetTransport& Transport;
+        std::unique_ptr<EnetTransport> Transport;
         int Peer = -1, Heard = 0;
         bool IsLost = false;
-    } ends[] = {{*server}, {*client}};
-    const auto serve = [&]
+    };
+    End server{EnetTransport::Server("127.0.0.1:0")}, client;
+    std::optional<BreakableLine> line;
+
+    void SetUp() override
+    {
+        server.Transport->Open();
+        line.emplace(server.Transport->Port());
+        client.Transport = EnetTransport::Client({line->Address});
+        client.Transport->Open();
+        ASSERT_TRUE(Await([&] { return server.Peer >= 0 && client.Peer >= 0; }, [&] { serve(); }));
+    }
+    void serve()
     {
         Transport::Notice notice;
-        for (End& end : ends)
+        for (End* end : {&server, &client})
         {
-            while (end.Transport.Next(notice))
+            while (end->Transport->Next(notice))
             {
                 if (notice.What == Transport::Notice::Kind::Reached)
-                    end.Peer = notice.Peer;
-                end.Heard += notice.What == Transport::Notice::Kind::ReliablePacket;
-                end.IsLost |= notice.What == Transport::Notice::Kind::Lost;
+                    end->Peer = notice.Peer;
+                end->Heard += notice.What == Transport::Notice::Kind::ReliablePacket;
+                end->IsLost |= notice.What == Transport::Notice::Kind::Lost;
             }
-            if (end.Peer >= 0)
-                end.Transport.Send(end.Peer, std::vector<uint8_t>{1}, false); // both are playing
-            line.Pass();
+            if (end->Peer >= 0)
+                end->Transport->Send(end->Peer, std::vector<uint8_t>{1}, false); // both are playing
+            line->Pass();
         }
-    };
-    ASSERT_TRUE(Await([&] { return ends[0].Peer >= 0 && ends[1].Peer >= 0; }, serve));
-    const auto play = [&](int milliseconds)
+    }
+    void play(int milliseconds)
     {
         constexpr int step = 50;
         for (; milliseconds > 0; milliseconds -= step)
@@ -97,33 +120,54 @@ TEST(EnetTransport, ALineThatFailsForTenSecondsIsKeptAndSoonGoesOn)
             enet_time_set(enet_time_get() + step);
             serve();
         }
-    };
+    }
+};
+} // namespace
+
+TEST_F(EnetLineTest, OnAVerySlowLineNothingIsSentTwice)
+{
+    line->Delay = 700;
+    play(10'000);
+    EXPECT_GT(server.Transport->Ping(server.Peer), 1300);
+    constexpr int count = 50;
+    for (int i = 0; i < count; ++i)
+    {
+        client.Transport->Send(client.Peer, std::vector<uint8_t>(1200), true);
+        play(50);
+    }
+    play(5000);
+    EXPECT_EQ(server.Heard, count);
+    EXPECT_EQ(line->LongPacketsPassed, count);
+}
+
+TEST_F(EnetLineTest, ALineThatFailsForTenSecondsIsKeptAndSoonGoesOn)
+{
     play(3000); // the library learns how short the ping is
-    line.IsBroken = true;
-    for (End& end : ends)
-        end.Transport.Send(end.Peer, std::vector<uint8_t>{2}, true);
+    line->IsBroken = true;
+    for (End* end : {&server, &client})
+        end->Transport->Send(end->Peer, std::vector<uint8_t>{2}, true);
     play(10'500);
-    EXPECT_EQ(ends[0].Heard + ends[1].Heard, 0);
-    EXPECT_GT(server->Ping(ends[0].Peer), 9000) << "the other players see that the line hangs";
-    line.IsBroken = false;
+    EXPECT_EQ(server.Heard + client.Heard, 0);
+    EXPECT_GT(server.Transport->Ping(server.Peer), 9000) << "the other players see that the line hangs";
+    line->IsBroken = false;
     play(1500);
-    for (const End& end : ends)
-        EXPECT_TRUE(end.Heard == 1 && !end.IsLost) << (&end == ends ? "the server" : "the client");
+    for (const End* end : {&server, &client})
+        EXPECT_TRUE(end->Heard == 1 && !end->IsLost) << (end == &server ? "the server" : "the client");
     for (const int hours : {1, -2}) // somebody sets the clock
     {
-        for (End& end : ends)
-            end.Transport.Send(end.Peer, std::vector<uint8_t>{3}, true);
-        line.IsBroken = true;
+        for (End* end : {&server, &client})
+            end->Transport->Send(end->Peer, std::vector<uint8_t>{3}, true);
+        line->IsBroken = true;
         play(100); // while something is on its way
-        line.IsBroken = false;
+        line->IsBroken = false;
         enet_time_set(enet_time_get() + static_cast<enet_uint32>(hours * 3'600'000));
         play(3000);
-        EXPECT_FALSE(ends[0].IsLost || ends[1].IsLost) << hours;
+        EXPECT_FALSE(server.IsLost || client.IsLost) << hours;
     }
 
-    line.IsBroken = true;
+    line->IsBroken = true;
     play(17'000);
-    EXPECT_TRUE(ends[0].IsLost && ends[1].IsLost);
+    EXPECT_TRUE(server.IsLost && client.IsLost);
 }
 
 TEST(EnetTransport, WhoeverOnlyStandsInTheDoorMakesRoomForLaterOnes)
