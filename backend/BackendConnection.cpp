@@ -1,4 +1,5 @@
 #include "backend/BackendConnection.h"
+#include "engine/base/Text.h"
 #include <algorithm>
 #include <fcntl.h>
 #include <openssl/err.h>
@@ -12,6 +13,17 @@ namespace
 {
 constexpr auto timeForQuestion = std::chrono::seconds(10), timeForAnswer = std::chrono::seconds(60);
 constexpr size_t longestHead = 16 * 1024, longestQuestion = 640 * 1024;
+
+/// Returns the last address in the last such line, or an empty text. A web server adds its client's address there,
+/// after whatever the client itself has written. The HTTP library does not keep the order of lines with the same name.
+std::string forwardedFor(std::string_view head)
+{
+    std::string last;
+    for (const std::string& line : Split(head.substr(0, head.find("\r\n\r\n")), '\n'))
+        if (const size_t colon = line.find(':'); EqualIgnoringCase(line.substr(0, colon), "X-Forwarded-For"))
+            last = line.substr(colon + 1);
+    return Trim(last.substr(last.rfind(',') + 1)).substr(0, 50);
+}
 } // namespace
 
 // --- Waiting connections ---
@@ -211,7 +223,8 @@ ssize_t BackendConnection::write(const char* bytes, size_t size)
 
 void BackendConnection::get_remote_ip_and_port(std::string& address, int& port) const
 {
-    address = _address;
+    const std::string forwarded = _address == "127.0.0.1" ? forwardedFor(_head) : "";
+    address = forwarded.empty() ? _address : forwarded;
     port = _port;
 }
 

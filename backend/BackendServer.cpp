@@ -39,8 +39,11 @@ Certificate certificateOf(const BackendSettings& settings)
 class ConnectionThreads : public httplib::TaskQueue
 {
 public:
+    /// Newer versions of the library want to know whether the connection will be served. Older ones expect nothing.
+    using Promise = decltype(std::declval<httplib::TaskQueue&>().enqueue(nullptr));
+
     explicit ConnectionThreads(WaitingConnections& waiting) : _waiting(waiting) {}
-    void enqueue(std::function<void()> serve) override
+    Promise enqueue(std::function<void()> serve) override
     {
         _waiting.Enter();
         const std::lock_guard lock(_lock);
@@ -54,6 +57,7 @@ public:
             {
             }
         _news.notify_one();
+        return Promise(true);
     }
     void shutdown() override
     {
@@ -123,8 +127,23 @@ private:
                 tls = SSL_new(_certificate.get());
         }
         BackendConnection connection(socket, tls, Waiting);
+        return connection.TakeHead() && answer(connection);
+    }
+
+    /// This is a template because newer versions of the library take the client's address as an argument.
+    template <class Connection>
+    bool answer(Connection& connection)
+    {
         bool isClosed = false;
-        return connection.TakeHead() && process_request(connection, true, isClosed, nullptr);
+        if constexpr (requires { process_request(connection, true, isClosed, nullptr); })
+            return process_request(connection, true, isClosed, nullptr);
+        else
+        {
+            std::string address;
+            int port = 0;
+            connection.get_remote_ip_and_port(address, port);
+            return process_request(connection, address, port, "", 0, true, isClosed, nullptr);
+        }
     }
 
     std::mutex _lock;
@@ -136,17 +155,6 @@ std::string ticketIn(const httplib::Request& request)
     constexpr std::string_view scheme = "Bearer ";
     const std::string value = request.get_header_value("Authorization");
     return value.starts_with(scheme) ? value.substr(scheme.size()) : "";
-}
-
-/// Returns the client's address. If a web server on this machine has forwarded the request, this is the last address in
-/// the header.
-std::string addressOf(const httplib::Request& request)
-{
-    const size_t lines = request.get_header_value_count("X-Forwarded-For");
-    if (lines == 0 || request.remote_addr != "127.0.0.1")
-        return request.remote_addr;
-    const std::string names = request.get_header_value("X-Forwarded-For", lines - 1);
-    return Trim(names.substr(names.rfind(',') + 1)).substr(0, 50);
 }
 
 /// If this is false, the request is refused at once. The library would first read its whole body, however long it is.
@@ -208,7 +216,7 @@ BackendServer::BackendServer(BackendService& service, const BackendSettings& set
     http.Get("/Levels/(.+)",
              [&service](const httplib::Request& request, httplib::Response& response)
              {
-                 if (const auto file = service.FindLevelFile(request.matches[1], addressOf(request)))
+                 if (const auto file = service.FindLevelFile(request.matches[1], request.remote_addr))
                      response.set_content(Files::ReadText(*file), "application/octet-stream");
                  else
                      response.status = 404;
@@ -230,7 +238,7 @@ BackendServer::BackendServer(BackendService& service, const BackendSettings& set
                 return;
             }
             const BackendService::Reply reply =
-                service.Answer(request.matches[1], ticketIn(request), addressOf(request), fields);
+                service.Answer(request.matches[1], ticketIn(request), request.remote_addr, fields);
             response.status = reply.Status;
             response.set_content(reply.Json, "application/json");
         });

@@ -35,6 +35,12 @@ public:
     {
         return send(_socket, text.data(), text.size(), MSG_NOSIGNAL) == static_cast<ssize_t>(text.size());
     }
+    /// Returns the status of the server's answer, or 0.
+    int Hear() const
+    {
+        char line[sizeof "HTTP/1.1 200"]{};
+        return recv(_socket, line, sizeof line - 1, MSG_WAITALL) == sizeof line - 1 ? std::atoi(line + 9) : 0;
+    }
     /// Waits until the server closes the connection.
     bool IsSentAway() const
     {
@@ -59,6 +65,36 @@ TEST(BackendServer, TakesNoHeadWithoutEnd)
         while (taken < 64 << 20 && stranger.Say(piece))
             taken += piece.size();
         EXPECT_LT(taken, 64u << 20);
+    }
+}
+
+TEST(BackendServer, NobodyGetsRoundLimitsWithAnAddressOfTheirOwnChoice)
+{
+    const BackendRig backend;
+    const std::string greedy = "203.0.113.5", other = "198.51.100.7", name = "X-Forwarded-For: ";
+    for (const std::string& address : {greedy, std::string("127.0.0.2")})
+        while (backend.Service->Answer("GetLoginChallenge", "", address, "{}").Status == 200)
+            ;
+    const struct
+    {
+        std::string Lines;
+        const char* From;
+        int Status;
+    } cases[] = {
+        {"", "127.0.0.1", 200},
+        {name + greedy + "\r\n", "127.0.0.1", 429},
+        {name + other + "\r\n" + name + greedy + "\r\n", "127.0.0.1", 429},
+        {name + greedy + "\r\n" + name + other + "\r\n", "127.0.0.1", 200},
+        {name + greedy + "\r\nX: y\r\nx-forwarded-for:" + greedy + " , " + other + "\r\n", "127.0.0.1", 200},
+        {name + other + ", " + greedy + "\r\n", "127.0.0.1", 429},
+        {name + other + "\r\n", "127.0.0.2", 429}, // not from a web server on this machine
+        {name + greedy + "\r\n", "127.0.0.3", 200},
+    };
+    for (const auto& each : cases)
+    {
+        const Stranger client(backend.Server->Url(), each.From);
+        client.Say("POST /GetLoginChallenge HTTP/1.1\r\n" + each.Lines + "Content-Length: 2\r\n\r\n{}");
+        EXPECT_EQ(client.Hear(), each.Status) << each.From << '\n' << each.Lines;
     }
 }
 
