@@ -1,4 +1,5 @@
 #include "core/localization/LocalizationManager.h"
+#include "engine/base/Files.h"
 #include "engine/base/Text.h"
 #include "engine/render/Renderer.h"
 #include "game/Game.h"
@@ -27,9 +28,11 @@ const std::map<std::string, WeaponType> weapons = {
     {"bow", WeaponType::Bow}, {"hammer", WeaponType::Hammer}, {"spear", WeaponType::Spear}};
 
 const std::map<std::string_view, bool PilotOrders::*> flags = {
-    {"--unhurt", &PilotOrders::Unhurt},   {"--still", &PilotOrders::Still},       {"--stray", &PilotOrders::Strays},
-    {"--returns", &PilotOrders::Returns}, {"--faults", &PilotOrders::OnlyFaults}, {"--flashes", &PilotOrders::Flashes},
-    {"--hiccups", &PilotOrders::Hiccups}, {"--touch", &PilotOrders::Touches}};
+    {"--unhurt", &PilotOrders::Unhurt},        {"--still", &PilotOrders::Still},
+    {"--stray", &PilotOrders::Strays},         {"--returns", &PilotOrders::Returns},
+    {"--faults", &PilotOrders::OnlyFaults},    {"--flashes", &PilotOrders::Flashes},
+    {"--hiccups", &PilotOrders::Hiccups},      {"--touch", &PilotOrders::Touches},
+    {"--next", &PilotOrders::EndsAtCheckpoint}};
 
 std::optional<PilotOrders> readOrders(std::span<char*> words)
 {
@@ -124,7 +127,9 @@ int main(int count, char** words)
     {
         if (orders->Tier != DifficultyTier::None)
             SaveRunToGoOnWith(game, *orders);
-        if (mode->second == FlyStory)
+        if (std::filesystem::is_directory(orders->Section))
+            Files::Copy(orders->Section, game.Settings.Saves);
+        else if (mode->second == FlyStory)
             SaveStoryToGoOnWith(game, *orders);
         else
             SaveFinishedStory(game);
@@ -142,6 +147,15 @@ int main(int count, char** words)
         LocalizationManager::Instance()->SetCurrentLanguage(orders->Language);
     }
     pilot.Fly(mode->second);
+    if (!orders->Saves.empty())
+    {
+        game.FlushSaves();
+        const std::string end = orders->Saves + "/end";
+        Files::CreateFolder(end);
+        std::filesystem::copy(game.Settings.Saves, end,
+                              std::filesystem::copy_options::recursive |
+                                  std::filesystem::copy_options::overwrite_existing);
+    }
     for (const std::string& line : ears ? ears->Report() : std::vector<std::string>())
         std::cout << line << "\n";
     for (const std::string& line : pilot.Eyes.Report())

@@ -17,7 +17,7 @@ Gameplay::Gameplay(const std::string& savesToCopy, EngineOptions options) : Test
 {
     Files::CreateFolder(Settings.Saves);
     if (!savesToCopy.empty())
-        std::filesystem::copy(savesToCopy, Settings.Saves);
+        Files::Copy(savesToCopy, Settings.Saves);
     AddGame(*this);
     World.LoadScene("Gameplay");
     waitForTitleScreen();

@@ -61,7 +61,7 @@ void Pilot::Fly(void (*mode)(Pilot&))
     {
         mode(*this);
     }
-    catch (const TimeIsUp&)
+    catch (const Landed&)
     {
     }
     catch (const std::exception& reason)
@@ -196,7 +196,7 @@ void Pilot::Frame()
         throw GaveUp(Errors[0]);
     constexpr int secondsAMinute = 60;
     if (Orders.Minutes && Game.Time.UnscaledNow >= *Orders.Minutes * secondsAMinute)
-        throw TimeIsUp();
+        throw Landed();
     if (SecondsSinceItMovedOn() >= mostSecondsWithoutProgress)
     {
         const Vector3 here = _body ? _body->Position() : Vector3();

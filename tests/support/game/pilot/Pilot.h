@@ -46,12 +46,14 @@ struct PilotOrders
     /// The only arena to play in that tier, such as Crucible, the level at which to continue the story, such as
     /// Story7, or the only challenge to play with friends. Empty for any.
     std::string Arena;
-    /// The section of that level whose checkpoint to continue from, such as atMess, or a folder with a save. Empty for
-    /// the beginning.
+    /// The section of that level whose checkpoint to continue from, such as atMess. Empty for the beginning. In every
+    /// mode, it can also be a folder with a save.
     std::string Section;
+    /// In chapters 3 to 5, the flight ends at the next checkpoint.
+    bool EndsAtCheckpoint = false;
     /// Dies and quits at each checkpoint of the story, and again between checkpoints, and continues from there.
     bool Returns = false;
-    /// A folder for a save of each checkpoint. Optional.
+    /// A folder for a save of each checkpoint, and of the end of the flight. Optional.
     std::string Saves;
     /// For the story.
     DifficultyLevel Difficulty = DifficultyLevel::Normal;
@@ -87,6 +89,10 @@ public:
     struct GaveUp : std::runtime_error
     {
         using std::runtime_error::runtime_error;
+    };
+    /// Thrown to end the flight early, without an error.
+    struct Landed
+    {
     };
 
     /// Call it before the game's scene is loaded. It also seeds the game's random numbers.
@@ -148,9 +154,6 @@ public:
     void PressLabel(const std::string& textID);
 
 private:
-    struct TimeIsUp
-    {
-    };
     const Button* findButton(const std::function<bool(const Button&)>& fits) const;
     void dismissTutorial();
     void hear(const LogEntry& entry);

@@ -159,6 +159,8 @@ private:
     void arriveAt(const std::string& checkpoint)
     {
         tell("Checkpoint " + checkpoint);
+        if (_pilot.Orders.EndsAtCheckpoint && !_last.empty())
+            throw Pilot::Landed();
         _last = checkpoint;
         _since = Time().Now;
         _hasLeftSave = _pilot.Orders.Saves.empty();

@@ -97,9 +97,10 @@ std::vector<std::string> sectionsAt(const std::string& level, const PilotOrders&
     if (chapterOf(orders) != 3)
     {
         std::vector<std::string> visible{wanted};
-        // Checkpoints are listed from last to first. At the first one, the player still stands in the place where the
-        // level has started.
+        // Checkpoints are listed from last to first. At the first one of chapter 4, the player still stands in the
+        // place where the level has started.
         const bool isFirst =
+            chapterOf(orders) == 4 &&
             std::none_of(goal + 1, sections.end(), [](Texts& texts) { return texts["SectionName"].starts_with("at"); });
         for (Texts& texts : sections)
             if (isFirst && texts["EnabledOnLevelStart"] == "yes" &&
@@ -162,13 +163,6 @@ bool HasStoryReached(MetagameProgress progress)
 
 void SaveStoryToGoOnWith(App& game, const PilotOrders& orders)
 {
-    if (std::filesystem::is_directory(orders.Section))
-    {
-        Files::CreateFolder(game.Settings.Saves);
-        for (const char* file : SavedStory)
-            std::filesystem::copy_file(orders.Section + "/" + file, game.Settings.Saves + "/" + file);
-        return;
-    }
     MetagameProgressManager::MetagameData story;
     // With a chapter's first value, the game would start the chapter from the beginning.
     const int begin = static_cast<int>(BeginOfChapter(chapterOf(orders).value_or(1))),
