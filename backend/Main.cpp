@@ -12,12 +12,13 @@ namespace
 {
 constexpr const char* usage = R"(Usage: tarnwick-backend [OPTION VALUE …]
 Manages accounts and matchmaking for online games; see docs/hosting.md.
-  --settings FILE     reads the settings from this file. Other options take precedence. SIGHUP reloads the file
+  --settings FILE     reads the settings from this file. SIGHUP reloads it
   --host ADDRESS      the address at which players reach this machine. Without it, only players on this machine can connect
   --listen HOST:PORT  listens at this address instead of port 8085
   --data FOLDER       stores files in this folder instead of ~/.local/share/tarnwick-backend
   --games PROGRAM     the game server to start for each new match
   --build VERSION     the version of the game that those servers run
+If an option is also set in the file, the option takes precedence, except for --games and --build.
 )";
 
 struct Options
@@ -57,12 +58,14 @@ BackendSettings settingsBy(const Options& options)
     BackendSettings settings;
     if (!options.SettingsFile.empty())
         settings = BackendSettings::Read(Files::ReadText(options.SettingsFile), options.SettingsFile);
-    for (const auto field :
-         {&BackendSettings::Listen, &BackendSettings::Folder, &BackendSettings::BuildVersion, &BackendSettings::Host})
+    for (const auto field : {&BackendSettings::Listen, &BackendSettings::Folder, &BackendSettings::Host})
         if (!(options.Given.*field).empty())
             settings.*field = options.Given.*field;
-    if (!options.Given.StartGame.empty())
+    // ./serve always passes these two. The host's own command replaces them.
+    if (settings.StartGame.empty())
         settings.StartGame = options.Given.StartGame;
+    if (settings.BuildVersion.empty())
+        settings.BuildVersion = options.Given.BuildVersion;
     return settings;
 }
 } // namespace

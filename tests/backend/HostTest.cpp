@@ -1,0 +1,33 @@
+#include "engine/base/Files.h"
+#include "tests/backend/BackendRig.h"
+#include "tests/support/Await.h"
+#include <gtest/gtest.h>
+
+namespace tarnwick
+{
+
+// Mistakes that hosts make, and settings of their own.
+
+TEST(BackendHost, StartsGamesWithTheCommandInTheSettings)
+{
+    std::string url, folder;
+    {
+        const BackendRig free; // finds a free port, which it releases at once
+        url = free.Server->Url();
+        folder = free.Folder + "-host";
+    }
+    const std::string settings = folder + "/settings.json", started = folder + "/started";
+    Files::WriteText(settings,
+                     R"({"StartGame":["/bin/sh","-c","touch $0",")" + started + R"("],"BuildVersion":"mine"})");
+    // These are the options that ./serve passes.
+    const BackendProcess backend({"--games", "/bin/false", "--build", "0.0", "--settings", settings, "--listen",
+                                  url.substr(7), "--data", folder});
+    ASSERT_TRUE(Await([&] { return AskBackend(url, "GetTitleData", "", "{}").Status != 0; }, [] {}));
+    const RigAnswer match = AskBackend(url, "Matchmake", LogInAt(url, "ada").Text("SessionTicket"),
+                                       R"({"BuildVersion":"mine","GameMode":"Normal","StartNewIfNoneFound":true})");
+    EXPECT_EQ(match.Text("Status"), "Complete") << match.Text("ErrorMessage");
+    EXPECT_TRUE(Await([&] { return Files::FileExists(started); }, [] {}));
+    Files::Delete(folder);
+}
+
+} // namespace tarnwick
