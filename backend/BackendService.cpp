@@ -49,7 +49,7 @@ int64_t secondsOf()
 }
 
 /// Returns the numeric address of a host. Clients need it for game servers, because looking up a name would block the
-/// game.
+/// game. Throws if players on other machines would get the address of their own machine.
 std::string numbersOf(const std::string& host)
 {
     addrinfo wanted{}, *found = nullptr;
@@ -59,7 +59,12 @@ std::string numbersOf(const std::string& host)
     char numbers[NI_MAXHOST] = "";
     getnameinfo(found->ai_addr, found->ai_addrlen, numbers, sizeof numbers, nullptr, 0, NI_NUMERICHOST);
     freeaddrinfo(found);
-    return numbers;
+    const std::string address = numbers;
+    if (address.starts_with("127.") && host != address && host != "localhost")
+        throw std::runtime_error("'" + host + "' is " + address +
+                                 " on this machine, where nobody else can reach it. Write the real address beside the "
+                                 "name in /etc/hosts.");
+    return address;
 }
 } // namespace
 

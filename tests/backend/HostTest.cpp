@@ -2,6 +2,8 @@
 #include "tests/backend/BackendRig.h"
 #include "tests/support/Await.h"
 #include <gtest/gtest.h>
+#include <netdb.h>
+#include <unistd.h>
 
 namespace tarnwick
 {
@@ -28,6 +30,23 @@ TEST(BackendHost, StartsGamesWithTheCommandInTheSettings)
     EXPECT_EQ(match.Text("Status"), "Complete") << match.Text("ErrorMessage");
     EXPECT_TRUE(Await([&] { return Files::FileExists(started); }, [] {}));
     Files::Delete(folder);
+}
+
+TEST(BackendHost, RefusesANameThatOnlyThisMachineUnderstands)
+{
+    BackendSettings settings;
+    for (const char* fine : {"127.0.0.1", "localhost", "203.0.113.5"})
+    {
+        settings.Host = fine;
+        EXPECT_NO_THROW(BackendRig{settings}) << fine;
+    }
+    char name[256] = "";
+    gethostname(name, sizeof name - 1);
+    const hostent* found = gethostbyname(name);
+    if (!found || found->h_addr_list[0][0] != 127)
+        GTEST_SKIP() << "other machines can reach this one by its name";
+    settings.Host = name;
+    EXPECT_THROW(BackendRig{settings}, std::runtime_error);
 }
 
 } // namespace tarnwick
