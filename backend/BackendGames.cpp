@@ -170,9 +170,10 @@ std::vector<const HostedGame*> BackendGames::NeverJoined() const
     return games;
 }
 
-bool BackendGames::IsAddressTaken(const std::string& address) const
+bool BackendGames::IsPortTaken(int port) const
 {
-    return std::ranges::any_of(_games, [&](const auto& each) { return each.second.Address == address; });
+    const std::string end = ":" + std::to_string(port);
+    return std::ranges::any_of(_games, [&](const auto& each) { return each.second.Address.ends_with(end); });
 }
 
 bool BackendGames::IsCodeTaken(const std::string& matchID, const std::string& besides) const

@@ -107,7 +107,8 @@ public:
     int CountStartedFor(const std::string& address) const;
     /// The games that were started here, but that no player has joined yet.
     std::vector<const HostedGame*> NeverJoined() const;
-    bool IsAddressTaken(const std::string& address) const;
+    /// True if a game uses this port, on any machine: the command that starts games can choose one.
+    bool IsPortTaken(int port) const;
     bool IsCodeTaken(const std::string& matchID, const std::string& besides) const;
 
 private:

@@ -46,6 +46,8 @@ struct BackendSettings
     /// accepted.
     std::string BuildVersion;
     int FirstGamePort = 7800, MostGames = 8;
+    /// There are twice as many ports as games, because a game that has just ended may still be using its port.
+    int GamePorts() const { return 2 * MostGames; }
 
     // Limits for one address. The players of a household or a mobile network can share an address.
     /// Connections with an unfinished request at the same time.

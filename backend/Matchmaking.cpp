@@ -175,14 +175,12 @@ HostedGame& BackendService::startGame(const Asker& asker, const GameSearch& sear
                     .Expires = Uptime() + secondsToStart,
                     .Started = Uptime(),
                     .StartedFor = asker.Address};
-    // There are twice as many ports as games, because a game that has just ended may still be using its port.
-    const int ports = 2 * _settings.MostGames;
-    const auto addressAt = [this](int port) { return _gameHost + ":" + ToText(port); };
+    const int ports = _settings.GamePorts();
     int port = 0;
     for (int tries = 0; tries < ports && !game.Port; ++tries)
     {
         port = _settings.FirstGamePort + _portsUsed++ % ports;
-        if (!_games.IsAddressTaken(addressAt(port)))
+        if (!_games.IsPortTaken(port))
             game.Port = GamePort::TryHold(port);
     }
     if (!game.Port)
@@ -190,7 +188,7 @@ HostedGame& BackendService::startGame(const Asker& asker, const GameSearch& sear
     std::vector<std::string> words = _settings.StartGame;
     words.push_back("-game_mode=" + game.GameMode);
     words.push_back("--listen=" + GamePort::HostToListenAt(_gameHost) + ":" + ToText(port));
-    words.push_back("--address=" + addressAt(port));
+    words.push_back("--address=" + _gameHost + ":" + ToText(port));
     words.push_back("--backend=" + ownUrl());
     words.push_back("--secret=" + SecretFile());
     words.push_back("--lobby=" + game.LobbyID);

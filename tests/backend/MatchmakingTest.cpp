@@ -26,13 +26,13 @@ protected:
     const std::string servers = backend.ServersSecret();
 
     void host(const std::string& lobby, const std::string& mode, const std::string& tags = "{}",
-              const std::string& players = "[]") const
+              const std::string& players = "[]", const std::string& address = "10.0.0.1:7800") const
     {
-        const RigAnswer answer =
-            backend.Ask("RegisterGame", servers,
-                        R"({"LobbyID":")" + lobby + R"(","BuildVersion":"1","GameMode":")" + mode +
-                            R"(","Region":"EUWest","MaxPlayers":)" + std::to_string(BackendGames::MaxPlayersOf(mode)) +
-                            R"(,"Address":"10.0.0.1:7800","Tags":)" + tags + R"(,"PlayerUserIds":)" + players + "}");
+        const RigAnswer answer = backend.Ask(
+            "RegisterGame", servers,
+            R"({"LobbyID":")" + lobby + R"(","BuildVersion":"1","GameMode":")" + mode +
+                R"(","Region":"EUWest","MaxPlayers":)" + std::to_string(BackendGames::MaxPlayersOf(mode)) +
+                R"(,"Address":")" + address + R"(","Tags":)" + tags + R"(,"PlayerUserIds":)" + players + "}");
         EXPECT_EQ(answer.Text("LobbyID"), lobby) << answer.Error();
     }
     /// With ports that other tests do not use at the same time.
@@ -289,6 +289,30 @@ TEST_F(BackendMatchmaking, TwoBackendsOfOneMachineGiveTheirServersDifferentPorts
           [&] { ports = SplitAtWhiteSpace(Files::FileExists(heard) ? Files::ReadText(heard) : ""); });
     EXPECT_EQ(ports.size(), all);
     EXPECT_EQ(std::set(ports.begin(), ports.end()).size(), all);
+}
+
+TEST_F(BackendMatchmaking, GamesOnAnotherMachineHaveDifferentPorts)
+{
+    const std::string heard = backend.Folder + "/heard", script = backend.Folder + "/start";
+    Files::WriteText(script,
+                     "for word; do case $word in --address=*) echo ${word##*:} >> '" + heard + "';; esac; done");
+    const BackendSettings settings = starting({"/bin/sh", script}, 4);
+    backend.Service->Use(settings);
+    std::vector<std::string> ports;
+    for (int i = 0; i <= settings.GamePorts(); ++i)
+    {
+        const std::string ticket = backend.Login("player" + std::to_string(i)).Ticket;
+        const std::string lobby =
+            backend.Ask("Matchmake", ticket, search("DuelInvite", "{}", R"(,"StartNewIfNoneFound":true)"))
+                .Text("LobbyID");
+        ASSERT_TRUE(Await([&] { return ports.size() > static_cast<size_t>(i); },
+                          [&] { ports = SplitAtWhiteSpace(Files::FileExists(heard) ? Files::ReadText(heard) : ""); }));
+        ++backend.Time;
+        host(lobby, "DuelInvite", "{}", R"(["x"])", "10.0.0.7:" + ports.back());
+        if (i > 0) // only the first game goes on
+            backend.Ask("EndGame", servers, R"({"LobbyID":")" + lobby + "\"}");
+    }
+    EXPECT_EQ(std::ranges::count(ports, ports[0]), 1);
 }
 
 TEST(GamePort, IsOpenWherePlayersLookForIt)
