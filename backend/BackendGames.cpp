@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <csignal>
 #include <sys/wait.h>
+#include <utility>
 
 namespace tarnwick
 {
@@ -123,18 +124,19 @@ void BackendGames::FreeSeatsOf(const std::string& player)
 
 std::vector<std::string> BackendGames::DropLost(int64_t now)
 {
-    std::erase_if(_processes,
-                  [this](const Process& each)
-                  {
-                      int status = 0;
-                      if (waitpid(each.Id, &status, WNOHANG) == 0)
-                          return false;
-                      // A command that ends successfully may have started the server on another machine. A server that
-                      // ends says so itself, or falls silent.
-                      if (status != 0)
-                          Remove(each.LobbyID);
-                      return true;
-                  });
+    if (std::exchange(_lastLook, now) != now) // each process costs a system call
+        std::erase_if(_processes,
+                      [this](const Process& each)
+                      {
+                          int status = 0;
+                          if (waitpid(each.Id, &status, WNOHANG) == 0)
+                              return false;
+                          // A command that ends successfully may have started the server on another machine. A server
+                          // that ends says so itself, or falls silent.
+                          if (status != 0)
+                              Remove(each.LobbyID);
+                          return true;
+                      });
     std::erase_if(_games, [now](const auto& each) { return each.second.Expires <= now; });
     std::vector<std::string> missing;
     for (auto& [id, game] : _games)

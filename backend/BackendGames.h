@@ -101,7 +101,7 @@ public:
     /// port stays reserved until then.
     void Watch(int process, const HostedGame& game) { _processes.push_back({process, game.LobbyID, game.Port}); }
     /// Removes games that have ended or stopped reporting, and places whose players did not arrive. Returns the
-    /// addresses of those players.
+    /// addresses of those players. Looks after the processes once a second.
     std::vector<std::string> DropLost(int64_t now);
     int CountStartedHere() const;
     int CountStartedFor(const std::string& address) const;
@@ -120,6 +120,7 @@ private:
         std::shared_ptr<const GamePort> Port;
     };
     std::vector<Process> _processes;
+    int64_t _lastLook = -1;
 };
 
 } // namespace tarnwick

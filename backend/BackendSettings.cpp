@@ -32,7 +32,7 @@ void BackendSettings::Describe(TypeOf<BackendSettings>& type)
     type.Field("StartGame", &T::StartGame);
     type.Field("BuildVersion", &T::BuildVersion);
     type.Field("FirstGamePort", &T::FirstGamePort).Range(1, 65535);
-    type.Field("MostGames", &T::MostGames).Range(0, 1000);
+    type.Field("MostGames", &T::MostGames).Range(0, 10'000);
     type.Field("ConnectionsPerAddress", &T::ConnectionsPerAddress).Range(1, 100'000);
     type.Field("AccountsPerHour", &T::AccountsPerHour).Range(1, 1'000'000);
     type.Field("Host", &T::Host);
@@ -84,8 +84,13 @@ BackendSettings BackendSettings::Read(std::string_view text, const std::string& 
     reader.AddToLists = true;
     reader.UnknownMembersFail = true;
     BackendSettings settings;
-    ValueOps<BackendSettings>::Read(reader, ParseJson(text, file), settings);
+    const Node root = ParseJson(text, file);
+    ValueOps<BackendSettings>::Read(reader, root, settings);
     checkLists(settings.TitleData, file);
+    if (const int last = settings.FirstGamePort + settings.GamePorts() - 1; last > 65535)
+        throw DataError(file, root.Find("FirstGamePort")->Line, // the default is low enough for all games
+                        "with two ports for each game, the last one would be " + std::to_string(last) +
+                            ", but ports end at 65535");
     for (const auto& [player, ban] : settings.Bans)
         if (const Node* until = ban.Find("Until");
             !ban.Is(Node::Kind::Record) || (until && until->Text() != "Indefinite" && !ReadTime(until->Text())))

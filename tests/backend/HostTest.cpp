@@ -49,4 +49,10 @@ TEST(BackendHost, RefusesANameThatOnlyThisMachineUnderstands)
     EXPECT_THROW(BackendRig{settings}, std::runtime_error);
 }
 
+TEST(BackendHost, HasAPortForEachGame)
+{
+    EXPECT_NO_THROW(BackendSettings::Read(R"({"MostGames":10000})", "test"));
+    EXPECT_THROW(BackendSettings::Read(R"({"MostGames":10000,"FirstGamePort":50000})", "test"), DataError);
+}
+
 } // namespace tarnwick

@@ -257,6 +257,7 @@ TEST_F(BackendMatchmaking, StartsAServerForThoseWhoFindNoneAndSeatsTheNextOneThe
     Files::WriteText(registered, "");
     siginfo_t ended;
     ASSERT_EQ(waitid(P_ALL, 0, &ended, WEXITED | WNOWAIT), 0);
+    ++backend.Time; // the backend looks after the commands once a second
     ASSERT_EQ(sessions().Error(), "") << "the command has ended, but not the server that it started";
     EXPECT_EQ(MemberOf(MemberOf(sessions().Body, "Sessions").Items().at(0), "Address").Text(), "10.0.0.1:7800");
     backend.Ask("EndGame", servers, R"({"LobbyID":")" + lobby + "\"}");
