@@ -93,13 +93,24 @@ HostedGame* BackendGames::Find(const std::string& lobbyID)
 
 std::vector<HostedGame*> BackendGames::Matching(const GameSearch& search)
 {
-    std::vector<HostedGame*> matching;
+    struct Match
+    {
+        bool HasRoom;
+        size_t Players;
+        HostedGame* Game;
+    };
+    std::vector<Match> matches; // counts the players of each game only once, as that takes longer than comparing
     for (auto& [id, game] : _games)
-        if (game.BuildVersion == search.BuildVersion && game.GameMode == search.GameMode &&
-            (search.Region.empty() || game.Region == search.Region) && game.Passes(search))
-            matching.push_back(&game);
-    std::ranges::stable_sort(matching, std::greater(), [](const HostedGame* game) { return game->Everybody().size(); });
-    return matching;
+        if ((game.BuildVersion == search.BuildVersion || IsPrivate(search.GameMode)) &&
+            game.GameMode == search.GameMode && (search.Region.empty() || game.Region == search.Region) &&
+            game.Passes(search))
+            matches.push_back({game.HasRoomFor(search.Player), game.Everybody().size(), &game});
+    std::ranges::stable_sort(matches, std::greater(),
+                             [](const Match& match) { return std::pair(match.HasRoom, match.Players); });
+    std::vector<HostedGame*> games;
+    for (const Match& match : matches)
+        games.push_back(match.Game);
+    return games;
 }
 
 HostedGame& BackendGames::Add(HostedGame game)

@@ -89,7 +89,8 @@ public:
     static constexpr std::string_view StartedHere = "started-";
 
     HostedGame* Find(const std::string& lobbyID);
-    /// Sorted by number of players, fullest first.
+    /// Games with a place for the player come first, and fuller ones before emptier ones. Private games are also found
+    /// if they have another version, so that the player can be told.
     std::vector<HostedGame*> Matching(const GameSearch& search);
     HostedGame& Add(HostedGame game);
     void Remove(const std::string& lobbyID) { _games.erase(lobbyID); }

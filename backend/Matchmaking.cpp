@@ -48,6 +48,12 @@ GameTags tagsThatHeBrings(const std::string& player, const GameTagFilter& filter
     brought[player] = "Joined";
     return brought;
 }
+
+/// The game asks the player to update when it reads this message.
+BackendRefusal otherVersion(const std::string& version)
+{
+    return {409, "BuildNotFound", "Game mode not found in the version " + version};
+}
 } // namespace
 
 Node BackendService::getGameServerRegions(const Asker&, const BackendRequest&)
@@ -94,7 +100,7 @@ Node BackendService::matchmake(const Asker& asker, const BackendRequest& request
     if (!lobbyID.empty())
     {
         game = _games.Find(lobbyID);
-        const bool isIt = game && game->BuildVersion == search.BuildVersion && game->GameMode == search.GameMode;
+        const bool isIt = game && game->GameMode == search.GameMode;
         if (!isIt || game->IsExcluded(search))
         {
             status = isIt ? "SessionClosed" : status;
@@ -114,6 +120,8 @@ Node BackendService::matchmake(const Asker& asker, const BackendRequest& request
         if (!game && request.Flag("StartNewIfNoneFound"))
             game = &startGame(asker, search);
     }
+    if (game && game->BuildVersion != search.BuildVersion)
+        throw otherVersion(game->BuildVersion);
     Node answer = Node::MakeRecord();
     answer.Add("Status", Node::Of(game ? std::string("Complete") : status));
     if (!game)
@@ -156,7 +164,7 @@ HostedGame& BackendService::startGame(const Asker& asker, const GameSearch& sear
     const auto free = std::ranges::find(_settings.Regions, search.Region, &BackendSettings::ServerRegion::Name);
     const bool isThere = _settings.Regions.empty() || (free != _settings.Regions.end() && free->IsAvailable);
     if (!_settings.BuildVersion.empty() && search.BuildVersion != _settings.BuildVersion)
-        throw BackendRefusal(409, "BuildNotFound", "Game mode not found in the version " + _settings.BuildVersion);
+        throw otherVersion(_settings.BuildVersion);
     if (!isThere)
         throw BackendRefusal(409, "RegionNotFound", "There are no servers in the region " + search.Region);
     // Accounts are free, so the number of games is limited by address, not by player.

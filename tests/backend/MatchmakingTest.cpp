@@ -221,6 +221,37 @@ TEST_F(BackendMatchmaking, WhoHasLostAPrivateMatchFindsItUnderWay)
         << "with strangers he wants another one";
 }
 
+TEST_F(BackendMatchmaking, AFriendWithAnotherVersionIsToldSo)
+{
+    const BackendRig::Player ada = backend.Login("ada");
+    host("secret", "DuelInvite", R"({"MatchID":"AB12"})");
+    host("public", "Normal");
+    const auto ask = [&](const char* operation, const char* mode, const std::string& filter, const std::string& more)
+    {
+        return backend.Ask(operation, ada.Ticket,
+                           R"({"BuildVersion":"2","GameMode":")" + std::string(mode) + R"(","TagFilter":)" + filter +
+                               more + "}");
+    };
+    const std::string byCode = R"({"Includes":[{"Data":{"MatchID":"AB12"}}]})";
+    EXPECT_EQ(MemberOf(ask("GetCurrentGames", "DuelInvite", byCode, "").Body, "GameCount").Whole(), 1);
+    for (const RigAnswer& refusal :
+         {ask("Matchmake", "DuelInvite", "{}", R"(,"LobbyId":"secret")"), ask("Matchmake", "DuelInvite", byCode, "")})
+        EXPECT_EQ(refusal.Text("ErrorMessage"), "Game mode not found in the version 1");
+    EXPECT_EQ(MemberOf(ask("GetCurrentGames", "Normal", "{}", "").Body, "GameCount").Whole(), 0);
+    EXPECT_EQ(ask("Matchmake", "Normal", "{}", "").Text("Status"), "GameNotFound");
+}
+
+TEST_F(BackendMatchmaking, AHundredFullGamesDoNotHideOneWithAPlace)
+{
+    for (int i = 0; i < 100; ++i)
+        host("full" + std::to_string(i), "Normal", "{}", R"(["x","y"])");
+    host("open", "Normal", "{}", R"(["z"])");
+    const RigAnswer found = backend.Ask("GetCurrentGames", backend.Login("ada").Ticket, search("Normal", "{}"));
+    const std::vector<Node>& games = MemberOf(found.Body, "Games").Items();
+    ASSERT_EQ(games.size(), 100u);
+    EXPECT_EQ(MemberOf(games[0], "LobbyID").Text(), "open");
+}
+
 TEST_F(BackendMatchmaking, StartsAServerForThoseWhoFindNoneAndSeatsTheNextOneThere)
 {
     const std::string heard = backend.Folder + "/words", script = backend.Folder + "/start",
