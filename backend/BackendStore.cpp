@@ -270,6 +270,7 @@ void BackendStore::Tidy(int64_t now, const std::function<bool(const std::string&
     run("DELETE FROM sessions WHERE expires <= ?", {now});
     run("DELETE FROM match_tickets WHERE expires <= ?", {now});
     run("DELETE FROM addresses WHERE time <= ?", {now - day});
+    run("DELETE FROM events WHERE time <= ? AND name NOT LIKE 'Survey%'", {now - 7 * day});
     run("DELETE FROM events WHERE time <= ?", {now - 90 * day});
     run("DELETE FROM counted WHERE time <= ?", {now - 365 * day});
     for (const std::vector<std::string>& row :

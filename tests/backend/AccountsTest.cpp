@@ -190,6 +190,33 @@ TEST(BackendAccounts, NobodyMakesThemWithoutEndAndThoseThatNobodyUsedGo)
     EXPECT_EQ(backend.Login("dora").Id, dora.Id);
 }
 
+TEST(BackendAccounts, EventsAreKeptForAWeekAndAnswersToASurveyForThreeMonths)
+{
+    BackendRig backend;
+    const auto eventsAfter = [&](int days)
+    {
+        backend.Time += days * 86'400;
+        backend.Login("ada"); // any request tidies up from time to time
+        sqlite3* database = nullptr;
+        EXPECT_EQ(sqlite3_open((backend.Folder + "/backend.db").c_str(), &database), SQLITE_OK);
+        std::string names;
+        const auto add = [](void* all, int, char** columns, char**)
+        {
+            *static_cast<std::string*>(all) += std::string(columns[0]) + " ";
+            return 0;
+        };
+        sqlite3_exec(database, "SELECT name FROM events ORDER BY name", add, &names, nullptr);
+        sqlite3_close(database);
+        return names;
+    };
+    for (const char* name : {"Survey_HowFound", "connecting_to_server"})
+        backend.Ask("WritePlayerEvent", backend.Login("ada").Ticket, std::string(R"({"EventName":")") + name + "\"}");
+    EXPECT_EQ(eventsAfter(6), "Survey_HowFound connecting_to_server ");
+    EXPECT_EQ(eventsAfter(1), "Survey_HowFound ");
+    EXPECT_EQ(eventsAfter(82), "Survey_HowFound ");
+    EXPECT_EQ(eventsAfter(1), "");
+}
+
 TEST(BackendAccounts, WhoWasThereLatelyCanComeBackAfterTheClockWasSetBack)
 {
     BackendRig backend;
