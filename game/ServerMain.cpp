@@ -7,6 +7,7 @@
 #include "game/Options.h"
 #include "match/hub/MatchRegistration.h"
 #include "online/Backend.h"
+#include <csignal>
 #include <cstdio>
 
 using namespace tarnwick;
@@ -14,6 +15,7 @@ using namespace tarnwick;
 // The same game without a window and sound. It hosts one match of the mode given by -game_mode=NAME.
 int main(int count, char** values)
 {
+    std::signal(SIGPIPE, SIG_IGN); // the match goes on when the program that reads its log has ended
     AppSettings settings;
     settings.CommandLine.assign(values + 1, values + count);
     try

@@ -28,13 +28,26 @@ EACH_TEST_RUNS_APART;
 class ServerProgram
 {
 public:
-    ServerProgram(const std::string& mode, std::string address) : Address(std::move(address))
+    enum class Log
+    {
+        Shown,
+        ReaderHasEnded
+    };
+    ServerProgram(const std::string& mode, std::string address, Log log = Log::Shown) : Address(std::move(address))
     {
         const std::string program =
             std::filesystem::read_symlink("/proc/self/exe").parent_path().parent_path() / "game/tarnwick-server";
         _process = fork();
         if (_process == 0)
         {
+            int ends[2];
+            if (log == Log::ReaderHasEnded && pipe(ends) == 0)
+            {
+                dup2(ends[1], STDOUT_FILENO);
+                dup2(ends[1], STDERR_FILENO);
+                close(ends[0]);
+                close(ends[1]);
+            }
             execl(program.c_str(), program.c_str(), ("-game_mode=" + mode).c_str(), "--guests", "--listen",
                   Address.c_str(), "--saves", _saves.c_str(), nullptr);
             _exit(127);
@@ -158,6 +171,19 @@ TEST(ServerProgramTest, BuildsRobotsForGuestsWhoeverDiesOrComesBack)
     EXPECT_TRUE(server.IsRunning());
     EXPECT_EQ(ada->Game.Errors, std::vector<std::string>());
     EXPECT_EQ(bob.Game.Errors, std::vector<std::string>());
+}
+
+TEST(ServerProgramTest, GoesOnWhenNobodyReadsItsLogAnyMore)
+{
+    const ServerProgram server("BattleRoyale", "127.0.0.1:" + std::to_string(20000 + getpid() % 20000),
+                               ServerProgram::Log::ReaderHasEnded);
+    std::this_thread::sleep_for(std::chrono::seconds(1));
+    Guest ada("ada", server);
+    auto bob = std::make_unique<Guest>("bob", server);
+    ASSERT_TRUE(until({&ada, &*bob}, [&] { return ada.Robot() && bob->Robot(); }));
+    bob.reset(); // the server logs this
+    bob = std::make_unique<Guest>("bob", server);
+    EXPECT_TRUE(until({&ada, &*bob}, [&] { return bob->Robot(); }));
 }
 
 } // namespace tarnwick
