@@ -4,6 +4,7 @@
 #include "tests/backend/BackendRig.h"
 #include "tests/support/Await.h"
 #include "tests/support/MemberOf.h"
+#include <algorithm>
 #include <chrono>
 #include <future>
 #include <gtest/gtest.h>
