@@ -64,8 +64,14 @@ BackendSettings settingsBy(const Options& options)
     // ./serve always passes these two. The host's own command replaces them.
     if (settings.StartGame.empty())
         settings.StartGame = options.Given.StartGame;
+    const std::string& built = options.Given.BuildVersion;
     if (settings.BuildVersion.empty())
-        settings.BuildVersion = options.Given.BuildVersion;
+        settings.BuildVersion = built;
+    else if (!built.empty() && settings.BuildVersion != built)
+        std::fprintf(stderr,
+                     "Only players with version %s can start games, as the settings contain this \"BuildVersion\". The "
+                     "servers that were built here have version %s.\n",
+                     settings.BuildVersion.c_str(), built.c_str());
     return settings;
 }
 } // namespace
