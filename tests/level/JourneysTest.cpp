@@ -113,12 +113,13 @@ TEST_P(JourneysTest, NobodyGetsPastAZoneThatBringsWhatComesNext)
     app.Frames(2);
     DispatchEvent(GlobalEvents::LevelSpawned);
     LevelSectionManager::Instance()->SetAllShowing(true);
+    for (SlidingDoor* door : root.AllBelow<SlidingDoor>(Look::Everywhere))
+        door->DoorCollider->SetActive(false);
+    app.RunFor(1.5); // until everything has grown to its full size, and each checkpoint has shown what belongs to it
     for (const LevelSection* section : root.AllBelow<LevelSection>(Look::Everywhere))
         if (section->SectionName.ends_with("Gone")) // a wall that appears once everybody has passed
             LevelSectionManager::Instance()->SetShowing(*section, false);
-    for (SlidingDoor* door : root.AllBelow<SlidingDoor>(Look::Everywhere))
-        door->DoorCollider->SetActive(false);
-    app.RunFor(1.5); // until everything shown has grown to its full size
+    app.Frames(2);
 
     std::string bringers;
     for (const LevelSection* section : root.AllBelow<LevelSection>(Look::Everywhere))
@@ -136,6 +137,23 @@ TEST_P(JourneysTest, NobodyGetsPastAZoneThatBringsWhatComesNext)
         ++tried;
     }
     EXPECT_GT(tried, 6);
+}
+
+/// Saves list the sections that are shown. The id of a section without a name changes whenever the level does.
+TEST_P(JourneysTest, EachSectionHasANameOfItsOwn)
+{
+    GameApp app;
+    const std::shared_ptr<LevelEditorLevelData> level = LevelEditorLevelData::LoadBuiltIn(GetParam());
+    int sections = 0;
+    for (const LevelEditorLevelObject& object : level->RootLevelObject->Children)
+        if (object.CustomInspectorStringValues)
+            for (const auto& value : *object.CustomInspectorStringValues)
+                if (value->FieldName == "SectionName")
+                {
+                    EXPECT_FALSE(value->Value->starts_with("Section")) << *value->Value;
+                    ++sections;
+                }
+    EXPECT_GT(sections, 0);
 }
 
 INSTANTIATE_TEST_SUITE_P(Story, JourneysTest, testing::Values("story/Tower", "story/Cruiser", "story/Home"),
