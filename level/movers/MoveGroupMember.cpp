@@ -10,6 +10,7 @@
 #include "level/movers/MoveGroupMemberPreview.h"
 #include "level/movers/MovingPlatformManager.h"
 #include "level/objects/ObjectPlacedInLevel.h"
+#include "level/sections/SectionMember.h"
 
 namespace tarnwick
 {
@@ -87,6 +88,9 @@ void addCarriers(Object& solid, MovingPlatform& movingPlatform)
         pusher.SetOwnerTransform(&solid);
         carrier.Add<PlatformMoveArea>().MovingPlatform = movingPlatform;
         addVolumes(solids, carrier);
+        // Otherwise, a hidden block would still carry robots.
+        if (const SectionMember* sections = solid.Find<SectionMember>(); sections && !sections->Sections.empty())
+            sections->CopyTo(carrier);
     }
     for (Object* child : children)
         addCarriers(*child, movingPlatform);

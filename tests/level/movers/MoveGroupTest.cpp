@@ -56,6 +56,26 @@ TEST(MoveGroupTest, WhatJoinsItTravelsAndCarriesRobotsOnAllItsSides)
     EXPECT_TRUE(game.Errors.empty()) << game.Errors[0];
 }
 
+TEST(MoveGroupTest, AHiddenBlockCarriesNobody)
+{
+    for (const bool isShown : {true, false})
+    {
+        SparringFloor game;
+        GameFlowManager::Instance()->SetGameMode(GameMode::Story);
+        standLevel(std::string("AnimatedTrigger as go\n"
+                               "MoveGroup as raft at 0 1 20 on go TravelY=0 TravelX=12 TimeToTravel=2 StopAtEnd=yes "
+                               "StartInactive=yes\n"
+                               "Section EnabledOnLevelStart=") +
+                   (isShown ? "yes" : "no") +
+                   "\n Block at 0 0 20 size 8 1 8 MoveGroup=@raft\n"
+                   "animate\n 0.5 go ActivateTheTrigger");
+        game.Player->Self().SetPosition({-2, isShown ? 1.1f : 0.1f, 19});
+        game.Frames(60 * 3);
+        EXPECT_NEAR(game.Player->Position().X, isShown ? 10 : -2, 0.5f);
+        EXPECT_TRUE(game.Errors.empty()) << game.Errors[0];
+    }
+}
+
 class MoveGroupEditingTest : public PlacedObjectsTest
 {
 };
