@@ -105,11 +105,12 @@ TEST_F(MatchRegistrationTest, ABanEndsTheMatchOfItsPlayer)
 TEST_F(MatchRegistrationTest, AVictoryIsCountedOnceHoweverOftenItIsReported)
 {
     const BackendRig::Player ada = backend.Login("ada");
-    const auto victories = [&]
+    const auto victories = [&] // also while nobody can reach the backend
     {
-        const RigAnswer answer =
-            backend.Ask("GetPlayerStatistics", ada.Ticket, R"({"StatisticNames":["LastBotStandingWinsLive"]})");
-        const std::vector<Node>& found = MemberOf(answer.Body, "Statistics").Items();
+        const BackendService::Reply answer = backend.Service->Answer(
+            "GetPlayerStatistics", ada.Ticket, "127.0.0.1", R"({"StatisticNames":["LastBotStandingWinsLive"]})");
+        const Node body = ParseJson(answer.Json);
+        const std::vector<Node>& found = MemberOf(body, "Statistics").Items();
         return found.empty() ? 0 : MemberOf(found[0], "Value").Whole();
     };
     BackendSettings settings;
@@ -117,8 +118,8 @@ TEST_F(MatchRegistrationTest, AVictoryIsCountedOnceHoweverOftenItIsReported)
     backend.Server.reset();
     peers.AtServer([&] { MultiplayerMatchManager::Instance()->Server().AddWin(ada.Id); });
     peers.Ticks(60);
-    backend.Server = std::make_unique<BackendServer>(*backend.Service, settings);
     EXPECT_EQ(victories(), 0);
+    backend.Server = std::make_unique<BackendServer>(*backend.Service, settings);
     const auto next =
         peers.AtServer([] { return std::make_unique<MatchRegistration>(*MultiplayerMatchManager::Instance()); });
     EXPECT_TRUE(soon(
