@@ -83,8 +83,8 @@ void EnableAITrigger::OnEnabled()
     // The last death in one act can hide that act and show the zone of the next one, which then hears of the same
     // death.
     _deadBefore.clear();
-    for (Character* robot : App::Current().World.All<Character>(Look::Everywhere))
-        if (!robot->IsAlive())
+    if (OnTouchedEnemiesDead || OnAnyoneTouchedDead)
+        for (const Ref<Character>& robot : CharacterTracker::Instance()->GetDeadCharacters())
             _deadBefore.insert(robot);
 }
 
