@@ -195,7 +195,7 @@ void Pilot::Frame()
     if (!Errors.empty())
         throw GaveUp(Errors[0]);
     constexpr int secondsAMinute = 60;
-    if (Orders.Minutes && Game.Time.UnscaledNow >= *Orders.Minutes * secondsAMinute)
+    if (Orders.Minutes && Game.Time.UnscaledNow >= _beganAt + *Orders.Minutes * secondsAMinute)
         throw Landed();
     if (SecondsSinceItMovedOn() >= mostSecondsWithoutProgress)
     {

@@ -167,7 +167,9 @@ private:
 
     int _subscription = 0;
     int64_t _frames = 0;
-    double _movedOnAt = 0;
+    /// The game may have run for a while before.
+    const double _beganAt = Game.Time.UnscaledNow;
+    double _movedOnAt = _beganAt;
     /// Its own, so that the same seed plays in the same way with long frames and without.
     Random _hiccups{Orders.Seed + 2000};
     std::chrono::steady_clock::time_point _lastFrame = std::chrono::steady_clock::now();

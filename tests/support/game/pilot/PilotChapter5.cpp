@@ -8,6 +8,7 @@
 #include "tests/support/game/pilot/PilotClock.h"
 #include "tests/support/game/pilot/PilotShip.h"
 #include "tests/support/game/pilot/PilotStory.h"
+#include "tests/support/game/pilot/PilotThumbs.h"
 #include "ui/GameUIRoot.h"
 #include "ui/menus/WinLoseDialog.h"
 
@@ -78,7 +79,8 @@ private:
 
     bool useWhatStandsHere(Pilot& pilot, const FirstPersonMover& robot)
     {
-        constexpr float withinReach = 5;
+        constexpr float withinReach = 4;
+        constexpr double patience = 2;
         auto* thing = nearestTo<LevelEditorUseButtonTrigger>(
             robot.Position(), hall,
             [&](LevelEditorUseButtonTrigger& button)
@@ -86,10 +88,15 @@ private:
         if (!thing)
             return false;
         if ((thing->Position() - robot.Position()).Flat().Length() > withinReach)
-            pilot.Legs.WalkTowards(robot, thing->Position());
-        else
         {
-            pilot.Hands.Step(0, 0);
+            pilot.Legs.WalkTowards(robot, thing->Position());
+            _usesAt = Time().Now + patience;
+            return true;
+        }
+        pilot.Hands.Step(0, 0);
+        // On a touch screen, the button appears a moment after the robot has come near.
+        if (!pilot.Hands.Thumbs() || pilot.Hands.Thumbs()->CanPress("Use") || Time().Now > _usesAt)
+        {
             pilot.Hands.Use();
             _used.emplace_back(thing);
             pilot.MovedOn();
@@ -109,7 +116,7 @@ private:
     }
 
     std::vector<Ref<LevelEditorUseButtonTrigger>> _used;
-    double _nextSurvey = 0;
+    double _nextSurvey = 0, _usesAt = 0;
     float _ahead = -1;
 };
 

@@ -5,6 +5,7 @@
 #include "story/space/Asteroid.h"
 #include "story/space/BattleCruiserController.h"
 #include "tests/support/game/pilot/PilotClock.h"
+#include "ui/upgrades/UpgradeUI.h"
 
 namespace tarnwick
 {
@@ -24,6 +25,8 @@ constexpr Whimsy whimsies[] = {{"turns back", 180, 1}, {"backs away", 0, -1},   
 
 bool PilotStray::Frame()
 {
+    if (leaveShop())
+        return true;
     const FirstPersonMover* robot = _pilot.Robot();
     if ((!robot && !PilotShip::Own()) || Time().Scale == 0 || InputManager::Instance()->IsCursorEnabled())
         return false;
@@ -41,6 +44,17 @@ bool PilotStray::Frame()
     if (_isAstray)
         robot ? walk(*robot) : shootAtRock();
     return _isAstray;
+}
+
+/// A key that was pressed in passing can also start a visit to the upgrade station.
+bool PilotStray::leaveShop()
+{
+    const UpgradeUI* shop = UpgradeUI::OfScene();
+    if (!shop || !shop->IsVisible())
+        return false;
+    if (IsTimeFor(1) && _pilot.Hands.CanReach(*shop->ExitButton))
+        _pilot.Hands.Click(*shop->ExitButton);
+    return true;
 }
 
 void PilotStray::setOut()

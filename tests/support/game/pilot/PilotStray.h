@@ -21,6 +21,7 @@ public:
     void LookForEdges(const FirstPersonMover& robot);
 
 private:
+    bool leaveShop();
     void setOut();
     void walk(const FirstPersonMover& robot);
     void shootAtRock();
