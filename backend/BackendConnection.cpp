@@ -28,9 +28,10 @@ std::string forwardedFor(std::string_view head)
 
 // --- Waiting connections ---
 
-void WaitingConnections::Enter()
+void WaitingConnections::Enter(size_t threads)
 {
     const std::lock_guard lock(_lock);
+    _threads = threads;
     ++_connections;
     makeRoom();
 }

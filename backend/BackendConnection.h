@@ -16,14 +16,12 @@ class WaitingConnections
 public:
     using Clock = std::chrono::steady_clock;
 
-    explicit WaitingConnections(size_t threads) : _threads(threads) {}
-
     /// The limit for one address. If it has more, the oldest one is closed.
     std::atomic<int> Most = 0;
 
-    /// Call it for each new connection, and Leave once it has been served. If there is no thread for it, this closes
-    /// the oldest connection of the address that has most of them.
-    void Enter();
+    /// Call it for each new connection, and Leave once it has been served. If there are more than `threads`
+    /// connections, the oldest one of the address that has most of them is closed.
+    void Enter(size_t threads);
     void Leave();
 
     /// Call it before waiting for a socket, and Remove after that. Returns false if the backend is ending. Closing a
@@ -42,8 +40,7 @@ private:
 
     std::mutex _lock;
     Sockets _sockets;
-    const size_t _threads;
-    size_t _connections = 0;
+    size_t _connections = 0, _threads = 0;
     bool _isOver = false;
 };
 

@@ -45,9 +45,9 @@ public:
     explicit ConnectionThreads(WaitingConnections& waiting) : _waiting(waiting) {}
     Promise enqueue(std::function<void()> serve) override
     {
-        _waiting.Enter();
         const std::lock_guard lock(_lock);
         _connections.push_back(std::move(serve));
+        size_t most = connectionThreads;
         if (_idle < _connections.size() && _threads.size() < connectionThreads)
             try
             {
@@ -55,7 +55,9 @@ public:
             }
             catch (const std::system_error&) // the system allows no more, so the connection waits for another thread
             {
+                most = _threads.size();
             }
+        _waiting.Enter(most);
         _news.notify_one();
         return Promise(true);
     }
@@ -115,7 +117,7 @@ public:
         return _certificate != nullptr;
     }
 
-    WaitingConnections Waiting{connectionThreads};
+    WaitingConnections Waiting;
 
 private:
     bool process_and_close_socket(socket_t socket) override

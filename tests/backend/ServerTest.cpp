@@ -42,10 +42,10 @@ public:
         return recv(_socket, line, sizeof line - 1, MSG_WAITALL) == sizeof line - 1 ? std::atoi(line + 9) : 0;
     }
     /// Waits until the server closes the connection.
-    bool IsSentAway() const
+    bool IsSentAway(int flags = 0) const
     {
         char byte;
-        const ssize_t count = recv(_socket, &byte, 1, 0);
+        const ssize_t count = recv(_socket, &byte, 1, flags);
         return count == 0 || (count < 0 && errno == ECONNRESET);
     }
 
@@ -119,6 +119,33 @@ TEST(BackendServer, ThoseWhoNeverFinishLeaveRoomForOthers)
         EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(3));
         EXPECT_TRUE(idlers.front()->IsSentAway());
     }
+}
+
+TEST(BackendServer, TheSilentGiveWayIfTheSystemAllowsNoMoreThreads)
+{
+    const BackendRig backend;
+    std::vector<std::unique_ptr<Stranger>> idlers;
+    const auto come = [&](int count)
+    {
+        for (int i = 0; i < count; ++i)
+            idlers.push_back(std::make_unique<Stranger>(backend.Server->Url(), "127.0.1.1"));
+        const auto begin = std::chrono::steady_clock::now();
+        EXPECT_EQ(backend.Ask("GetLoginChallenge", "", "{}").Status, 200);
+        EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(3));
+    };
+    come(10);
+    pthread_attr_t usual, endless;
+    pthread_getattr_default_np(&usual);
+    pthread_getattr_default_np(&endless);
+    pthread_attr_setstacksize(&endless, SIZE_MAX / 4); // no thread can start with such a stack
+    pthread_setattr_default_np(&endless);
+    come(5);
+    EXPECT_TRUE(idlers.front()->IsSentAway());
+    pthread_setattr_default_np(&usual);
+    const size_t former = idlers.size();
+    come(20);
+    for (size_t i = former; i < idlers.size(); ++i)
+        EXPECT_FALSE(idlers[i]->IsSentAway(MSG_DONTWAIT)) << i;
 }
 
 } // namespace tarnwick
