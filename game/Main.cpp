@@ -2,6 +2,7 @@
 #include "engine/base/Files.h"
 #include "engine/input/Input.h"
 #include "engine/keyring/Keyring.h"
+#include "engine/render/Renderer.h"
 #include "game/Game.h"
 #include "game/Options.h"
 #include <cstdio>
@@ -32,6 +33,8 @@ int main(int count, char** values)
     App app(std::move(settings));
     GameVersionManager::SetFlavour(app, BuildFlavour::TARNWICK_FLAVOUR);
     AddEngine(app, {.Window = true, .Sound = true, .Mobile = app.Settings.Arguments.contains("gles2")});
+    if (!app.Find<Renderer>())
+        return 1; // the log contains the reason
     app.Get<Keyring>().Open("Tarnwick");
     AddGame(app);
     app.Get<Input>().MouseIsFinger = app.Settings.Arguments.contains("touch");

@@ -5,6 +5,7 @@
 #include "engine/audio/Audio.h"
 #include "engine/audio/AudioTypes.h"
 #include "engine/base/Memory.h"
+#include "engine/input/DesktopGraphics.h"
 #include "engine/input/Input.h"
 #include "engine/input/InputTypes.h"
 #include "engine/input/Window.h"
@@ -56,7 +57,7 @@ void AddEngine(App& app, const EngineOptions& options)
         }
         catch (const std::exception& error)
         {
-            app.Log.Warning(std::string("The game runs without a picture: ") + error.what());
+            app.Log.Warning(std::string("There is no picture: ") + error.what());
         }
     }
     AddInputTypes(app.Types);
@@ -84,12 +85,14 @@ void AddEngine(App& app, const EngineOptions& options)
             leaving->Add([&app] { app.FlushSaves(); });
         try
         {
-            app.Add<Renderer>(
-                app, RendererSettings{window->NativeHandle(), window->Width(), window->Height(), options.Mobile});
+            // The graphics library crashes if the driver is too old.
+            const bool isMobile = options.Mobile || !HasDesktopGraphics();
+            app.Add<Renderer>(app,
+                              RendererSettings{window->NativeHandle(), window->Width(), window->Height(), isMobile});
         }
         catch (const std::exception& error)
         {
-            app.Log.Warning(std::string("The game runs without a picture: ") + error.what());
+            app.Log.Warning(std::string("There is no picture: ") + error.what());
         }
     }
     // Returns what only the last scene needed.

@@ -20,6 +20,22 @@ constexpr size_t mostUnpainted = 45'000;
 constexpr size_t leastUnpainted = 20'000;
 /// The number of passes that a software driver may still remember when a frame is complete.
 constexpr int mostRemembered = 8;
+
+/// Returns what the game needs and the driver lacks, or an empty text. OpenGL ES 2 promises none of this. Call it once
+/// there is a window.
+std::string missingFrom(const Ogre::RenderSystemCapabilities& driver)
+{
+    if (!driver.hasCapability(Ogre::RSC_32BIT_INDEX))
+        return "32-bit indices";
+    if (!driver.hasCapability(Ogre::RSC_NON_POWER_OF_2_TEXTURES) || driver.getNonPOW2TexturesLimited())
+        return "textures of every size";
+    using Ask = void (*)(unsigned shader, unsigned type, int* range, int* precision);
+    constexpr unsigned fragmentShader = 0x8B30, highFloat = 0x8DF2;
+    int range[2] = {}, precision = 0;
+    if (const auto ask = reinterpret_cast<Ask>(dlsym(RTLD_DEFAULT, "glGetShaderPrecisionFormat")))
+        ask(fragmentShader, highFloat, range, &precision);
+    return precision > 0 ? "" : "precise numbers in fragment shaders";
+}
 } // namespace
 
 /// Discards the library's own log, except for errors.
@@ -85,10 +101,12 @@ Device::Device(const RendererSettings& settings) : _mobile(settings.Mobile)
         _ogreWindow = _root->createRenderWindow("Tarnwick", static_cast<unsigned>(settings.Width),
                                                 static_cast<unsigned>(settings.Height), false, &options);
         _ogreWindow->setAutoUpdated(false);
+        if (const std::string missing = _mobile ? missingFrom(*_system->getCapabilities()) : ""; !missing.empty())
+            failure = "the graphics driver does not support " + missing;
     }
     catch (const Ogre::Exception& error)
     {
-        failure = error.getDescription();
+        failure = (_mobile ? "OpenGL ES 2 cannot be used: " : "OpenGL cannot be used: ") + error.getDescription();
     }
     if (!failure.empty())
     {
@@ -96,6 +114,8 @@ Device::Device(const RendererSettings& settings) : _mobile(settings.Mobile)
         throw std::runtime_error(failure);
     }
     const std::string& device = _system->getCapabilities()->getDeviceName();
+    // Only newer versions of OpenGL ES can draw surfaces at a higher resolution.
+    HasFineEdges = !_mobile || _system->getDriverVersion().major >= 3;
     IsSoftware = device.find("llvmpipe") != std::string::npos || device.find("softpipe") != std::string::npos;
     // The plugin has loaded the driver, whichever it is.
     _flush = reinterpret_cast<void (*)()>(dlsym(RTLD_DEFAULT, "glFlush"));

@@ -59,7 +59,7 @@ public:
     void DrawScreen(ShaderPair& shader);
 
     std::shared_ptr<Surface::Content> Window = std::make_shared<Surface::Content>();
-    bool IsSoftware = false;
+    bool IsSoftware = false, HasFineEdges = false;
     int SlotCount = 0;
 
     /// Returns the errors since the last call.

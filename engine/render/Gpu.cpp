@@ -148,6 +148,7 @@ Gpu::Gpu(App& app, const RendererSettings& settings) : _app(app), _mobile(settin
     _window.Own = _device->Window;
     _window.Width = settings.Width, _window.Height = settings.Height;
     _isSoftware = _device->IsSoftware;
+    _hasFineEdges = _device->HasFineEdges;
     _slotCount = _device->SlotCount;
     Colour32 white{255, 255, 255, 255};
     _white = Texture::Make(1, 1, &white);

@@ -162,6 +162,8 @@ public:
     bool IsSoftware() const { return _isSoftware; }
     /// The number of objects that can be moved individually in one draw call.
     int SlotCount() const { return _slotCount; }
+    /// False if surfaces always have one sample per pixel.
+    bool HasFineEdges() const { return _hasFineEdges; }
     static constexpr int RowsPerSlot = 5;
 
     /// The Scene values for all shaders used from now on.
@@ -186,7 +188,7 @@ private:
     ShaderPair* _shader = nullptr;
     std::vector<std::weak_ptr<Surface>> _pictures;
     std::shared_ptr<Texture> _white;
-    bool _mobile = false, _isSoftware = false;
+    bool _mobile = false, _isSoftware = false, _hasFineEdges = false;
     int _slotCount = 0;
     /// The number of frames that were requested, and the number that the thread has finished.
     int64_t _frames = 0;

@@ -704,11 +704,11 @@ void Renderer::Drawing::complete(Surface& into)
 void Renderer::Drawing::Frame(int quality)
 {
     _quality = QualityLevels()[static_cast<size_t>(quality)];
+    if (_quality.Edges == EdgeQuality::Fine && !Graphics.HasFineEdges())
+        _quality.Edges = EdgeQuality::Smooth;
     Graphics.Counted = {};
     // Shadows are computed while the previous frame is still being painted.
     Graphics.Precede(true);
-    const Surface& window = Graphics.Window();
-    Owner.Kept<Screen>() = {window.Width, window.Height};
     Shown& shown = Owner.Kept<Shown>();
     Solids.Now = Owner.Time.Now;
     Solids.Update(shown);
@@ -821,8 +821,10 @@ Renderer::~Renderer() = default;
 
 void Renderer::Resize(int width, int height)
 {
-    if (width > 0 && height > 0)
-        _drawing->Graphics.Resize(width, height);
+    if (width <= 0 || height <= 0)
+        return;
+    _drawing->Graphics.Resize(width, height);
+    _drawing->Owner.Kept<Screen>() = {width, height};
 }
 
 void Renderer::SetVSync(int interval) { _drawing->Graphics.SetVSync(interval); }
@@ -885,17 +887,22 @@ void Renderer::Wait() { _drawing->Graphics.Wait(); }
 /// Otherwise the next scene would keep the old one's meshes and pictures, because they would seem to be in use.
 void Renderer::OnSceneGone() { _drawing->Solids.ForgetRemoved(_drawing->Owner.Kept<Shown>()); }
 
+/// Follows the window before the frame's layout, so the interface never has the size of the last frame.
+void Renderer::OnInput()
+{
+    const Window* window = App::Current().Find<Window>();
+    if (!window)
+        return;
+    const Surface& own = _drawing->Graphics.Window();
+    if (window->Width() != own.Width || window->Height() != own.Height)
+        Resize(window->Width(), window->Height());
+    if (_vsync != window->VSync)
+        SetVSync(_vsync = window->VSync);
+}
+
 void Renderer::OnDraw()
 {
     auto start = std::chrono::steady_clock::now();
-    if (const Window* window = App::Current().Find<Window>())
-    {
-        const Surface& own = _drawing->Graphics.Window();
-        if (window->Width() != own.Width || window->Height() != own.Height)
-            Resize(window->Width(), window->Height());
-        if (_vsync != window->VSync)
-            SetVSync(_vsync = window->VSync);
-    }
     if (SkipsFrames)
     {
         _drawing->Labels.clear();

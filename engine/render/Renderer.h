@@ -103,6 +103,7 @@ public:
     /// Waits until the render thread has done everything that was requested, such as freeing pictures.
     void Wait();
 
+    void OnInput() override;
     void OnDraw() override;
     void OnSceneGone() override;
 
