@@ -188,6 +188,16 @@ TEST(PilotTest, ItFailsOnWhatTheGameMissesAndWhenNothingMovesOn)
     }
 }
 
+TEST(PilotTest, ItHasThreeMinutesEvenIfTheGameHasRunForLonger)
+{
+    TestApp game;
+    game.RunFor(190);
+    Pilot pilot(game, {.Minutes = 1});
+    pilot.Fly([](Pilot& it) { it.Wait(30), ++it.LevelsWon; });
+    EXPECT_EQ(pilot.Errors, std::vector<std::string>());
+    EXPECT_EQ(pilot.LevelsWon, 1);
+}
+
 void beginRunWithThumbs(Pilot& pilot)
 {
     pilot.PressButton("OnPlaySingleplayerButtonClicked");
