@@ -314,11 +314,12 @@ bool MultiplayerPlayerInfoManager::AnyoneHasUpgradeThatIsNotTheLocalPlayer(Upgra
 
 bool MultiplayerPlayerInfoManager::HasAnyoneElseUpgrade(const std::string& playFabID, UpgradeType upgradeType) const
 {
-    return std::ranges::any_of(_playerInfoStates,
-                               [&](const Entry& entry)
+    return std::ranges::any_of(GetPresentPlayerInfoStates(),
+                               [&](const MultiplayerPlayerInfoState* player)
                                {
-                                   const UpgradeLevels* his = GetUpgradeDictionary(entry.Player);
-                                   return entry.PlayFabID != playFabID && his && his->contains(upgradeType);
+                                   const UpgradeLevels* his = GetUpgradeDictionary(player);
+                                   return !(player->State()->PlayFabID == playFabID) && his &&
+                                          his->contains(upgradeType);
                                });
 }
 

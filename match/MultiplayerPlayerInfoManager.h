@@ -98,6 +98,7 @@ public:
     int GetUgradeLevel(const std::string& playFabID, UpgradeType upgradeType) const;
     void SetUpgradeLevel(MultiplayerPlayerInfoState* player, UpgradeType upgradeType, int level);
     void SetUpgradeLevel(const std::string& playFabID, UpgradeType upgradeType, int level);
+    // Players who have left do not count.
     /// For use on clients.
     bool AnyoneHasUpgradeThatIsNotTheLocalPlayer(UpgradeType upgradeType) const;
     bool HasAnyoneElseUpgrade(const std::string& playFabID, UpgradeType upgradeType) const;

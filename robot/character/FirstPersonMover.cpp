@@ -316,6 +316,7 @@ void FirstPersonMover::OnFrame()
     {
         _upgradesNeedsRefreshing = false;
         RefreshUpgrades();
+        _its->Arsenal.TakeNewWeapon();
     }
     _its->Knockdown.EndStun();
     _its->Knockdown.CheckFreeFall();

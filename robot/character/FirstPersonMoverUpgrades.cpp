@@ -159,7 +159,11 @@ std::vector<UpgradeTypeAndLevel> FirstPersonMover::GetUpgradeTypesAndLevels() co
     return _upgradeCollection ? _upgradeCollection->GetUpgradeTypesAndLevels() : std::vector<UpgradeTypeAndLevel>();
 }
 
-void FirstPersonMover::onUpgradeCompleted(UpgradeDescription*) { RefreshUpgrades(); }
+void FirstPersonMover::onUpgradeCompleted(UpgradeDescription*)
+{
+    RefreshUpgrades();
+    _its->Arsenal.TakeNewWeapon();
+}
 
 void FirstPersonMover::RefreshUpgrades()
 {

@@ -38,6 +38,7 @@
 #include "robot/body/MechBodyPart.h"
 #include "robot/body/MindSpaceBodyPart.h"
 #include "robot/character/FirstPersonMover.h"
+#include "robot/model/CharacterModel.h"
 #include "tests/runner/Apart.h"
 #include "tests/support/game/Gameplay.h"
 #include "ui/GameUIRoot.h"
@@ -994,6 +995,59 @@ TEST_F(CoopRunTest, NobodyHangsAtAStationThatTheLiftHasLeft)
     at("bob", [] { DispatchEvent(GlobalEvents::MultiplayerUpgradesAwaitingServerConfirmationChanged); });
     at("bob", [] { UpgradeUI::OfScene()->Hide(); });
     isFreeInArena();
+}
+
+TEST_F(CoopRunTest, SpecialistsTakeUpTheWeaponsThatTheyBuyAndLeaveThemToOthers)
+{
+    serve("CoopChallengeInvite");
+    join("ada", GameMode::CoopChallenge, GameRequestType::CoopChallengeInviteCreate);
+    at("ada", [] { ClientPicksChallengeEvent::Post(GlobalTargets::OnlyServer, "SpecialistsCoop"); });
+    at("ada", [] { ClientCustomizeCoopGameEvent::Create(GlobalTargets::OnlyServer)->Send(); });
+    join("bob", GameMode::CoopChallenge, GameRequestType::CoopChallengeInviteJoin);
+    waitForRobots();
+    startFirstLevel();
+    rideDown();
+    EXPECT_EQ(robotOf("ada")->GetEquippedWeaponType(), WeaponType::None);
+    atServer([] { MultiplayerPlayerInfoManager::Instance()->IncreaseSkillPointsForAllPlayers(5); });
+    ticks(10);
+    const auto buy = [this](const std::string& id, UpgradeType weapon)
+    {
+        return at(id,
+                  [weapon]
+                  {
+                      UpgradeManager& shop = *UpgradeManager::Instance();
+                      return shop.TryRequestMultiplayerUpgradeFromServer(*shop.GetUpgrade(weapon, 1), false);
+                  });
+    };
+    const auto expectInHand = [this](const std::string& id, WeaponType weapon)
+    {
+        const auto holds = [&]
+        {
+            Character* robot = CharacterTracker::Instance()->TryGetLivingCharacterWithPlayFabID(id);
+            const FirstPersonMover* his = robot ? robot->As<FirstPersonMover>() : nullptr;
+            return his && his->GetEquippedWeaponType() == weapon &&
+                   his->GetCharacterModel()->IsWeaponModelVisibleAndNotDropped(weapon);
+        };
+        ticks(30);
+        EXPECT_TRUE(atServer(holds)) << id;
+        for (const auto& [watcher, game] : clients)
+            EXPECT_TRUE(at(watcher, holds)) << id << "'s weapon, as " << watcher << " sees it";
+    };
+    EXPECT_TRUE(buy("ada", UpgradeType::Hammer));
+    expectInHand("ada", WeaponType::Hammer);
+    EXPECT_TRUE(buy("bob", UpgradeType::SwordUnlock));
+    expectInHand("bob", WeaponType::Sword);
+    picture("Specialists");
+
+    leave("bob");
+    join("cid", GameMode::CoopChallenge, GameRequestType::CoopChallengeInviteJoin);
+    waitForRobots();
+    expectInHand("ada", WeaponType::Hammer);
+    atServer([] { MultiplayerPlayerInfoManager::Instance()->IncreaseSkillPointsForAllPlayers(5); });
+    ticks(10);
+    EXPECT_FALSE(buy("cid", UpgradeType::Hammer));
+    EXPECT_TRUE(buy("cid", UpgradeType::SwordUnlock)) << "its owner has left";
+    expectInHand("cid", WeaponType::Sword);
 }
 
 TEST_F(CoopRunTest, AllPeersKnowAlliesAndBrokenFences)

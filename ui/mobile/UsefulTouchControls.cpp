@@ -19,10 +19,14 @@ namespace tarnwick
 
 namespace
 {
-bool carriesSeveralWeapons(const FirstPersonMover& robot)
+bool carriesAnotherWeapon(const FirstPersonMover& robot)
 {
-    return std::ranges::count_if(WeaponKinds::All().Each(), [&](const WeaponKind& kind)
-                                 { return kind.Use != WeaponUse::Companion && robot.HasWeapon(kind.Type); }) > 1;
+    return std::ranges::any_of(WeaponKinds::All().Each(),
+                               [&](const WeaponKind& kind)
+                               {
+                                   return kind.Use != WeaponUse::Companion && robot.HasWeapon(kind.Type) &&
+                                          kind.Type != robot.GetEquippedWeaponType();
+                               });
 }
 
 void show(Object& button, bool isShown)
@@ -86,7 +90,7 @@ void UsefulTouchControls::OnFrame()
     show(*QuickMove, isInShip || (isOnFoot && !isRiding && has(robot, UpgradeType::Jetpack, UpgradeType::Dash)));
     show(*Ability, isInShip || (isOnFoot && (!user || user->GetAbility<tarnwick::Ability>())));
     show(*NextAbility, isOnFoot && !isRiding && robot && robot->HasSeveralAbilities());
-    show(*NextWeapon, isOnFoot && (!robot || carriesSeveralWeapons(*robot)));
+    show(*NextWeapon, isOnFoot && (!robot || carriesAnotherWeapon(*robot)));
     show(*Emote, isOnFoot);
     // It also gets a rider off the mount, which no hint asks for.
     show(*Use, isRiding || MobileCtrLib::Instance()->IsAnythingToUse());

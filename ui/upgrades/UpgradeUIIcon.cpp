@@ -44,7 +44,8 @@ void UpgradeUIIcon::OnCreated()
                             Callback<UpgradeDescription*>(*this, [this](UpgradeDescription*) { refreshDisplay(); }));
     for (Event<> name :
          {GlobalEvents::UpgradesReset, GlobalEvents::MultiplayerUpgradesUpdated,
-          GlobalEvents::MultiplayerUpgradesAwaitingServerConfirmationChanged, GlobalEvents::MultiplayerArmorApplied})
+          GlobalEvents::MultiplayerUpgradesAwaitingServerConfirmationChanged, GlobalEvents::MultiplayerArmorApplied,
+          GlobalEvents::NumMultiplayerPlayersChanged}) // a weapon may be free again
         events.AddEventListener(name, this, &UpgradeUIIcon::refreshDisplay);
 }
 

@@ -38,8 +38,11 @@ void Arsenal::RefreshWeapons()
     for (const WeaponKind& kind : _kinds.Each())
     {
         const WeaponModel* weapon = model()->GetWeaponModel(kind.Type);
-        if (weapon && !weapon->IsWeaponDropped() && _robot.HasUpgrade(kind.Upgrade) && !Has(kind.Type))
-            _equippedWeapons.push_back(kind.Type);
+        if (!weapon || weapon->IsWeaponDropped() || !_robot.HasUpgrade(kind.Upgrade) || Has(kind.Type))
+            continue;
+        _equippedWeapons.push_back(kind.Type);
+        if (_newWeapon == WeaponType::None && kind.Use != WeaponUse::Companion)
+            _newWeapon = kind.Type;
     }
 
     if (Has(WeaponType::Sword) || Has(WeaponType::DualSword))
@@ -139,10 +142,24 @@ void Arsenal::EquipInitialWeapon()
     if (_currentWeapon == WeaponType::None && !_equippedWeapons.empty() &&
         _kinds[_equippedWeapons[0]].Use != WeaponUse::Companion)
         Equip(_equippedWeapons[0], true);
+    _newWeapon = WeaponType::None;
     if (_currentWeapon != WeaponType::None)
         return;
     RefreshAnimator();
     model()->SetAllWeaponModelsInactive();
+}
+
+void Arsenal::TakeNewWeapon()
+{
+    const WeaponType weapon = std::exchange(_newWeapon, WeaponType::None);
+    // A robot that is being built gets its weapon from the station.
+    if (weapon == WeaponType::None || _currentWeapon != WeaponType::None || !model() ||
+        model()->IsModelTemporarilyHidden())
+        return;
+    if (state() && !_robot.IsOwner())
+        onEquippedWeaponTypeChanged(); // the owner's choice may have arrived before the weapon
+    else
+        Equip(weapon, true);
 }
 
 void Arsenal::Equip(WeaponType weaponType, bool checkForWeaponAttackCooldown, int serverFrame)

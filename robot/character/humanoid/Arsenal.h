@@ -21,6 +21,8 @@ public:
     void RefreshWeapons();
     /// Call this once it has its upgrades.
     void EquipInitialWeapon();
+    /// Call this after later changes of its upgrades. An empty hand takes the weapon that they have brought.
+    void TakeNewWeapon();
 
     bool Has(WeaponType weaponType) const;
     WeaponType Equipped() const { return _currentWeapon; }
@@ -72,7 +74,8 @@ private:
     std::vector<WeaponType> _equippedWeapons, _droppedWeapons;
     WeaponType _lastNotNoneEquippedWeapon = WeaponType::None, _currentWeaponToSwitchToAfterWait = WeaponType::None;
     double _lastWeaponSwitchTime = 0;
-    WeaponType _currentWeapon = WeaponType::None, _currentWeaponToInitialize = WeaponType::None;
+    WeaponType _currentWeapon = WeaponType::None, _currentWeaponToInitialize = WeaponType::None,
+               _newWeapon = WeaponType::None;
     Ref<WeaponModel> _currentWeaponModel, _secondaryWeaponModel;
     Ref<SwordBlockArea> _swordBlockArea;
     float _originalSwordBlockAreaScale = 1;

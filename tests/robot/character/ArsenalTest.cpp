@@ -1,7 +1,9 @@
 #include "combat/weapons/WeaponKind.h"
 #include "combat/weapons/WeaponModel.h"
+#include "core/foundation/GlobalEventManager.h"
 #include "robot/model/CharacterModel.h"
 #include "tests/robot/character/Ring.h"
+#include "upgrades/UpgradeCollection.h"
 
 namespace tarnwick
 {
@@ -44,6 +46,29 @@ TEST_F(ArsenalTest, GoesRoundItsWeaponsAndLeavesTheShieldOut)
             EXPECT_EQ(model.IsWeaponModelVisibleAndNotDropped(type),
                       type == weapon || (type == WeaponType::Shield && weapon == WeaponType::Spear));
     }
+}
+
+TEST_F(ArsenalTest, AnEmptyHandTakesTheWeaponThatItsPlayerHasJustBought)
+{
+    const auto buy = [&](FirstPersonMover& robot, UpgradeType upgrade)
+    {
+        robot.Find<PreconfiguredUpgradeCollection>()->AddUpgradeIfMissing(upgrade, 1);
+        DispatchEvent(GlobalEvents::UpgradeCompleted, UpgradeManager::Instance()->GetUpgrade(upgrade, 1));
+        App.Frames(3);
+        return robot.GetEquippedWeaponType();
+    };
+    FirstPersonMover& robot = Spawn({{U::KickUnlock}});
+    EXPECT_EQ(buy(robot, U::ShieldSize), WeaponType::None);
+    EXPECT_EQ(buy(robot, U::Hammer), WeaponType::Hammer);
+    EXPECT_EQ(buy(robot, U::SwordUnlock), WeaponType::Hammer);
+    robot.SetEquippedWeaponType(WeaponType::None, false); // as in a cutscene
+    EXPECT_EQ(buy(robot, U::Dash), WeaponType::None);
+
+    FirstPersonMover& maimed = Spawn({{U::FlameBreath}, {U::SwordUnlock}}, {20, 0, 0});
+    Cut(maimed, "LowerArmR");
+    ASSERT_TRUE(maimed.IsAlive());
+    EXPECT_EQ(buy(maimed, U::SpearUnlock), WeaponType::None) << "it has no arm for that";
+    EXPECT_EQ(buy(maimed, U::FireGrenade), WeaponType::Grenade);
 }
 
 TEST_F(ArsenalTest, ASwitchWaitsForTheStrokeAndIsForgottenWithItsWeapon)

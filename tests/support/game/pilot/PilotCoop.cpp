@@ -193,7 +193,7 @@ void playChallenge(Pilot& pilot, const std::string& id)
                  throw Pilot::GaveUp("There is no challenge " + id);
              pilot.PressLabel(challenge->ChallengeName);
          });
-    playRun(pilot, 1000);
+    playRun(pilot, pilot.Orders.Levels.value_or(1000));
     LeaveForTitleScreen(pilot, "OnMainMenuClicked");
 }
 } // namespace

@@ -1,5 +1,6 @@
 #include "tests/support/game/pilot/PilotModes.h"
 #include "ai/CharacterTracker.h"
+#include "combat/weapons/WeaponKind.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/util/DrawnThings.h"
 #include "core/util/PhysicsManager.h"
@@ -225,6 +226,18 @@ bool leadsTo(const UpgradeDescription& upgrade, const UpgradeDescription* target
     return false;
 }
 
+bool givesWeapon(const UpgradeDescription& upgrade)
+{
+    return std::ranges::any_of(WeaponKinds::All().Each(), [&](const WeaponKind& kind)
+                               { return kind.Upgrade == upgrade.UpgradeType && kind.Use != WeaponUse::Companion; });
+}
+
+bool isArmed(const Pilot& pilot)
+{
+    return !pilot.Robot() || std::ranges::any_of(WeaponKinds::All().Each(), [&](const WeaponKind& kind)
+                                                 { return pilot.Robot()->HasUpgrade(kind.Upgrade); });
+}
+
 const UpgradeUIIcon* chooseUpgrade(Pilot& pilot, const UpgradeUI& screen)
 {
     std::vector<const UpgradeUIIcon*> affordable;
@@ -236,6 +249,12 @@ const UpgradeUIIcon* chooseUpgrade(Pilot& pilot, const UpgradeUI& screen)
     for (const UpgradeUIIcon* icon : affordable)
         if (icon->GetDescription().UpgradeType == UpgradeType::Repair)
             return icon;
+    if (std::vector<const UpgradeUIIcon*> weapons = affordable; !isArmed(pilot))
+    {
+        std::erase_if(weapons, [](const UpgradeUIIcon* icon) { return !givesWeapon(icon->GetDescription()); });
+        if (!weapons.empty())
+            return pilot.Whim.Pick(weapons);
+    }
     const UpgradeDescription* weapon = wantedWeapon(pilot);
     for (const UpgradeUIIcon* icon : affordable)
         if (weapon && leadsTo(icon->GetDescription(), weapon))
