@@ -205,7 +205,9 @@ void FirstPersonMover::RefreshSizeUpgrades()
     const auto* size = GetUpgrade<SizeUpgrade>(UpgradeType::Size);
     if (!size)
         return;
-    Self().SetLocalScale(Vector3::One() * size->PlayerScale);
+    const float mountScale = IsRidingOtherCharacter() ? Self().Parent()->WorldScale().Y : 1; // also scales its rider
+    Self().SetLocalScale(Vector3::One() * (size->PlayerScale / mountScale));
+    _its->Riding.TakeSeat();
     _moveSpeedOverride = size->MoveSpeedOverride;
 }
 

@@ -151,7 +151,7 @@ void Ranged::showAim(bool hasNockedArrow)
     if (!camera || !camera->IsActiveAndEnabled() || (hasNockedArrow && !isAimedByPlayer()))
         return;
     camera->SetBool("HasNockedArrow", hasNockedArrow);
-    if (hasNockedArrow && CurrentPeerRole() == PeerRole::Server)
+    if (hasNockedArrow && CurrentPeerRole() == PeerRole::Server && !_its.Riding.IsRiding())
         camera->Play("AimingBow");
 }
 
@@ -163,11 +163,13 @@ void Ranged::tryReleaseNockedArrow(const CommandStep& step)
     const Object* holder = cameraHolder();
     if (drawn >= shortestDraw * Time().Scale && holder && model() && model()->ArrowHolder)
     {
-        const Vector3 direction = holder->Forward();
-        Vector3 start = model()->ArrowHolder->Position();
+        Vector3 direction = holder->Forward(), start = model()->ArrowHolder->Position();
         if (isAimedByPlayer() && holder->ChildCount() > 0)
         {
-            const Vector3 eye = holder->Child(0).Position();
+            const Object& boom = holder->Child(0);
+            if (_its.Riding.IsRiding()) // players look down from the saddle
+                direction = boom.Forward();
+            const Vector3 eye = boom.Position();
             start = eye + direction * Distance(eye, start);
         }
         ReleaseNockedArrow(step.ServerFrame, start, direction, GetNockedArrowRotation());

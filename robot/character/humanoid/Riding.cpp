@@ -58,7 +58,8 @@ void Riding::StartRiding(RidableCharacter& ridableCharacter)
     Object& self = _robot.Self();
     CharacterModel* carrier = mount.GetCharacterModel();
     self.SetParent(carrier && carrier->RiderContainer ? carrier->RiderContainer.Get() : &mount.Self());
-    self.SetLocalPose({0, _robot.RidingOffsetY - (self.LocalScale().Y - 1) * seatDepthPerScale, 0}, {});
+    self.SetLocalEuler({});
+    TakeSeat();
     _its.Turning.ResumeRotationSmoothing();
 
     if (model())
@@ -73,6 +74,13 @@ void Riding::StartRiding(RidableCharacter& ridableCharacter)
         cameraHolder()->SetParent(&mount.Self());
         cameraHolder()->SetLocalEuler({cameraHolder()->LocalEuler().X, 0, 0}); // the seat may be swaying at this moment
     }
+}
+
+void Riding::TakeSeat()
+{
+    Object& self = _robot.Self();
+    if (IsRiding())
+        self.SetLocalPosition({0, _robot.RidingOffsetY - (self.LocalScale().Y - 1) * seatDepthPerScale, 0});
 }
 
 void Riding::takeReins(FirstPersonMover& mount)

@@ -21,6 +21,8 @@ public:
 
     /// The caller must check first whether it may; see RidableCharacter::CanBeMountedBy.
     void StartRiding(RidableCharacter& ridableCharacter);
+    /// Call this when the rider's size has changed.
+    void TakeSeat();
     /// The rider continues at half the speed of its mount.
     void StopRiding();
     void DisengageFromPartners();

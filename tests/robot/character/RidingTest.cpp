@@ -1,4 +1,6 @@
 #include "ai/EnemyFactory.h"
+#include "combat/ProjectileManager.h"
+#include "combat/projectiles/ArrowProjectile.h"
 #include "combat/weapons/PushCharacterIfTouchingEnvironment.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/util/FadedThings.h"
@@ -9,6 +11,9 @@
 #include "robot/model/CharacterModel.h"
 #include "tests/robot/character/Ring.h"
 #include "tests/support/game/ZoneCounter.h"
+#include "upgrades/UpgradeCollection.h"
+#include "upgrades/UpgradeDescription.h"
+#include "upgrades/UpgradeManager.h"
 
 namespace tarnwick
 {
@@ -244,6 +249,55 @@ TEST_F(RidingTest, ADeadMountThrowsItsRiderOffAndADeadRiderLetsGo)
         EXPECT_TRUE(survivor.IsAlive());
         survivor.Self().Destroy();
     }
+}
+
+TEST_F(RidingTest, ARidersArrowFliesIntoTheMiddleOfThePicture)
+{
+    FirstPersonMover &mount = spawnMount({0, 0, 3}), &player = SpawnPlayer({{U::BowUnlock}, {U::EnergyCapacity, 3}});
+    player.StartRiding(saddle(mount));
+    App.RunFor(1);
+    player.SetAttackKeyDown(true), player.SetAttackKeyHeld(true);
+    App.RunFor(0.5);
+    player.SetAttackKeyHeld(false), player.SetAttackKeyUp(true);
+    App.Frames();
+    const ArrowProjectile* arrow = ProjectileManager::Instance()->GetClosestArrow({});
+    ASSERT_TRUE(arrow);
+    const Object& eye = player.GetPlayerCamera()->Self();
+    EXPECT_LT(AngleBetween(arrow->GetVelocity(), eye.Forward()), 1);
+    EXPECT_LT(AngleBetween(arrow->Position() - eye.Position(), eye.Forward()), 1);
+}
+
+TEST_F(RidingTest, AGiantIsAsLargeOnAMountAsOnFoot)
+{
+    const float scale = Found(UpgradeManager::Instance()->GetUpgrade(U::Size, 1)->As<SizeUpgrade>())->PlayerScale;
+    std::vector<Vector3> seats;
+    for (const bool isGiantFirst : {true, false})
+    {
+        FirstPersonMover& raptor =
+            *EnemyFactory::Instance()->SpawnEnemy(EnemyType::FireRaptor, {0, 0, 30}, {})->Find<FirstPersonMover>();
+        FirstPersonMover& player = SpawnPlayer({{U::SwordUnlock}});
+        const auto grow = [&]
+        {
+            player.Find<PreconfiguredUpgradeCollection>()->AddUpgradeIfMissing(U::Size, 1);
+            player.SetUpgradesNeedsRefreshing();
+            App.Frames(2);
+        };
+        if (isGiantFirst)
+            grow();
+        player.StartRiding(saddle(raptor));
+        if (!isGiantFirst)
+            grow();
+        App.Frames(2);
+        EXPECT_NEAR(player.Self().WorldScale().Y, scale, 0.01f) << isGiantFirst;
+        seats.push_back(player.Self().LocalPosition());
+        player.StopRiding();
+        player.SetUpgradesNeedsRefreshing();
+        App.Frames(2);
+        EXPECT_NEAR(player.Self().WorldScale().Y, scale, 0.01f) << isGiantFirst;
+        player.Self().Destroy(), raptor.Self().Destroy();
+        App.Frames();
+    }
+    EXPECT_LT(Distance(seats[0], seats[1]), 0.01f);
 }
 
 TEST_F(RidingTest, InAGarbageRobotsGripKeysOnlyMakeItSwing)
