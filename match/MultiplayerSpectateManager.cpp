@@ -245,26 +245,48 @@ void MultiplayerSpectateManager::onKillReceived(MultiplayerKillEvent* killEvent)
     if (victim.empty())
         return;
     const bool isWatched = victim == _currentlySpectatingPlayFabID;
-    if (killer.empty())
-    {
-        if (isWatched && GameUIRoot::Instance())
-            spectatePlayer(GameUIRoot::Instance()->MultiplayerPlayerList->GetTopAlivePlayer(),
-                           SpectateTransitionType::None);
-        return;
-    }
-    if (victim == _ourPlayFabID || isWatched)
+    if (!killer.empty() && (victim == _ourPlayFabID || isWatched))
         _lastKillerPlayFabID = killer;
-    if (victim != _ourPlayFabID && isWatched)
+    if (!isWatched || victim == _ourPlayFabID)
+        return;
+    const CharacterTracker& robots = *CharacterTracker::Instance();
+    if (killer != victim && robots.TryGetLivingCharacterWithPlayFabID(killer))
         spectatePlayer(killer, SpectateTransitionType::None);
+    else if (robots.TryGetLivingCharacterWithPlayFabID(victim))
+        _fallingPlayFabID = victim; // the report has arrived before the robot falls here
+    else
+        spectatePlayer(bestLivingPlayer(), SpectateTransitionType::None);
 }
 
 void MultiplayerSpectateManager::onCharacterKilled(Character* character)
 {
-    if (!_isInMultiplayerSpectatorMode || GameModeManager::ShouldTrackMultiplayerKills() || !character->IsPlayer())
+    if (!_isInMultiplayerSpectatorMode || !character->IsPlayer())
         return;
+    if (GameModeManager::ShouldTrackMultiplayerKills())
+    {
+        if (character->GetPlayFabID() != _fallingPlayFabID)
+            return;
+        _fallingPlayFabID.clear();
+        if (character->GetPlayFabID() == _currentlySpectatingPlayFabID)
+            spectatePlayer(bestLivingPlayer(), SpectateTransitionType::None);
+        return;
+    }
     // In these modes no kill events arrive, so the view would stay with the wreck.
     if (character->IsBeingSpectated() || (_cameraController && character->IsCameraChildOf(_cameraController->Self())))
         spectatePlayer({}, SpectateTransitionType::None);
+}
+
+/// Returns the first living player in the list. Returns an empty id if the list is hidden.
+std::string MultiplayerSpectateManager::bestLivingPlayer() const
+{
+    if (!isListShown())
+        return {};
+    const MultiplayerPlayerList& list = *GameUIRoot::Instance()->MultiplayerPlayerList;
+    for (int row = 0; row < list.GetNumAlivePlayers(); ++row)
+        if (std::string id = list.GetPlayerAt(row);
+            CharacterTracker::Instance()->TryGetLivingCharacterWithPlayFabID(id))
+            return id;
+    return {};
 }
 
 void MultiplayerSpectateManager::onPlayersChanged()

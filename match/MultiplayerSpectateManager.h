@@ -68,6 +68,7 @@ private:
     /// Returns true if the player pressed one of these buttons.
     bool readThumbs();
     std::string beside(const std::string& watched, bool isNext) const;
+    std::string bestLivingPlayer() const;
     bool readListKeys();
 
     void onCharacterAdded(Character* character);
@@ -81,6 +82,8 @@ private:
     /// The camera while it moves to a player's robot. Keys are ignored until it has arrived.
     Ref<PlayerCameraMover> _cameraInTransfer;
     std::string _ourPlayFabID, _lastKillerPlayFabID, _currentlySpectatingPlayFabID;
+    /// A watched player whose death has been reported, but whose robot still stands here.
+    std::string _fallingPlayFabID;
     std::vector<std::string> _spectatingAdminPlayfabIDs;
 };
 

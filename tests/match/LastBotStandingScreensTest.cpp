@@ -14,6 +14,7 @@
 #include "ui/GameUIRoot.h"
 #include "ui/match/BattleRoyaleResultScreen.h"
 #include "ui/match/BattleRoyaleUI.h"
+#include "ui/match/MultiplayerPlayerList.h"
 #include "ui/menus/EscMenu.h"
 #include "ui/mobile/UsefulTouchControls.h"
 #include "ui/upgrades/UpgradeUI.h"
@@ -172,6 +173,7 @@ TEST_F(LastBotStandingScreensTest, AWholeMatchIsSeenByItsPlayers)
     ticks(150), picture("Out");
     EXPECT_TRUE(display.IsResultScreenVisible());
     EXPECT_EQ(display.ResultScreen->ResultLabel->Text, "3/4");
+    EXPECT_EQ(GameUIRoot::Instance()->MultiplayerPlayerList->GetNumAlivePlayers(), 2);
     bring("Ada", {60, 1, 70});
     kill("小明", "Ada");
     ASSERT_TRUE(until([] { return isAt(MatchSettled); }, 10));

@@ -82,6 +82,21 @@ TEST_F(SpectatingTest, FollowsWhoeverWinsUntilThePlayerIsInARobotAgain)
     EXPECT_EQ(watched(), "");
 }
 
+TEST_F(SpectatingTest, LeavesAWreckAlsoWhenItsDeathIsReportedFirst)
+{
+    const auto falls = [&](FirstPersonMover& robot)
+    { Match.In(1, [&] { Match.Seen(1, robot)->Kill(nullptr, DamageSourceType::ScriptedKill, 1); }); };
+    report("ada", "cid");
+    fallAndWatch();
+    ASSERT_EQ(watched(), "cid");
+    Match.RunFor(1.2);
+    report("cid", "");
+    Match.RunFor(0.1);
+    falls(Cid);
+    EXPECT_EQ(watched(), "bea");
+    EXPECT_TRUE(sees(Bea));
+}
+
 TEST_F(SpectatingTest, ThumbsStepFromOnePlayerToTheNext)
 {
     fallAndWatch();

@@ -79,6 +79,7 @@ void MultiplayerPlayerList::listen()
         return;
     GlobalEventManager& events = *GlobalEventManager::Instance();
     events.AddEventListener(GlobalEvents::MultiplayerKillEventReceived, this, &MultiplayerPlayerList::onKillReceived);
+    events.AddEventListener(GlobalEvents::CharacterKilled, this, &MultiplayerPlayerList::onCharacterKilled);
     events.AddEventListener(GlobalEvents::CurrentlySpectatingPlayerChanged, this,
                             &MultiplayerPlayerList::onSpectatedChanged);
     for (Event<> event : eventsOfPlayerList)
@@ -94,6 +95,7 @@ void MultiplayerPlayerList::stopListening()
         return;
     events->RemoveEventListener(GlobalEvents::MultiplayerKillEventReceived, this,
                                 &MultiplayerPlayerList::onKillReceived);
+    events->RemoveEventListener(GlobalEvents::CharacterKilled, this, &MultiplayerPlayerList::onCharacterKilled);
     events->RemoveEventListener(GlobalEvents::CurrentlySpectatingPlayerChanged, this,
                                 &MultiplayerPlayerList::onSpectatedChanged);
     for (Event<> event : eventsOfPlayerList)

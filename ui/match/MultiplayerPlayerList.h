@@ -5,6 +5,7 @@
 namespace tarnwick
 {
 
+class Character;
 class Label;
 class MultiplayerKillEvent;
 class MultiplayerPlayerInfoLabel;
@@ -63,6 +64,8 @@ private:
     void listen();
     void stopListening();
     void onKillReceived(MultiplayerKillEvent* killEvent);
+    /// The report of a kill often arrives before the robot falls here.
+    void onCharacterKilled(Character*) { refresh(); }
     void onRecordChanged(PlayerInfoState*) { refresh(); }
     void onSpectatedChanged(const SpectateTransitionInfo&) { refresh(); }
     void refresh();
