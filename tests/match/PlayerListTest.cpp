@@ -213,6 +213,13 @@ TEST_F(MatchPanelsTest, KillsAreToldInTheCornerOrBesideTheVictim)
     EXPECT_TRUE(line.Self().IsBelow(ben.Self()) && line.KillerLabel->Self().IsActive());
     EXPECT_FALSE(line.VictimLabel->Self().IsActive());
     EXPECT_EQ(offset(line).X, ben.GetKillFeedXOffset());
+    const BattleRoyaleUI& match = *GameUIRoot::Instance()->BattleRoyaleUI;
+    match.Self().SetActive(true);
+    match.CountdownAnimator->Self().SetActive(true);
+    Game.RunFor(1);
+    const Rect countdown = match.CountdownAnimator->Find<Rectangle>()->OnScreen();
+    EXPECT_GE(line.Find<Rectangle>()->OnScreen().Y, countdown.Y + countdown.Height);
+    match.CountdownAnimator->Self().SetActive(false);
     List.Hide();
     EXPECT_TRUE(feed.IsOpen());
     EXPECT_EQ(feed.KillFeedItemPool.GetNumActiveObjects(), 0);

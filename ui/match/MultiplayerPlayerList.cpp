@@ -171,18 +171,16 @@ float MultiplayerPlayerList::takePlace()
     constexpr float gap = 6;
     Rectangle& frame = *Find<Rectangle>();
     const auto [width, height] = frame.OnCanvas()->Size();
-    Vector2 place = _place;
-    if (const MobileCtrLib* thumbs = MobileCtrLib::Instance(); thumbs && thumbs->AreButtonsShown())
+    const MobileCtrLib* thumbs = MobileCtrLib::Instance();
+    const bool isBesideButtons = thumbs && thumbs->AreButtonsShown();
+    Vector2 place = isBesideButtons ? PlaceBesideButtons : _place;
+    for (const Rectangle* told : KeepsBelow)
+        if (told->Self().IsActive())
+            place.Y = std::min(place.Y, told->Position().Y + told->Area().Y - height - gap);
+    if (isBesideButtons && KeepsRightOf && KeepsRightOf->Self().IsActive())
     {
-        place = PlaceBesideButtons;
-        for (const Rectangle* told : KeepsBelow)
-            if (told->Self().IsActive())
-                place.Y = std::min(place.Y, told->Position().Y + told->Area().Y - height - gap);
-        if (KeepsRightOf && KeepsRightOf->Self().IsActive())
-        {
-            const float end = KeepsRightOf->Position().X + KeepsRightOf->Area().X + KeepsRightOf->Width();
-            place.X = std::max(place.X, end + gap + frame.Width() - width);
-        }
+        const float end = KeepsRightOf->Position().X + KeepsRightOf->Area().X + KeepsRightOf->Width();
+        place.X = std::max(place.X, end + gap + frame.Width() - width);
     }
     frame.SetAnchoredPosition(place);
     const float end = KeepsAbove ? KeepsAbove->Position().Y + KeepsAbove->Area().Y + KeepsAbove->Height() : 0;

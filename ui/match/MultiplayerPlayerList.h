@@ -28,8 +28,9 @@ public:
     Ref<Label> KillLabel;
     /// Position of the list while touch buttons cover the right side.
     Vector2 PlaceBesideButtons;
-    /// Elements at the top and at the left that the list must not cover in that position.
+    /// Elements at the top. The list stays below them, because lines about kills reach far to its left.
     std::vector<Ref<Rectangle>> KeepsBelow;
+    /// An element at the left that the list must not cover while it is beside touch buttons.
     Ref<Rectangle> KeepsRightOf;
     /// The subtitles. The list never covers them, with or without touch buttons.
     Ref<Rectangle> KeepsAbove;
