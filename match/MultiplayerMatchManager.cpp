@@ -338,7 +338,11 @@ void MultiplayerMatchManager::SwitchToRandomLevel(LevelTags includeTags, LevelTa
 {
     _levels->SwitchToRandomLevel(includeTags, excludeTags);
 }
-void MultiplayerMatchManager::StartOver() { Start(_levels->EnsureLevelDataLoadedThenPickLevel()); }
+void MultiplayerMatchManager::StartOver()
+{
+    MultiplayerPlayerInfoManager::Instance()->LeaveOutThoseWhoAreGone();
+    Start(_levels->EnsureLevelDataLoadedThenPickLevel());
+}
 bool MultiplayerMatchManager::HasLoadedCurrentLevel() const { return _levels->HasLoadedCurrentLevel(); }
 bool MultiplayerMatchManager::IsLoadingLevel() const { return _levels->IsLoading(); }
 

@@ -142,6 +142,12 @@ int MultiplayerPlayerInfoManager::GetPlayerCountIncludingDisconnects() const
                                                   { return !player->DisconnectedBeforeMatchStarted; }));
 }
 
+void MultiplayerPlayerInfoManager::LeaveOutThoseWhoAreGone()
+{
+    for (PlayerInfoState* player : records())
+        player->DisconnectedBeforeMatchStarted = player->IsDisconnected.Get();
+}
+
 std::string MultiplayerPlayerInfoManager::GetPlayFabIDOfOtherPlayer(const std::string& victimPlayFabID) const
 {
     const auto other =

@@ -221,6 +221,7 @@ void DuelReferee::OnWantsToPlayAgain(const std::string& playFabID)
 
 void DuelReferee::beginAnew()
 {
+    MultiplayerPlayerInfoManager::Instance()->LeaveOutThoseWhoAreGone();
     _duel.State()->TimeUntilAutoShutDown = _duel.MaxTimeToHangAroundAfterSettled;
     _duel.SetProgress(MatchProgress1v1::NotStarted);
     MultiplayerMatchManager::Instance()->SwitchToRandomLevel(LevelTags::None, LevelTags::None);

@@ -310,6 +310,11 @@ TEST_F(LastBotStandingTest, IsPlayedAgainWhenHalfOfThePlayersWantThat)
     EXPECT_GT(robotOf("ada")->Position().Y, 50) << "the winner also returns to the practice area";
     Peers.Ticks(30);
     EXPECT_EQ(alive(*Clients[0]), 1);
+    EXPECT_EQ(
+        MatchPeers::In(*Clients[0],
+                       [] { return MultiplayerPlayerInfoManager::Instance()->GetPlayerCountIncludingDisconnects(); }),
+        1)
+        << "places are counted among those who play this match";
 }
 
 } // namespace tarnwick
