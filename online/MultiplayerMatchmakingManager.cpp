@@ -283,16 +283,39 @@ void MultiplayerMatchmakingManager::connectToTavrin(const std::string& connectSt
 /// A server that has just been started needs some time before it accepts clients, so this asks until it has an address.
 void MultiplayerMatchmakingManager::askForServer()
 {
+    Matchmaking::GetServerAddress(
+        _awaited->SessionID,
+        heardInThisSearch<const std::string&>(
+            [this](const std::string& address)
+            {
+                _awaited->UnknownSince.reset();
+                if (address.empty())
+                    return askForServerAgain();
+                startClient(isNumericAddress(address) ? address : "");
+            }),
+        heardInThisSearch<const BackendAnswer&>([this](const BackendAnswer& error) { onServerNotFound(error); }));
+}
+
+void MultiplayerMatchmakingManager::askForServerAgain()
+{
     constexpr double betweenQuestions = 1;
-    Matchmaking::GetServerAddress(_awaited->SessionID,
-                                  heardInThisSearch<const std::string&>(
-                                      [this](const std::string& address)
-                                      {
-                                          if (!address.empty())
-                                              return startClient(isNumericAddress(address) ? address : "");
-                                          const auto askAgain = heardInThisSearch<>([this] { askForServer(); });
-                                          After(betweenQuestions, [askAgain] { askAgain(); });
-                                      }));
+    const auto askAgain = heardInThisSearch<>([this] { askForServer(); });
+    After(betweenQuestions, [askAgain] { askAgain(); });
+}
+
+void MultiplayerMatchmakingManager::onServerNotFound(const BackendAnswer& error)
+{
+    // After a restart, the backend knows no games until their servers report to it again, which they do every 5
+    // seconds.
+    constexpr double patience = 10;
+    std::optional<double>& since = _awaited->UnknownSince;
+    if (error.ErrorName != "GameNotFound")
+        since.reset(); // the backend itself cannot be reached
+    else if (!since)
+        since = Time().RealNow();
+    else if (Time().RealNow() - *since > patience)
+        return showConnectionError(LocalizedStrings::ID_MATCH_ERROR_SERVER_GONE, error.ErrorText());
+    askForServerAgain();
 }
 
 void MultiplayerMatchmakingManager::startClient(const std::string& address)

@@ -169,6 +169,8 @@ private:
     void onMatchmakeResult(const MatchmakeResult& result);
     void connectToTavrin(const std::string& connectString, std::shared_ptr<ConnectProtocolToken> connectToken);
     void askForServer();
+    void askForServerAgain();
+    void onServerNotFound(const BackendAnswer& error);
     void startClient(const std::string& address);
     void joinServerGivenByHand();
 
@@ -187,6 +189,8 @@ private:
     {
         std::string SessionID; ///< empty: any server
         std::shared_ptr<ConnectProtocolToken> Token;
+        /// Real time since which the backend has not known the game, or null while it does.
+        std::optional<double> UnknownSince;
     };
     std::optional<Awaited> _awaited;
 };

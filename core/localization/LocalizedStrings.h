@@ -23,6 +23,7 @@ public:
     static constexpr const char* ID_MATCH_ERROR_REGIONS_REQUEST = "errorRegionsRequest";
     static constexpr const char* ID_CONNECTION_ERROR_NO_SLOTS_AVAILABLE = "errorNoSlotsAvailable";
     static constexpr const char* ID_INVALID_SERVER_IP = "Error! Invalid server IP.";
+    static constexpr const char* ID_MATCH_ERROR_SERVER_GONE = "errorServerGone";
     static constexpr const char* ID_MATCH_ERROR_GAMES_FULL = "errorGamesFull";
     static constexpr const char* ID_MATCH_ERROR_NO_SERVERS_IN_REGION = "errorNoServersInRegion";
     static constexpr const char* ID_MATCH_ERROR_MATCHMAKING = "errorMatchmaking";

@@ -186,16 +186,16 @@ void Matchmaking::GetGameServerRegions(const std::string& buildVersion,
         std::move(onError));
 }
 
-void Matchmaking::GetServerAddress(const std::string& lobbyID, Callback<const std::string&> onSuccess)
+void Matchmaking::GetServerAddress(const std::string& lobbyID, Callback<const std::string&> onSuccess, OnError onError)
 {
     ask<SessionList>(
         "GetSessionList", Backend::Fields({{"LobbyID", Node::Of(lobbyID)}}),
-        [onSuccess, lobbyID](const SessionList& result)
+        [onSuccess = std::move(onSuccess), lobbyID](const SessionList& result)
         {
             const auto found = std::ranges::find(result.Sessions, lobbyID, &ListedSession::HostName);
             onSuccess(found == result.Sessions.end() ? "" : found->Address);
         },
-        [onSuccess](const BackendAnswer&) { onSuccess(""); });
+        std::move(onError));
 }
 
 void Matchmaking::WritePlayerEvent(const std::string& eventName, Node body)

@@ -97,7 +97,7 @@ void GetCurrentGames(const std::string& buildVersion, const std::string& gameMod
 void GetGameServerRegions(const std::string& buildVersion, Callback<const std::vector<GameServerRegion>&> onSuccess,
                           OnError onError);
 /// Calls back with "host:port" of the game's server, or with an empty text while the server is not ready.
-void GetServerAddress(const std::string& lobbyID, Callback<const std::string&> onSuccess);
+void GetServerAddress(const std::string& lobbyID, Callback<const std::string&> onSuccess, OnError onError);
 /// Stores an event for the operators of the backend.
 void WritePlayerEvent(const std::string& eventName, Node body);
 } // namespace Matchmaking

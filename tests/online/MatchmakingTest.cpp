@@ -233,6 +233,28 @@ TEST_F(MatchmakingTest, SaysWhatWentWrong)
     EXPECT_EQ(matchmaking().GetConnectionErrorMessage(), "The server has no valid address.");
 }
 
+TEST_F(MatchmakingTest, GivesUpAServerThatCouldNotStartButNotWhenTheBackendHasJustRestarted)
+{
+    const std::pair<std::string, std::string> gone{
+        "404 Not Found", R"({"Error":"GameNotFound","ErrorMessage":"This game has ended, or could not be started"})"};
+    There.Answers["Matchmake"] = NewGame;
+    matchmaking().FindAndJoinMatch({.GameType = GameRequestType::DuelInviteCodeJoin, .LobbyID = "L1"});
+    ASSERT_TRUE(until([&] { return There.CountOf("GetSessionList") == 1; }));
+    There.Refusals["GetSessionList"] = gone;
+    There.ServeFrames(Game, 60 * 6);
+    EXPECT_EQ(matchmaking().GetConnectionState(), SearchStep::Connecting);
+    There.Refusals.clear();
+    There.ServeFrames(Game, 60 * 2);
+    There.Refusals["GetSessionList"] = gone;
+    There.ServeFrames(Game, 60 * 6);
+    EXPECT_EQ(matchmaking().GetConnectionState(), SearchStep::Connecting) << "it has known the game meanwhile";
+    const double before = Game.Time.Now;
+    ASSERT_TRUE(untilStep(SearchStep::ConnectionError));
+    EXPECT_LT(Game.Time.Now - before, 8);
+    EXPECT_EQ(matchmaking().GetConnectionErrorMessage(),
+              "This match has ended, or its server could not start. Try again soon.");
+}
+
 TEST_F(MatchmakingTest, DoesNotWaitForALoginThatHasFailed)
 {
     Backend::SetTicket({});
