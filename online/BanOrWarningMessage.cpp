@@ -27,11 +27,14 @@ std::string BanOrWarningMessage::GetTranslatedTitle() const
 std::string BanOrWarningMessage::GetTranslatedBanMessage() const
 {
     const LocalizationManager& texts = *LocalizationManager::Instance();
+    if (PlayerAction.empty() && !IsWarning)
+        return texts.GetTranslatedString("bannedMessageGeneric");
+    const std::string reason =
+        texts.HasTranslatedString(PlayerAction) ? texts.GetTranslatedString(PlayerAction) : PlayerAction;
     const std::string format = texts.GetTranslatedString(IsWarning      ? "banWarningMessage"
                                                          : NumDays != 0 ? "temporaryBanMessage"
                                                                         : "permanentBanMessage");
-    return Format(format, texts.GetTranslatedString(PlayerAction),
-                  texts.GetTranslatedString("gameMode_" + EnumName(GameMode)), NumDays,
+    return Format(format, reason, texts.GetTranslatedString("gameMode_" + EnumName(GameMode)), NumDays,
                   LongDate(ToLocalTime(ReadTime(BanDateTime).value_or(0)), texts.GetCurrentLanguageCode()));
 }
 

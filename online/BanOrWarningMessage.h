@@ -9,7 +9,7 @@ namespace tarnwick
 struct BanOrWarningMessage
 {
     bool IsWarning = false;
-    /// What the player did, as the id of a text.
+    /// What the player did: the id of a text, or the host's own words. Can be empty.
     std::string PlayerAction;
     tarnwick::GameMode GameMode = tarnwick::GameMode::None;
     /// Identifies a warning, so that the game knows when it first showed it.

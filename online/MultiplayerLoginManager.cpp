@@ -114,6 +114,7 @@ void MultiplayerLoginManager::onLoginSuccess(const Ref<MultiplayerLoginManager>&
                                     .ErrorName = EnumName(BackendError::ConnectionError),
                                     .ErrorMessage = "the backend did not return a player id"});
     login().IsLoggedIn = true;
+    login().IsBanned = false; // the backend does not let banned players in
     login().PlayFabID = id;
     loadBlockList();
 }

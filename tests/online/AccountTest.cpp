@@ -136,7 +136,10 @@ TEST_F(AccountTest, BansSayWhyAndUntilWhen)
         {R"("ErrorDetails":{})", ""},
         {std::string(R"("ErrorDetails":{")") + reason + R"(":["Indefinite"]})", "You are banned for good for "},
         {std::string(R"("ErrorDetails":{")") + reason + R"(":["2031-05-09T12:00:00Z"]})",
-         "You are banned until 9 May 2031 (days in all: 3) for what you did in "}};
+         "You are banned until 9 May 2031 (days in all: 3) for what you did in "},
+        {R"("ErrorDetails":{"{\"PlayerAction\":\"threatening others\"}":["Indefinite"]})",
+         "You are banned for good for what you did in online games: threatening others."},
+        {R"("ErrorDetails":{"{}":["Indefinite"]})", "Your account cannot play with others."}};
     PlayFabPlayerDataManager& data = *PlayFabPlayerDataManager::Instance();
     for (const auto& one : cases)
     {
@@ -152,10 +155,9 @@ TEST_F(AccountTest, BansSayWhyAndUntilWhen)
     }
     There.Refusals.clear();
     logIn();
-    EXPECT_TRUE(login().IsBanned()) << "a success says nothing of bans";
+    EXPECT_FALSE(login().IsBanned()) << "the ban has ended";
     There.Refusals["LoginWithSteam"] = {"503 Oh", ""};
     logIn("Error");
-    EXPECT_FALSE(login().IsBanned());
     EXPECT_EQ(login().GetLoginFailureCode(), BackendError::ServiceUnavailable);
 }
 

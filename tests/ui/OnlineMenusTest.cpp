@@ -10,6 +10,7 @@
 #include "level/document/LevelEditorDataManager.h"
 #include "level/document/LevelEditorLevelData.h"
 #include "online/Backend.h"
+#include "online/MultiplayerLoginManager.h"
 #include "online/MultiplayerMatchmakingManager.h"
 #include "tests/support/game/BackendOfTest.h"
 #include "tests/support/game/MenusApp.h"
@@ -240,6 +241,20 @@ TEST_P(OnlineByHand, WhoIsBannedDuringAMatchReadsThatAndNothingElse)
         "403 Forbidden",
         R"({"Error":"AccountBanned","ErrorDetails":{"{\"PlayerAction\":\"Insults\",\"GameMode\":5}":["Indefinite"]}})"};
     EXPECT_TRUE(readsFirst().starts_with("Banned from multiplayer: You are banned for good for what you did"));
+}
+
+TEST_P(OnlineByHand, WhoIsBannedFindsTheWayBackToTheTitleScreen)
+{
+    comeBackLoggedIn();
+    There.Refusals["GetUserReadOnlyData"] = {"403 Forbidden", R"({"Error":"AccountBanned"})"};
+    MultiplayerLoginManager::CheckForBan(Callback<bool>([](bool) {}));
+    ASSERT_TRUE(until([] { return MultiplayerLoginManager::Instance()->IsBanned(); }));
+    ASSERT_TRUE(Game.Choose("Front/Online"));
+    ASSERT_TRUE(Game.RunUntil([&] { return Game.Shows("Banned"); }, 2));
+    EXPECT_FALSE(Game.Shows("Multiplayer/Box"));
+    ASSERT_TRUE(Game.Choose("Banned/Close"));
+    EXPECT_FALSE(Game.Shows("Banned"));
+    EXPECT_TRUE(Game.Choose("Front/Settings"));
 }
 
 INSTANTIATE_TEST_SUITE_P(Menus, OnlineByHand, testing::Values(Hand::Finger, Hand::Mouse, Hand::Pad),

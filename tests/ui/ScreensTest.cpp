@@ -289,6 +289,7 @@ TEST_P(ScreensAt, NothingIsCutOffOrInTheWay)
         look(mode);
         menu.OnExitButtonClicked();
     }
+    look("TitleScreenUI/Banned", [&] { root.TitleScreenUI->BannedOverlay->SetActive(true); });
     root.TitleScreenUI->OnCloseModeSelectButtonClicked();
     look("Singleplayer",
          [&]

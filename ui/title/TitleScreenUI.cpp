@@ -294,6 +294,7 @@ void TitleScreenUI::OnCloseModeSelectButtonClicked()
     setLogoAndRootButtonsVisible(true);
     SingleplayerModeSelectScreen->Hide();
     MultiplayerModeSelectScreen->Hide();
+    BannedOverlay->SetActive(false);
     MultiplayerMatchmakingManager::Instance()->CancelQuickJoinMatch();
 }
 
