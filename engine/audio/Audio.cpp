@@ -197,7 +197,7 @@ void Audio::OnDraw()
     if (_output && !_suspendedAt)
     {
         hear();
-        _output->Pump();
+        _output->Pump(seconds);
     }
     if (now - _deviceAskedAt > 2)
         followDevice(now);

@@ -19,6 +19,8 @@ namespace
 constexpr double LongSound = 6;
 constexpr double PieceLength = 0.5;
 constexpr int Pieces = 4;
+/// How long music fades after it was stopped.
+constexpr double LongFade = 0.5;
 
 void saysNothing(const char*, int, const char*, int, const char*, ...) {}
 
@@ -178,6 +180,7 @@ int Output::Start(const std::shared_ptr<Sound>& sound, double at, const Shape& s
     voice.IsLeft = false;
     voice.IsFree = false;
     voice.Fades = 0;
+    voice.FramesToFree = 0;
     alSourcei(voice.Source, AL_SOURCE_RELATIVE, AL_TRUE);
     if (sound->Length() <= LongSound)
     {
@@ -215,6 +218,7 @@ void Output::Change(int number, const Shape& shape)
     use();
     unsigned source = voice.Source;
     voice.Loops = shape.Loops;
+    voice.Gain = shape.Gain;
     alSourcei(source, AL_LOOPING, shape.Loops && !voice.Reader);
     alSourcef(source, AL_GAIN, shape.Gain);
     alSourcef(source, AL_PITCH, shape.Pitch);
@@ -228,8 +232,17 @@ void Output::Stop(int number)
     if (voice.Apart && voice.Twin >= 0)
         voice.Apart->Stop(voice.Twin);
     use();
-    alSourcef(voice.Source, AL_GAIN, 0);
-    voice.Fades = 2;
+    voice.Fades = voice.Reader && voice.Loops ? LongFade : 0;
+    fade(voice, 0);
+}
+
+void Output::fade(Voice& voice, double seconds)
+{
+    // A long frame, for example while a level loads, must not swallow the fade.
+    voice.Fades = std::max(0.0, voice.Fades - std::min(seconds, LongFade / 5));
+    alSourcef(voice.Source, AL_GAIN, voice.Gain * static_cast<float>(voice.Fades / LongFade));
+    if (voice.Fades == 0)
+        voice.FramesToFree = 2;
 }
 
 void Output::Leave(int number)
@@ -252,14 +265,16 @@ void Output::release(Voice& voice)
     voice.IsFree = true;
 }
 
-void Output::Pump()
+void Output::Pump(double seconds)
 {
     for (auto& [group, apart] : _apart)
-        apart->Pump();
+        apart->Pump(seconds);
     use();
     for (Voice& voice : _voices)
     {
-        if (voice.Fades > 0 && --voice.Fades == 0)
+        if (voice.Fades > 0)
+            fade(voice, seconds);
+        else if (voice.FramesToFree > 0 && --voice.FramesToFree == 0)
             release(voice);
         if (voice.IsFree)
             continue;

@@ -32,13 +32,13 @@ public:
     /// Returns the voice, or -1 if the sound cannot be played.
     int Start(const std::shared_ptr<Sound>& sound, double at, const Shape& shape);
     void Change(int voice, const Shape& shape);
-    /// Fades out within about 30 ms, because a sudden end would click.
+    /// Fades out within about 30 ms, because a sudden end would click. Long loops are music, and take half a second.
     void Stop(int voice);
     /// Gives up control of the voice. The rest of its sound plays to the end.
     void Leave(int voice);
 
-    /// Called once per frame. Refills the buffers of long sounds and frees voices.
-    void Pump();
+    /// Called once per frame, with its length. Refills the buffers of long sounds and frees voices.
+    void Pump(double seconds);
     void Pause(bool pause);
     /// False once the headphones or the sound card have been disconnected.
     bool IsConnected() const;
@@ -65,7 +65,9 @@ private:
         bool IsFree = true;
         bool IsLeft = false;
         bool Loops = false;
-        int Fades = 0; // frames until it is free
+        float Gain = 0;
+        double Fades = 0;     // seconds until it is silent
+        int FramesToFree = 0; // once it is silent
         std::shared_ptr<Sound> Playing;
         std::unique_ptr<SoundReader> Reader; // of a long sound
         std::vector<unsigned> Queue;         // the buffers of a long sound
@@ -79,6 +81,7 @@ private:
     };
     unsigned bufferOf(const std::shared_ptr<Sound>& sound);
     bool fill(Voice& voice, unsigned buffer);
+    void fade(Voice& voice, double seconds);
     void release(Voice& voice);
 
     void* _device = nullptr; // these two are OpenAL's types

@@ -233,6 +233,44 @@ TEST(Audio, TheDeviceGetsWhatTheEarsWouldHear)
     EXPECT_LT(handedBack.Y, handedBack.X / 2);
 }
 
+TEST(Audio, MusicFadesWhenItIsStoppedAtAnyFrameRate)
+{
+    for (const int framesASecond : {60, 20})
+    {
+        TestApp app;
+        app.Time.FixedFrame = 1.0f / static_cast<float>(framesASecond);
+        Output& output = app.Get<Audio>().MixIntoMemory();
+        const auto play = [&](double length, bool loops)
+        {
+            SoundSource& one = source(app, tone(length));
+            one.Spatial = 0;
+            one.Loops = loops;
+            one.Play();
+            app.Frames(2);
+            return &one;
+        };
+        SoundSource* music = play(20, true);
+        const float full = peaksOf(output).X;
+        ASSERT_GT(full, 0.1f);
+        music->Stop();
+        app.Frames(framesASecond / 4);
+        peaksOf(output); // the library takes a moment to change the volume
+        EXPECT_NEAR(peaksOf(output).X / full, 0.5f, 0.12f);
+        app.Frames(framesASecond / 2);
+        peaksOf(output);
+        EXPECT_EQ(peaksOf(output).X, 0);
+
+        for (const bool loops : {false, true}) // speech, and the hum of a machine
+        {
+            SoundSource* other = play(loops ? 2 : 20, loops);
+            other->Stop();
+            app.Frames();
+            peaksOf(output);
+            EXPECT_EQ(peaksOf(output).X, 0);
+        }
+    }
+}
+
 TEST(Audio, ACrowdOfSoundsStaysBelowFullScale)
 {
     TestApp app;
