@@ -271,12 +271,13 @@ void AudioManager::FadeInMusic(float fadeDuration)
     _musicFadeOutStartTime = NoFade;
 }
 
-void AudioManager::FadeOutMusic(float fadeDuration)
+void AudioManager::FadeOutMusic(float fadeDuration, const AudioClipDefinition& next)
 {
     if (fadeDuration <= 0)
         return;
     _musicFadeOutStartTime = Time().Now;
     _musicFadeOutDuration = fadeDuration;
+    _musicAfterFadeOut = next;
     _musicFadeInStartTime = NoFade;
 }
 
@@ -287,6 +288,11 @@ void AudioManager::PlayCombatMusic()
         PlayMusicClip(library.Chapter3CombatMusic);
     else
         PlayMusicClip(library.CombatMusic);
+}
+
+bool AudioManager::IsMusicPlaying() const
+{
+    return MusicAudioSource->IsPlaying() && !MusicAudioSource->IsMuted && MusicAudioSource->Volume > 0;
 }
 
 void AudioManager::refreshVolumes()
@@ -312,8 +318,11 @@ void AudioManager::fadeMusic()
     };
     if (_musicFadeInStartTime != NoFade)
         SetMusicVolume(full() * advance(_musicFadeInStartTime, _musicFadeInDuration));
-    if (_musicFadeOutStartTime != NoFade)
-        SetMusicVolume(full() * (1 - advance(_musicFadeOutStartTime, _musicFadeOutDuration)));
+    if (_musicFadeOutStartTime == NoFade)
+        return;
+    SetMusicVolume(full() * (1 - advance(_musicFadeOutStartTime, _musicFadeOutDuration)));
+    if (_musicFadeOutStartTime == NoFade)
+        PlayMusicClip(std::exchange(_musicAfterFadeOut, {}));
 }
 
 void AudioManager::giveWayToSpeech()

@@ -80,8 +80,11 @@ public:
     void SetMusicVolume(float volume);
     /// Fade the current track. Durations are in game time.
     void FadeInMusic(float fadeDuration);
-    void FadeOutMusic(float fadeDuration);
+    /// Then plays `next`, unless other music has begun by then.
+    void FadeOutMusic(float fadeDuration, const AudioClipDefinition& next = {});
     void PlayCombatMusic();
+    /// False if the music was stopped or has faded out.
+    bool IsMusicPlaying() const;
 
     // Play a sound by its name in the library. The returned source belongs to the caller only while it plays.
     SoundSource* PlayAt(const std::string& sound, const Vector3& position, float distance = 1, float pitch = 1);
@@ -107,6 +110,7 @@ private:
     float _musicSavedFromOverrideTime = 0;
     double _musicFadeOutStartTime = NoFade;
     float _musicFadeOutDuration = -1;
+    AudioClipDefinition _musicAfterFadeOut;
     double _musicFadeInStartTime = NoFade;
     float _musicFadeInDuration = -1;
     float _shareBehindSpeech = 1;

@@ -55,6 +55,8 @@ void spawnInStartArea(GameFlowManager& game)
     ArenaLiftManager::Instance()->SetToStartArea();
     if (FirstPersonMover* player = game.SpawnPlayer(*game.StartRoomSpawnPoint, {.DestroyConstructionProps = false}))
         CutSceneManager::Instance()->StartConstructionSequence(*player, false);
+    if (AudioManager& audio = *AudioManager::Instance(); !audio.IsMusicPlaying()) // as after a defeat
+        audio.PlayMusicClip(game.TitleScreenMusic);
 }
 
 void spawnAtCheckpoint(GameFlowManager& game, StoryCheckpoint& checkpoint)

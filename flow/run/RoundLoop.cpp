@@ -115,6 +115,8 @@ void RoundLoop::FollowServerWon(bool value)
 
 void RoundLoop::refreshArenaMusic() const
 {
+    if (!GameModeManager::IsMultiplayer() && IsLost())
+        return; // it stays silent until the next run
     AudioManager& audio = *AudioManager::Instance();
     if (_hasWonRound)
         audio.PlayMusicClip(AudioLibrary::Instance()->VictoryMusic);
@@ -309,6 +311,7 @@ Routine RoundLoop::setUpNextLevel()
     if (!IsWaitingToSpawnClone()) // a player who died on the way down is still waiting for a clone
         enter(RoundPhase::Preparing);
     setWon(false);
+    refreshArenaMusic();
     if (ArenaCoopManager::Instance())
         MultiplayerMatchManager::Instance()->SwitchToRandomLevel(LevelTags::None, LevelTags::None);
     else

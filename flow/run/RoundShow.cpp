@@ -232,7 +232,12 @@ void RoundShow::PlayVictorySound(bool announceVictory)
     if (announceVictory)
         announce("AnnounceVictory");
     DelegateScheduler::Instance()->Schedule(
-        [] { AudioManager::Instance()->PlayMusicClip(AudioLibrary::Instance()->VictoryMusic); },
+        []
+        {
+            // The next level may be there already, or the player has died after all.
+            if (const GameFlowManager& game = *GameFlowManager::Instance(); game.HasWonRound() && !game.HasLostRound())
+                AudioManager::Instance()->PlayMusicClip(AudioLibrary::Instance()->VictoryMusic);
+        },
         GameFlowManager::Instance()->VictoryMusicDelayAfterRoundEnd);
 }
 

@@ -1,4 +1,6 @@
 #include "ai/CharacterTracker.h"
+#include "core/audio/AudioLibrary.h"
+#include "core/audio/AudioManager.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/util/FadedThings.h"
 #include "editor/WorkshopLevelManager.h"
@@ -117,6 +119,37 @@ TEST_F(RunTest, FromTheTitleScreenToDefeatAndAgain)
               (std::vector{LevelSpawned, GameRestarted, ArenaLiftStartedUp, ArenaLiftArrivedAtArena, LevelDefeated,
                            ArenaLiftStartedDown, LevelSpawned, ArenaLiftStartedUp, ArenaLiftArrivedAtArena,
                            PlayerKilledWithNoClones, LevelSpawned, GameRestarted, GameRestarted}));
+}
+
+TEST_F(RunTest, EachPartHasItsMusic)
+{
+    AudioManager& audio = *AudioManager::Instance();
+    const AudioLibrary& library = *AudioLibrary::Instance();
+    const auto plays = [&](const std::vector<AudioClipDefinition>& tracks)
+    {
+        return audio.IsMusicPlaying() && std::ranges::any_of(tracks, [&](const AudioClipDefinition& track)
+                                                             { return track.Clip == audio.MusicAudioSource->Clip; });
+    };
+    Game.StartEndless();
+    for (const bool hasLostBefore : {false, true})
+    {
+        EXPECT_TRUE(plays({flow().TitleScreenMusic})) << hasLostBefore;
+        Game.WaitForControl();
+        Game.RideUp();
+        Game.Frames(2);
+        EXPECT_TRUE(plays(library.CombatMusic));
+        Game.Win();
+        Game.WaitFor("the victory's music", [&] { return plays(library.VictoryMusic); });
+        Game.WaitFor("the next level", // the robot has not left the lift
+                     [] { return !flow().HasWonRound() && CharacterTracker::Instance()->HasLivingEnemies(); });
+        EXPECT_TRUE(plays(library.UpgradeRoomMusic));
+        Game.RideUp();
+        Game.KillPlayer();
+        Game.RunFor(5);
+        EXPECT_FALSE(audio.IsMusicPlaying());
+        flow().ResetGameAndSpawnHuman(true);
+        Game.WaitFor("the next robot", [] { return CharacterTracker::Instance()->IsAnyPlayerAlive(); });
+    }
 }
 
 TEST_F(RunTest, TheLiftsShaftStaysLitWhenThePlayerTurnsOnARide)

@@ -1,3 +1,5 @@
+#include "core/audio/AudioLibrary.h"
+#include "core/audio/AudioManager.h"
 #include "core/foundation/ExperimentalBranchManager.h"
 #include "core/foundation/TimeManager.h"
 #include "core/localization/LocalizedTextField.h"
@@ -190,6 +192,10 @@ TEST(StoryPanels, CreditsRollFasterByAKeyAndStopTheGameBehindThem)
     game.RunFor(1.5);
     EXPECT_FALSE(credits.IsOpen());
     EXPECT_EQ(TimeManager::Instance()->GetBaseTimeScale(), 1);
+    const auto& music = AudioManager::Instance()->MusicAudioSource->Clip;
+    EXPECT_EQ(music, AudioLibrary::Instance()->C5_CreditsMusic.Clip);
+    game.RunFor(2);
+    EXPECT_EQ(music, GameFlowManager::Instance()->TitleScreenMusic.Clip);
     EXPECT_TRUE(game.Shows("Front/Play"));
     EXPECT_EQ(game.Errors, std::vector<std::string>());
 }

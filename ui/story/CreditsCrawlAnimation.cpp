@@ -171,8 +171,9 @@ void CreditsCrawlAnimation::Hide()
     TimeManager::Instance()->SetBaseTimeScale(1);
     if (!GameModeManager::IsOnTitleScreen())
         return;
-    GameFlowManager::Instance()->SwapOutTitleScreenLevel();
-    AudioManager::Instance()->FadeOutMusic(2);
+    GameFlowManager& game = *GameFlowManager::Instance();
+    game.SwapOutTitleScreenLevel();
+    AudioManager::Instance()->FadeOutMusic(2, game.TitleScreenMusic);
 }
 
 } // namespace tarnwick

@@ -242,6 +242,23 @@ TEST_F(AudioManagerTest, MusicFadesFromAndToTheSetVolume)
     Manager->PlayMusicClip(clip(9)); // stops the fade-out
     App.Frames(10);
     EXPECT_EQ(Music->Volume, 0.8f);
+
+    const AudioClipDefinition title = clip(60), fight = clip(60);
+    for (const bool isInterrupted : {false, true})
+    {
+        Manager->PlayMusicClip(Hum);
+        Manager->FadeOutMusic(2, title);
+        App.RunFor(1.9);
+        EXPECT_EQ(Music->Clip, Hum.Clip);
+        if (isInterrupted)
+            Manager->PlayMusicClip(fight);
+        App.RunFor(0.3);
+        EXPECT_EQ(Music->Clip, isInterrupted ? fight.Clip : title.Clip);
+        EXPECT_TRUE(Manager->IsMusicPlaying());
+    }
+    Manager->FadeOutMusic(1);
+    App.RunFor(1.1);
+    EXPECT_FALSE(Manager->IsMusicPlaying());
 }
 
 TEST_F(AudioManagerTest, VolumesFollowTheSettings)
