@@ -440,7 +440,7 @@ void LevelEditorAnimation::playSounds(const AnimatedStringTrack& track, ObjectPl
         player->PlaySound(key->Value, 0);
 }
 
-void LevelEditorAnimation::speak(const AnimatedStringTrack& track, ObjectPlacedInLevel& target) const
+void LevelEditorAnimation::speak(const AnimatedStringTrack& track, ObjectPlacedInLevel& target)
 {
     const AnimatedStringKeyframe* key =
         _isPlaying && !_isCatchingUp ? track.GetLatestValue(_lastFrameRendered, _currentFrame) : nullptr;
@@ -454,7 +454,7 @@ void LevelEditorAnimation::speak(const AnimatedStringTrack& track, ObjectPlacedI
     else if (PlaySpeechSequence* sequence = target.Find<PlaySpeechSequence>())
     {
         const AnimatedStringKeyframe* upcoming = track.GetKeyframeAfter(_currentFrame);
-        sequence->PlaySentenceFromKeyframeData(key->Value, upcoming ? upcoming->Value : "");
+        sequence->PlaySentenceFromKeyframeData(key->Value, upcoming ? upcoming->Value : "", *this);
     }
 }
 

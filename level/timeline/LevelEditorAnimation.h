@@ -143,7 +143,7 @@ private:
     Keys dueKeys(const AnimatedStringTrack& track) const;
     void animateRobot(const AnimatedStringTrack& track, ObjectPlacedInLevel& target) const;
     void playSounds(const AnimatedStringTrack& track, ObjectPlacedInLevel& target) const;
-    void speak(const AnimatedStringTrack& track, ObjectPlacedInLevel& target) const;
+    void speak(const AnimatedStringTrack& track, ObjectPlacedInLevel& target);
     float secondsSince(const AnimatedStringKeyframe& key) const;
 
     /// Stops moving robots that can act for themselves again.

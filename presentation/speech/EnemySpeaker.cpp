@@ -71,7 +71,7 @@ bool EnemySpeaker::isGoodTimeToSpeak() const
 
 void EnemySpeaker::PlaySpeech(const std::string& speechName)
 {
-    if (_isSpeaking)
+    if (_isSpeaking || (WaitForOtherSpeakersToFinish && EnemySpeechManager::AreOthersSpeaking()))
         return;
     _isSpeaking = true;
     if (_character)

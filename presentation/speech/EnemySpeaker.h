@@ -42,7 +42,7 @@ public:
 
     static void Describe(TypeOf<EnemySpeaker>& type);
 
-    /// Does nothing while the enemy is already speaking.
+    /// Does nothing while the enemy is already speaking, or would have to be silent for others.
     void PlaySpeech(const std::string& speechName);
     /// Follows the same rules as the enemy's own muttering.
     void PlaySpeechIfGoodTime(const std::string& speechName);

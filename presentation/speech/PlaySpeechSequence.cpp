@@ -51,7 +51,8 @@ bool PlaySpeechSequence::speaksCurrentLanguage() const
 }
 
 void PlaySpeechSequence::PlaySentenceFromKeyframeData(const std::string& speechText,
-                                                      const std::string& upcomingSpeechText)
+                                                      const std::string& upcomingSpeechText,
+                                                      LevelEditorAnimation& animation)
 {
     if (!speaksCurrentLanguage())
         return;
@@ -66,7 +67,7 @@ void PlaySpeechSequence::PlaySentenceFromKeyframeData(const std::string& speechT
     if (RequireLivingSpeaker && !speech.HasSpeakerFor(parts[0], index))
         return;
     const std::vector<std::string> next = Split(upcomingSpeechText, '|');
-    speech.PlaySequenceFromAnimation(parts[0], index, next.size() != 2 || next[0] != parts[0]);
+    speech.PlaySequenceFromAnimation(parts[0], index, next.size() != 2 || next[0] != parts[0], animation);
 }
 
 } // namespace tarnwick

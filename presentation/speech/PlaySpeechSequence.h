@@ -5,6 +5,8 @@
 namespace tarnwick
 {
 
+class LevelEditorAnimation;
+
 /// A level object that lets animations make the commentators speak, sentence by sentence. A keyframe contains the name
 /// of the sequence and the index of the sentence: "LevelIntro-3|1".
 class PlaySpeechSequence : public Component
@@ -21,7 +23,8 @@ public:
     /// For the editor: asks for a sequence, and creates keyframes for its sentences.
     void TryAddSequence();
     /// `upcomingSpeechText` is the text of the next keyframe, or empty. Text in any other format is ignored.
-    void PlaySentenceFromKeyframeData(const std::string& speechText, const std::string& upcomingSpeechText);
+    void PlaySentenceFromKeyframeData(const std::string& speechText, const std::string& upcomingSpeechText,
+                                      LevelEditorAnimation& animation);
 
 private:
     void addSequence(const std::string& sequenceID);

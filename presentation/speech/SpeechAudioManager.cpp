@@ -10,6 +10,7 @@
 #include "engine/audio/Audio.h"
 #include "engine/base/Text.h"
 #include "engine/base/Worker.h"
+#include "level/timeline/LevelEditorAnimation.h"
 #include "net/schema/MatchEvents.h"
 #include "presentation/speech/CommentatorAnimator.h"
 #include <future>
@@ -169,8 +170,9 @@ void SpeechAudioManager::PlaySequence(const std::string& sequenceName, bool queu
 }
 
 void SpeechAudioManager::PlaySequenceFromAnimation(const std::string& sequenceID, int sentenceIndex,
-                                                   bool endAfterSentenceFinished)
+                                                   bool endAfterSentenceFinished, LevelEditorAnimation& animation)
 {
+    _animation = animation;
     _autoPlayAllSentences = false;
     _endAfterSentenceFinished = endAfterSentenceFinished;
     startSequencePlaying(sequenceID, sentenceIndex, 0, nullptr);
@@ -230,8 +232,13 @@ void SpeechAudioManager::OnFrame()
         else
             startNextSentence();
     }
-    else if (_endAfterSentenceFinished)
+    else if (_endAfterSentenceFinished || !isAnimationGoingOn())
         finishSequence();
+}
+
+bool SpeechAudioManager::isAnimationGoingOn() const
+{
+    return _animation && _animation->IsPlaying() && _animation->Self().IsActive();
 }
 
 bool SpeechAudioManager::isVoiceHeard() const

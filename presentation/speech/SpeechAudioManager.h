@@ -8,6 +8,7 @@
 namespace tarnwick
 {
 
+class LevelEditorAnimation;
 class PlayCommentatorSpeechEvent;
 class WorldAudioSource;
 
@@ -64,8 +65,10 @@ public:
     /// logs a warning.
     void PlaySequence(const std::string& sequenceName, bool queueIfTalking, float delayBeforeStart,
                       Component* sender = nullptr);
-    /// Speaks a single sentence. The sequence then waits for the next call, unless `endAfterSentenceFinished` is set.
-    void PlaySequenceFromAnimation(const std::string& sequenceID, int sentenceIndex, bool endAfterSentenceFinished);
+    /// Speaks a single sentence. The sequence then waits for the next call, unless `endAfterSentenceFinished` is set or
+    /// the animation no longer plays.
+    void PlaySequenceFromAnimation(const std::string& sequenceID, int sentenceIndex, bool endAfterSentenceFinished,
+                                   LevelEditorAnimation& animation);
     /// Does not affect the queue.
     void StopCurrentSequence();
     void ClearQueuedSequences() { _queuedSequenceNames.clear(); }
@@ -125,6 +128,8 @@ private:
     /// While this is true, no new sentence begins.
     bool isAnyoneHeard() const;
     void startNextSentence();
+    /// True if an animation may still ask for the next sentence.
+    bool isAnimationGoingOn() const;
     void finishSequence();
     Routine playSentenceClip(std::shared_ptr<const SpeechSequence> sequence, int sentenceIndex);
     void countPlay(const std::string& sequenceName);
@@ -151,6 +156,7 @@ private:
     bool _loadingClipFromResources = false;
     Running _clipStep;
     bool _autoPlayAllSentences = false, _shouldPlayNextSentence = false, _endAfterSentenceFinished = false;
+    Ref<LevelEditorAnimation> _animation; // asks for one sentence at a time
     std::map<SpeakerNames, std::vector<Ref<ISpeechAnimator>>> _speechAnimatorOverrides;
 };
 

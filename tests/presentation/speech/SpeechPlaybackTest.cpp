@@ -1,5 +1,7 @@
+#include "core/audio/AudioManager.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "engine/render/Material.h"
+#include "level/timeline/LevelEditorAnimation.h"
 #include "presentation/speech/CommentatorAnimator.h"
 #include "presentation/speech/DynamicCommentaryManager.h"
 #include "presentation/speech/EnemySpeaker.h"
@@ -45,6 +47,15 @@ struct PlaybackTest : testing::Test
     {
         App.RunFor(seconds);
         return std::exchange(Heard, {});
+    }
+    /// One that plays until it is stopped.
+    LevelEditorAnimation& Animation()
+    {
+        LevelEditorAnimation& animation = App.World.Create("Animation").Add<LevelEditorAnimation>();
+        animation.Looping = true;
+        App.Frames();
+        animation.Play();
+        return animation;
     }
 };
 } // namespace
@@ -96,6 +107,12 @@ TEST_F(PlaybackTest, NobodyTalksOverAnAnnouncement)
     App.RunFor(0.5);
     Speech.StopCurrentSequence();
     EXPECT_TRUE(EnemySpeechManager::Instance()->IsGoodTimeToSpeak()) << "it falls silent for the commentators";
+    Speech.PlaySequence("Greeting", false, 0);
+    App.Frames(2);
+    const int playing = AudioManager::Instance()->GetNumSoundsPlaying();
+    robot.PlaySpeech("Short"); // as when somebody hits it
+    EXPECT_EQ(AudioManager::Instance()->GetNumSoundsPlaying(), playing);
+    Speech.StopCurrentSequence();
     Speech.PlayOneOffAudioClip("Short", 0);
     App.Frames(2);
     EXPECT_FALSE(EnemySpeechManager::Instance()->IsGoodTimeToSpeak()) << "and waits for announcements";
@@ -147,22 +164,49 @@ TEST_F(PlaybackTest, EndsWhatCannotBeHeard)
 TEST_F(PlaybackTest, FollowsTheKeyframesOfALevel)
 {
     PlaySpeechSequence& speaker = App.World.Create("Speaker").Add<PlaySpeechSequence>();
+    LevelEditorAnimation& scene = Animation();
     for (const char* faulty : {"", "Greeting", "Greeting|0|1", "Greeting|first", "Greeting|-1", "Greeting|2", "No|0"})
-        speaker.PlaySentenceFromKeyframeData(faulty, "");
+        speaker.PlaySentenceFromKeyframeData(faulty, "", scene);
     EXPECT_EQ(After(0.1), Texts());
 
-    speaker.PlaySentenceFromKeyframeData("Greeting|0", "Greeting|1");
+    speaker.PlaySentenceFromKeyframeData("Greeting|0", "Greeting|1", scene);
     EXPECT_EQ(After(1.5), (Texts{"cancelled", "started", "Hello, bolts."}));
     EXPECT_TRUE(Speech.IsAnyoneSpeaking()) << "it waits for the next keyframe";
-    speaker.PlaySentenceFromKeyframeData("Greeting|1", "");
+    speaker.PlaySentenceFromKeyframeData("Greeting|1", "", scene);
     EXPECT_EQ(After(1.5), (Texts{"cancelled", "Good evening.", "last", "finished"}));
 
     speaker.OnlyPlayLanguage = "DE";
-    speaker.PlaySentenceFromKeyframeData("Greeting|0", "");
+    speaker.PlaySentenceFromKeyframeData("Greeting|0", "", scene);
     EXPECT_EQ(After(0.1), Texts());
     speaker.OnlyPlayLanguage = "EN";
-    speaker.PlaySentenceFromKeyframeData("Greeting|0", "");
+    speaker.PlaySentenceFromKeyframeData("Greeting|0", "", scene);
     EXPECT_EQ(After(0.1).size(), 3u);
+}
+
+TEST_F(PlaybackTest, ADialogueEndsWithItsAnimation)
+{
+    PlaySpeechSequence& speaker = App.World.Create("Speaker").Add<PlaySpeechSequence>();
+    const std::function<void(LevelEditorAnimation&)> endings[] = {
+        [](LevelEditorAnimation& scene) { scene.StopPlaying(); },
+        [](LevelEditorAnimation& scene) { scene.Self().SetActive(false); }, // as a part of the level is hidden
+        [](LevelEditorAnimation& scene) { scene.Self().Destroy(); }};
+    for (const auto& end : endings)
+    {
+        LevelEditorAnimation& scene = Animation();
+        speaker.PlaySentenceFromKeyframeData("Greeting|0", "Greeting|1", scene);
+        After(0.5);
+        end(scene);
+        EXPECT_EQ(After(0.3), Texts()) << "the present sentence is spoken to its end";
+        EXPECT_EQ(After(0.5), Texts{"finished"});
+    }
+
+    LevelEditorAnimation &first = Animation(), &second = Animation();
+    speaker.PlaySentenceFromKeyframeData("Short|0", "Short|1", first);
+    After(0.1);
+    speaker.PlaySentenceFromKeyframeData("Greeting|0", "Greeting|1", second);
+    first.StopPlaying();
+    After(1.5);
+    EXPECT_TRUE(Speech.IsAnyoneSpeaking()) << "the other one still has something to say";
 }
 
 TEST_F(PlaybackTest, CommentatorsMoveAsTheySpeak)
