@@ -317,7 +317,7 @@ bool GameUIRoot::stepBack(const BackPress& press)
     if (PhotoManager* photos = PhotoManager::Instance(); photos && photos->IsInPhotoMode())
     {
         photos->TriggerPhotoModeOnOff(false);
-        if (press.Pause)
+        if (press.Pause && !photos->IsInPhotoMode()) // it cannot be left right after it was entered
             EscMenu->Show();
         return true;
     }

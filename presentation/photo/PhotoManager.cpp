@@ -5,6 +5,7 @@
 #include "core/foundation/GlobalEventManager.h"
 #include "core/foundation/TimeManager.h"
 #include "core/localization/LocalizationManager.h"
+#include "engine/audio/SoundSource.h"
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
 #include "flow/GameModeManager.h"
@@ -131,7 +132,8 @@ void PhotoManager::TriggerPhotoModeOnOff(bool exitInstantly)
     Character* player = CharacterTracker::Instance()->GetPlayer();
     GameUIRoot& root = *GameUIRoot::Instance();
     const double now = Time().RealNow();
-    if ((!_isInPhotoMode && (!player || root.EscMenu->IsOpen() || root.OpenTutorial())) ||
+    if ((!_isInPhotoMode && (!player || root.EscMenu->IsOpen() || root.OpenTutorial() ||
+                             Camera::Main() != player->GetPlayerCamera())) || // a film may have a camera of its own
         (_lastTimePhotoModeToggled >= 0 && now - _lastTimePhotoModeToggled < leastTimeBetween))
         return;
     _lastTimePhotoModeToggled = now;
@@ -177,7 +179,9 @@ void PhotoManager::leave(bool instantly)
         player->ReturnToPlayer(HeldBy::PhotoMode);
     }
     controller.Self().SetActive(false);
-    AudioManager::Instance()->RestoreMusic();
+    AudioManager& audio = *AudioManager::Instance();
+    if (audio.MusicAudioSource->Clip == AudioLibrary::Instance()->PhotoClipMusic.Clip) // no other music has begun
+        audio.RestoreMusic();
     DispatchEvent(GlobalEvents::ExitedPhotoMode);
 }
 

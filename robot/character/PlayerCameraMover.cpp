@@ -97,7 +97,7 @@ void PlayerCameraMover::OnLateFrame()
     _inSmallRoomFor =
         MoveTowards(_inSmallRoomFor, _isInSmallRoom ? secondsInPassing + secondsToLookDown : 0, Time().UnscaledDelta);
     const bool isMoved = offset != Vector3() || _inSmallRoomFor > secondsInPassing;
-    if (_flight || isMoved || (_lastView && _lastView->IsMoved)) // otherwise it may be shaking
+    if (_flight || isMoved || !_lastView || _lastView->IsMoved) // otherwise it may be shaking
     {
         Self().SetLocalPosition(offset);
         keepRobotInPicture(boom);

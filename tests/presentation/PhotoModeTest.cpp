@@ -1,5 +1,7 @@
 #include "ai/CharacterTracker.h"
 #include "combat/weapons/WeaponModel.h"
+#include "core/audio/AudioLibrary.h"
+#include "core/audio/AudioManager.h"
 #include "core/foundation/TimeManager.h"
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
@@ -13,6 +15,7 @@
 #include "story/CutSceneManager.h"
 #include "tests/support/game/Gameplay.h"
 #include "ui/GameUIRoot.h"
+#include "ui/menus/EscMenu.h"
 #include <gtest/gtest.h>
 
 namespace tarnwick
@@ -166,6 +169,41 @@ TEST(PhotoModeTest, ItEndsWhenThePlayerContinuesInAnotherBody)
     EXPECT_FALSE(photos.IsInPhotoMode());
     EXPECT_TRUE(Camera::Main());
     EXPECT_EQ(game.Errors, std::vector<std::string>());
+}
+
+TEST(PhotoModeTest, TheMusicOfTheMomentGoesOn)
+{
+    Gameplay game;
+    game.StartEndless();
+    game.WaitForControl();
+    AudioManager& audio = *AudioManager::Instance();
+    const AudioLibrary& library = *AudioLibrary::Instance();
+    const auto& track = audio.MusicAudioSource->Clip;
+    const std::shared_ptr<Sound> before = track;
+    const auto toggle = [&] { PhotoManager::Instance()->TriggerPhotoModeOnOff(true), game.Frames(20); };
+    toggle();
+    EXPECT_EQ(track, library.PhotoClipMusic.Clip);
+    toggle();
+    EXPECT_EQ(track, before);
+    toggle();
+    audio.PlayMusicClip(library.VictoryMusic); // the world moves on while a mouse button is held
+    const std::shared_ptr<Sound> victory = track;
+    toggle();
+    EXPECT_TRUE(audio.IsMusicPlaying());
+    EXPECT_EQ(track, victory);
+
+    // A film with a camera of its own.
+    Camera& eye = *game.Player().GetPlayerCamera();
+    eye.SetEnabled(false);
+    toggle();
+    EXPECT_FALSE(PhotoManager::Instance()->IsInPhotoMode());
+    eye.SetEnabled(true);
+
+    // Escape, right after the picture was begun.
+    PhotoManager::Instance()->TriggerPhotoModeOnOff(true);
+    GameUIRoot::Instance()->CloseCurrentMenu(false, true, false);
+    EXPECT_TRUE(PhotoManager::Instance()->IsInPhotoMode());
+    EXPECT_FALSE(GameUIRoot::Instance()->EscMenu->IsOpen());
 }
 
 TEST(PhotoModeTest, PicturesOfRobotsAloneShowTheirWeaponsAndLeaveNothingBehind)
