@@ -5,6 +5,7 @@
 #include FT_FREETYPE_H
 #include FT_GLYPH_H
 #include FT_STROKER_H
+#include <algorithm>
 #include <unordered_map>
 
 namespace tarnwick
@@ -36,6 +37,16 @@ struct FontFile
     std::vector<std::string> Files;
     static void Describe(TypeOf<FontFile>& type) { type.Field("Files", &FontFile::Files); }
 };
+
+/// Marks that join or change other letters, or turn the direction of writing.
+bool isInvisible(char32_t character)
+{
+    constexpr std::pair<char32_t, char32_t> marks[] = {{0, 0x1F},        {0x200B, 0x200F}, {0x202A, 0x202E},
+                                                       {0x2060, 0x206F}, {0xFE00, 0xFE0F}, {0xE0000, 0xE0FFF}};
+    return std::ranges::any_of(marks, [&](const auto& range)
+                               { return character >= range.first && character <= range.second; });
+}
+
 float share(FT_Face face, FT_Pos length) { return static_cast<float>(length) / static_cast<float>(face->units_per_EM); }
 } // namespace
 
@@ -77,13 +88,16 @@ const Font::Letter& Font::Find(char32_t character) const
 {
     auto [known, isNew] = _faces->Letters.try_emplace(character);
     Letter& letter = known->second;
-    if (!isNew || _faces->All.empty())
+    if (!isNew || isInvisible(character))
         return letter;
-    for (size_t i = 0; i < _faces->All.size() && letter.Glyph == 0; ++i)
-    {
-        letter.Glyph = FT_Get_Char_Index(_faces->All[i], character);
-        letter.File = letter.Glyph ? static_cast<uint8_t>(i) : 0; // if no file has it: the first one's placeholder
-    }
+    for (char32_t shown : {character, Unknown})
+        for (size_t i = 0; i < _faces->All.size() && letter.Glyph == 0; ++i)
+        {
+            letter.Glyph = FT_Get_Char_Index(_faces->All[i], shown);
+            letter.File = static_cast<uint8_t>(i);
+        }
+    if (letter.Glyph == 0)
+        return letter;
     FT_Face face = _faces->All[letter.File];
     if (FT_Load_Glyph(face, letter.Glyph, FT_LOAD_NO_SCALE) == 0)
         letter.Advance = share(face, face->glyph->metrics.horiAdvance);
@@ -102,7 +116,7 @@ float Font::Kerning(const Letter& left, const Letter& right) const
 Font::Picture Font::Paint(const Letter& letter, float pixels, float outline) const
 {
     Picture picture;
-    if (_faces->All.empty())
+    if (letter.Glyph == 0)
         return picture;
     FT_Face face = _faces->All[letter.File];
     FT_Set_Char_Size(face, 0, static_cast<FT_F26Dot6>(pixels * 64), 72, 72);

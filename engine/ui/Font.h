@@ -20,7 +20,10 @@ public:
     ~Font() override;
     static std::shared_ptr<Font> Load(App& app, const std::filesystem::path& file);
 
-    /// One letter. Lengths are fractions of the font size.
+    /// Shown in place of characters that no file has.
+    static constexpr char32_t Unknown = 0xFFFD;
+
+    /// One letter. Lengths are fractions of the font size. Without a glyph, it is invisible.
     struct Letter
     {
         float Advance = 0;

@@ -49,6 +49,12 @@ std::set<std::string> placeholdersIn(const std::string& text)
             found.insert(text.substr(i, 3));
     return found;
 }
+
+bool hasLetter(const Font& font, char32_t letter)
+{
+    const Font::Letter &shown = font.Find(letter), &unknown = font.Find(Font::Unknown);
+    return shown.Glyph != unknown.Glyph || shown.File != unknown.File;
+}
 } // namespace
 
 TEST_F(TextsTest, EveryLanguageHasEveryText)
@@ -181,8 +187,11 @@ TEST_F(TextsTest, TheFontsHaveAllLetters)
             for (const auto& table : {Tables.at(language.LanguageCode), controlsOf(language)})
                 for (const auto& [id, text] : table)
                     for (char32_t letter : ToCodePoints(text))
-                        EXPECT_TRUE(letter == '\n' || font.Find(letter).Glyph != 0)
-                            << name << " lacks a letter of " << text;
+                        EXPECT_TRUE(letter == '\n' || hasLetter(font, letter)) << name << " lacks a letter of " << text;
+            // Players may have other names, and joined emoji.
+            EXPECT_TRUE(font.Find(U'ส').Glyph != 0 && !hasLetter(font, U'ส')) << name << " shows nothing instead";
+            for (char32_t joint : {U'\u200D', U'\uFE0F', U'\U000E0067'})
+                EXPECT_TRUE(font.Find(joint).Glyph == 0 && font.Find(joint).Advance == 0) << name;
         }
 }
 
