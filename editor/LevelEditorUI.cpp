@@ -126,13 +126,14 @@ void LevelEditorUI::setUp()
     events.AddEventListener(GlobalEvents::LevelEditorLevelSaved, this, &LevelEditorUI::showSaved);
     events.AddEventListener(GlobalEvents::LevelEditorLevelOpened, this, &LevelEditorUI::onLevelOpened);
     for (Event<> event : {GlobalEvents::LevelEditorSelectionChanged, GlobalEvents::LevelEditorObjectCountChanged,
-                          GlobalEvents::LevelEditorUnhideTemporarilyHiddenItems})
+                          GlobalEvents::LevelEditorUnhideTemporarilyHiddenItems, GlobalEvents::UILanguageChanged})
         events.AddEventListener(event, this, &LevelEditorUI::onHiddenObjectsChanged);
     Find<Rectangle>()->SizeChanged.Add({*this, [] { DispatchEvent(GlobalEvents::ScreenDimensionsChanged); }});
     App::Current().Get<Interface>().ScreenSizeChanged.Add(this, &LevelEditorUI::useRoomOfScreen);
 
     DeleteConfirmationDialog->Hide();
     DifficultyConfigurationPanel->Initialize();
+    LibraryUI->Initialize();
     LevelPublishDialog->Hide();
     LevelSelectorUI->Hide();
     LevelTagSelector->Hide();

@@ -62,9 +62,9 @@ void LevelEditorInspector::OnCreated()
 {
     Self().SetActive(false);
     GlobalEventManager& events = *GlobalEventManager::Instance();
-    for (Event<> event :
-         {GlobalEvents::LevelEditorSelectionChanged, GlobalEvents::LevelEditorFieldVisibilityChanged,
-          GlobalEvents::LevelEditorFieldsValuesChanged, GlobalEvents::LevelEditorAnimationSelectionChanged})
+    for (Event<> event : {GlobalEvents::LevelEditorSelectionChanged, GlobalEvents::LevelEditorFieldVisibilityChanged,
+                          GlobalEvents::LevelEditorFieldsValuesChanged,
+                          GlobalEvents::LevelEditorAnimationSelectionChanged, GlobalEvents::UILanguageChanged})
         events.AddEventListener(event, this, &LevelEditorInspector::refreshVisibility);
     for (Event<> event :
          {GlobalEvents::LevelEditorResizablePanelResized, GlobalEvents::LevelEditorAnimationPanelVisibilityChanged,

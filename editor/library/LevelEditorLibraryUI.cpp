@@ -1,4 +1,5 @@
 #include "editor/library/LevelEditorLibraryUI.h"
+#include "core/foundation/GlobalEventManager.h"
 #include "core/localization/LocalizationManager.h"
 #include "editor/LevelEditorSelectionManager.h"
 #include "engine/base/Text.h"
@@ -123,10 +124,21 @@ void LevelEditorLibraryUI::Describe(TypeOf<LevelEditorLibraryUI>& type)
     type.Field("TipText", &LevelEditorLibraryUI::TipText);
 }
 
+void LevelEditorLibraryUI::Initialize()
+{
+    GlobalEventManager::Instance()->AddEventListener(GlobalEvents::UILanguageChanged, this,
+                                                     &LevelEditorLibraryUI::refresh);
+}
+
 void LevelEditorLibraryUI::Populate()
 {
-    HideTip();
     _openFolders.clear();
+    refresh();
+}
+
+void LevelEditorLibraryUI::refresh()
+{
+    HideTip();
     _parentToSubFolderMapping.clear();
     ItemContainer->DestroyChildren();
 
@@ -154,7 +166,12 @@ void LevelEditorLibraryUI::Populate()
             shown.emplace_back(nameOf(folder), path);
     std::ranges::stable_sort(shown, [](const auto& a, const auto& b) { return CompareNames(a.first, b.first) < 0; });
     for (const auto& [name, path] : shown)
-        addFolder(name, path, 0, ItemContainer->ChildCount());
+    {
+        const int place = ItemContainer->ChildCount();
+        addFolder(name, path, 0, place);
+        if (IsFolderOpen(path))
+            OnFolderOpenStateChanged(true, path, place, 0);
+    }
 }
 
 std::string LevelEditorLibraryUI::nameOf(const std::string& folder) const

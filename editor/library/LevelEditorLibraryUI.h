@@ -83,6 +83,7 @@ public:
 
     static void Describe(TypeOf<LevelEditorLibraryUI>& type);
 
+    void Initialize();
     /// All folders are closed afterwards.
     void Populate();
     void OnFolderOpenStateChanged(bool isOpen, const std::string& folderPath, int folderSiblingIndex,
@@ -93,6 +94,8 @@ public:
     void HideTip();
 
 private:
+    /// Lists everything anew, in the current language. Open folders stay open.
+    void refresh();
     std::string nameOf(const std::string& folder) const;
     void addFolder(const std::string& name, const std::string& path, int depth, int place);
     /// Adds the direct content of a folder, starting at index `place`. Returns the next free index.

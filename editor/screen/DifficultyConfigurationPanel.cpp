@@ -41,8 +41,8 @@ void DifficultyConfigurationPanel::Initialize()
     GlobalEventManager& events = *GlobalEventManager::Instance();
     events.AddEventListener(GlobalEvents::LevelEditorSelectionChanged, this,
                             &DifficultyConfigurationPanel::onSelectionChanged);
-    events.AddEventListener(GlobalEvents::LevelEditorDifficultyConfigurationsChanged, this,
-                            &DifficultyConfigurationPanel::onDifficultiesChanged);
+    for (Event<> event : {GlobalEvents::LevelEditorDifficultyConfigurationsChanged, GlobalEvents::UILanguageChanged})
+        events.AddEventListener(event, this, &DifficultyConfigurationPanel::onDifficultiesChanged);
     _visibilePosition = Find<Rectangle>()->AnchoredPosition();
     hide();
     refresh();

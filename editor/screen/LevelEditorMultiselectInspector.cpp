@@ -71,7 +71,8 @@ void LevelEditorMultiselectInspector::Initialize()
     Self().SetActive(false);
     if (std::exchange(_hasAddedEventListeners, true))
         return;
-    for (Event<> event : {GlobalEvents::LevelEditorSelectionChanged, GlobalEvents::LevelEditorFieldVisibilityChanged})
+    for (Event<> event : {GlobalEvents::LevelEditorSelectionChanged, GlobalEvents::LevelEditorFieldVisibilityChanged,
+                          GlobalEvents::UILanguageChanged})
         GlobalEventManager::Instance()->AddEventListener(event, this,
                                                          &LevelEditorMultiselectInspector::refreshVisibility);
 }

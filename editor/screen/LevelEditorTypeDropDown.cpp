@@ -1,8 +1,8 @@
 #include "editor/screen/LevelEditorTypeDropDown.h"
 #include "core/foundation/GlobalEventManager.h"
+#include "core/localization/LocalizationManager.h"
 #include "engine/ui/Dropdown.h"
 #include "level/document/LevelEditorDataManager.h"
-#include "ui/widgets/MenuHelpers.h"
 
 namespace tarnwick
 {
@@ -15,17 +15,15 @@ void LevelEditorTypeDropDown::Describe(TypeOf<LevelEditorTypeDropDown>& type)
 
 void LevelEditorTypeDropDown::Initialize()
 {
-    if (!std::exchange(_hasBeenTranslated, true))
-        for (DropdownOption& option : ModeDropdown->Options)
-            option.Text = Translated(option.Text);
-    GlobalEventManager::Instance()->AddEventListener(GlobalEvents::LevelEditorLevelOpened, this,
-                                                     &LevelEditorTypeDropDown::refreshSelection);
-    refreshSelection();
+    for (Event<> event : {GlobalEvents::LevelEditorLevelOpened, GlobalEvents::UILanguageChanged})
+        GlobalEventManager::Instance()->AddEventListener(event, this, &LevelEditorTypeDropDown::refresh);
+    refresh();
 }
 
-void LevelEditorTypeDropDown::refreshSelection()
+void LevelEditorTypeDropDown::refresh()
 {
     _isRefreshingValue = true;
+    ModeDropdown->Options = LocalizationManager::Instance()->GetTranslatedOptionData(*ModeDropdown);
     ModeDropdown->SetValue(static_cast<int>(LevelEditorDataManager::Instance()->GetLevelType()));
     ModeDropdown->RefreshShownValue();
     _isRefreshingValue = false;

@@ -19,9 +19,9 @@ public:
     void OnDropdownValueChanged();
 
 private:
-    void refreshSelection();
+    void refresh();
 
-    bool _isRefreshingValue = false, _hasBeenTranslated = false;
+    bool _isRefreshingValue = false;
 };
 
 } // namespace tarnwick

@@ -4,6 +4,7 @@
 #include "editor/LevelEditorObjectPlacementManager.h"
 #include "editor/LevelEditorToolManager.h"
 #include "editor/LevelEditorUI.h"
+#include "editor/library/LevelEditorLibraryUI.h"
 #include "editor/screen/LevelEditorPerformanceStatsPanel.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Material.h"
@@ -257,6 +258,30 @@ TEST_F(EditorScreenTest, ItsWordsFitInEveryLanguage)
                          (label->CutsAWord() || label->TextArea().Width > label->Frame()->Width() + 1))
                 << label->Self().Path() << ": " << label->Text;
     }
+}
+
+TEST_F(EditorScreenTest, EveryPanelFollowsTheLanguage)
+{
+    Placement().Select(*A);
+    Game.Frames(3);
+    const LibraryFolderDisplay* folder = Game.Element("LevelEditorUI").FindBelow<LibraryFolderDisplay>();
+    Game.Tap(MenusApp::MiddleOf(folder->Self()));
+    const auto words = [&](const char* language)
+    {
+        LocalizationManager::Instance()->SetCurrentLanguage(language);
+        Game.Frames(3);
+        Game.TakePicture(std::string("Words-") + language);
+        std::vector<std::string> all;
+        for (const Label* label : Game.Element("LevelEditorUI").AllBelow<Label>())
+            all.push_back(label->Text);
+        return all;
+    };
+    const std::vector<std::string> english = words("en"), chinese = words("zh-CN");
+    for (const std::string& text : chinese)
+        EXPECT_TRUE(std::ranges::count_if(text, [](char c) { return c >= 'a' && c <= 'z'; }) <= 2 ||
+                    text == A->GetDisplayName() || text == "New Level") // what has been named keeps its name
+            << text;
+    EXPECT_EQ(words("en"), english);
 }
 
 TEST_F(EditorScreenTest, SeveralAreAlignedAndTheViewIsFoundAgain)
