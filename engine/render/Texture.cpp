@@ -118,8 +118,15 @@ void Texture::Resize(int width, int height)
 void Texture::WritePng(const std::filesystem::path& file) const
 {
     const std::vector<Colour32>& pixels = Pixels();
-    if (pixels.empty() || !stbi_write_png(file.string().c_str(), _width, _height, 4, pixels.data(), _width * 4))
+    Bytes png;
+    const auto append = [](void* to, void* bytes, int count)
+    {
+        const auto* first = static_cast<const uint8_t*>(bytes);
+        static_cast<Bytes*>(to)->insert(static_cast<Bytes*>(to)->end(), first, first + count);
+    };
+    if (pixels.empty() || !stbi_write_png_to_func(append, &png, _width, _height, 4, pixels.data(), _width * 4))
         throw std::runtime_error("cannot write a picture to " + file.string());
+    Files::WriteBytes(file.string(), png); // the library would not notice a full disk
 }
 
 } // namespace tarnwick

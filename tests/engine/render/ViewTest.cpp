@@ -9,6 +9,7 @@
 #include "engine/render/Prepared.h"
 #include "engine/render/Screen.h"
 #include "engine/render/Shown.h"
+#include "tests/support/FullDisk.h"
 #include <gtest/gtest.h>
 
 namespace tarnwick
@@ -104,6 +105,11 @@ TEST(Texture, ReadsWhatItWrote)
     EXPECT_EQ(read->Width(), 3);
     EXPECT_EQ(read->Pixel(2, 1), pixels[5]);
     EXPECT_EQ(read->Pixel(3, 1), Colour32());
+    {
+        const FullDisk full;
+        EXPECT_THROW(Texture::Make(3, 2)->WritePng(file), std::runtime_error);
+    }
+    EXPECT_EQ(Texture::Read(file)->Pixel(2, 1), pixels[5]) << "the old picture stays";
     // A damaged picture keeps its size.
     Bytes bytes = Files::ReadBytes(file);
     bytes.resize(bytes.size() / 2);
