@@ -56,10 +56,15 @@ std::string numbersOf(const std::string& host)
     wanted.ai_family = AF_INET;
     if (getaddrinfo(host.c_str(), nullptr, &wanted, &found) != 0)
         throw std::runtime_error("Cannot find the address of '" + host + "'");
-    char numbers[NI_MAXHOST] = "";
-    getnameinfo(found->ai_addr, found->ai_addrlen, numbers, sizeof numbers, nullptr, 0, NI_NUMERICHOST);
+    std::string address;
+    // On a machine whose own name is a loopback address, the real address can be in a further line of /etc/hosts.
+    for (const addrinfo* each = found; each && (address.empty() || address.starts_with("127.")); each = each->ai_next)
+    {
+        char numbers[NI_MAXHOST] = "";
+        getnameinfo(each->ai_addr, each->ai_addrlen, numbers, sizeof numbers, nullptr, 0, NI_NUMERICHOST);
+        address = numbers;
+    }
     freeaddrinfo(found);
-    const std::string address = numbers;
     if (address.starts_with("127.") && host != address && host != "localhost")
         throw std::runtime_error("'" + host + "' is " + address +
                                  " on this machine, where nobody else can reach it. Write the real address beside the "
