@@ -135,19 +135,20 @@ void BackendGames::FreeSeatsOf(const std::string& player)
 
 std::vector<std::string> BackendGames::DropLost(int64_t now)
 {
-    if (std::exchange(_lastLook, now) != now) // each process costs a system call
-        std::erase_if(_processes,
-                      [this](const Process& each)
-                      {
-                          int status = 0;
-                          if (waitpid(each.Id, &status, WNOHANG) == 0)
-                              return false;
-                          // A command that ends successfully may have started the server on another machine. A server
-                          // that ends says so itself, or falls silent.
-                          if (status != 0)
-                              Remove(each.LobbyID);
-                          return true;
-                      });
+    if (std::exchange(_lastLook, now) == now)
+        return {}; // with thousands of games, this takes longer than the rest of a request
+    std::erase_if(_processes,
+                  [this](const Process& each)
+                  {
+                      int status = 0;
+                      if (waitpid(each.Id, &status, WNOHANG) == 0)
+                          return false;
+                      // A command that ends successfully may have started the server on another machine. A server that
+                      // ends says so itself, or falls silent.
+                      if (status != 0)
+                          Remove(each.LobbyID);
+                      return true;
+                  });
     std::erase_if(_games, [now](const auto& each) { return each.second.Expires <= now; });
     std::vector<std::string> missing;
     for (auto& [id, game] : _games)
@@ -183,10 +184,12 @@ std::vector<const HostedGame*> BackendGames::NeverJoined() const
     return games;
 }
 
-bool BackendGames::IsPortTaken(int port) const
+std::set<std::string> BackendGames::TakenPorts() const
 {
-    const std::string end = ":" + std::to_string(port);
-    return std::ranges::any_of(_games, [&](const auto& each) { return each.second.Address.ends_with(end); });
+    std::set<std::string> ports;
+    for (const auto& [id, game] : _games)
+        ports.insert(game.Address.substr(game.Address.rfind(':') + 1));
+    return ports;
 }
 
 bool BackendGames::IsCodeTaken(const std::string& matchID, const std::string& besides) const

@@ -2,6 +2,7 @@
 #include <cstdint>
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -102,14 +103,14 @@ public:
     /// port stays reserved until then.
     void Watch(int process, const HostedGame& game) { _processes.push_back({process, game.LobbyID, game.Port}); }
     /// Removes games that have ended or stopped reporting, and places whose players did not arrive. Returns the
-    /// addresses of those players. Looks after the processes once a second.
+    /// addresses of those players. Does nothing if it has already been called in this second.
     std::vector<std::string> DropLost(int64_t now);
     int CountStartedHere() const;
     int CountStartedFor(const std::string& address) const;
     /// The games that were started here, but that no player has joined yet.
     std::vector<const HostedGame*> NeverJoined() const;
-    /// True if a game uses this port, on any machine: the command that starts games can choose one.
-    bool IsPortTaken(int port) const;
+    /// The ports that games use, on any machine: the command that starts games can choose one.
+    std::set<std::string> TakenPorts() const;
     bool IsCodeTaken(const std::string& matchID, const std::string& besides) const;
 
 private:

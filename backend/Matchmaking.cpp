@@ -183,12 +183,13 @@ HostedGame& BackendService::startGame(const Asker& asker, const GameSearch& sear
                     .Expires = Uptime() + secondsToStart,
                     .Started = Uptime(),
                     .StartedFor = asker.Address};
+    const std::set<std::string> taken = _games.TakenPorts();
     const int ports = _settings.GamePorts();
     int port = 0;
     for (int tries = 0; tries < ports && !game.Port; ++tries)
     {
         port = _settings.FirstGamePort + _portsUsed++ % ports;
-        if (!_games.IsPortTaken(port))
+        if (!taken.contains(ToText(port)))
             game.Port = GamePort::TryHold(port);
     }
     if (!game.Port)
