@@ -471,11 +471,17 @@ void MultiplayerDamageManager::OnEvent(DestroyArmorPieceClientEvent& claim)
         return;
     const Vector3 direction = claim.ImpactDirection.Get().Unit();
     const MechBodyPart* part = owner->GetBodyPart(partOf(claim));
+    // Armour throws back whoever strikes it, and a hammer fells its wearer. Each piece does so only once, or a client
+    // could push others about from anywhere, and fly by being felled again and again.
+    constexpr float longestReach = 10; // the striker may have moved on since
+    const bool wasArmored = part && part->IsProtectedByArmor();
+    Character* striker = robotOf(attacker);
+    if (!wasArmored || (striker && Distance(striker->Position(), owner->Position()) > longestReach))
+        striker = nullptr;
     if (const MeleeImpactArea* weapon = weaponOf(attacker); part && weapon && weapon->GetStunDuration() > 0)
     {
         owner->DestroyAllArmor(direction);
-        ArmorManager::Instance()->DispatchMultiplayerDestroyAllArmorFromEMPEvent(*part, *owner, direction,
-                                                                                 robotOf(attacker));
+        ArmorManager::Instance()->DispatchMultiplayerDestroyAllArmorFromEMPEvent(*part, *owner, direction, striker);
         owner->SetStunned(weapon->GetStunDuration());
     }
     else
@@ -484,7 +490,7 @@ void MultiplayerDamageManager::OnEvent(DestroyArmorPieceClientEvent& claim)
         event->ArmorOwnerNetworkID = claim.ArmorOwnerNetworkID;
         event->BodyPartName = claim.BodyPartName;
         event->BodyPartType = claim.BodyPartType;
-        event->MeleeAttackerNetworkID = attacker;
+        event->MeleeAttackerNetworkID = striker ? attacker : NetworkId();
         event->ImpactDirection = direction;
         event->Send();
         owner->ProcessDestroyArmorEvent(claim.BodyPartName, claim.BodyPartType.As<MechBodyPartType>(), direction);
@@ -492,9 +498,10 @@ void MultiplayerDamageManager::OnEvent(DestroyArmorPieceClientEvent& claim)
     // Whatever hit the sender's own robot was shot by someone else.
     if (attacker.IsNone() && part && owner->GetControllerConnectionServer() != claim.Source())
         endArrowOf(claim.Source(), *part);
-    if (claim.SendFallingFromHammer)
+    if (claim.SendFallingFromHammer && wasArmored)
         owner->SendFalling(direction * 2, 1, 1, 0.5f, nullptr);
-    bounceOffArmor(attacker, direction);
+    if (striker)
+        bounceOffArmor(attacker, direction);
 }
 
 void MultiplayerDamageManager::OnEvent(ClientThinksEnemyDiedEvent& claim)

@@ -145,8 +145,12 @@ void Character::ProcessHammerImpactEvent(const HammerImpactEvent& hammerImpactEv
         return;
     if (!_damagedByAttackIDs.contains(hammerImpactEvent.AttackID))
         AttackManager::Instance()->CreateHammerHitEffectVFX(part->Position());
+    const Ref<MechBodyPart> struck = *part;
+    const size_t before = part->GetLivingVoxels().size();
     part->ProcessHammerImpactEvent(hammerImpactEvent);
-    HammerImpactMeleeArea::AddKnockBackVelocity(*this, hammerImpactEvent.ImpactDirection);
+    // Otherwise a client could let its robot fly with blows that strike nothing.
+    if (!struck || struck->GetLivingVoxels().size() < before)
+        HammerImpactMeleeArea::AddKnockBackVelocity(*this, hammerImpactEvent.ImpactDirection);
 }
 
 void Character::ProcessDestroyArmorEvent(const std::string& bodyPartName, MechBodyPartType bodyPartType,

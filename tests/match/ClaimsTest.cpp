@@ -467,6 +467,60 @@ TEST_F(ClaimsTest, FireIsToldInTheOrderInWhichItBurnt)
     EXPECT_EQ(ear.Told, (std::vector<std::string>{"Upper 3", "Lower 4", "Upper 13", "Upper 20", "Upper 12"}));
 }
 
+/// Otherwise players with a modified client could push others about.
+TEST_F(ClaimsTest, OnlyArmourThrowsBackAndOnlyWhoeverIsNear)
+{
+    player = peers.Spawn(sword, {0, 0, 0}, 0, red);
+    const NetworkId near = peers.Spawn(sword, {0, 0, 7}, 180, blue), far = peers.Spawn(sword, {0, 0, 25}, 180, blue);
+    peers.SetMode(GameMode::MultiplayerDuel);
+    const auto isThrown = [&](NetworkId striker, MechBodyPartType struck, bool isHammer = false)
+    {
+        const std::array<Vector3, 2> places{server.Robot(striker)->Position(), blue.Robot(striker)->Position()};
+        red.In(
+            [&]
+            {
+                MultiplayerDamageManager::Instance()->DispatchMultiplayerDestroyArmorEvent(
+                    partOf(red, player, struck), red.Robot(player), {0, 0, -1}, red.Robot(striker), isHammer);
+            });
+        peers.Ticks(60);
+        return Distance(server.Robot(striker)->Position(), places[0]) +
+                   Distance(blue.Robot(striker)->Position(), places[1]) >
+               0.5f;
+    };
+    EXPECT_FALSE(isThrown(near, MechBodyPartType::Torso, true)) << "there is no armour";
+    EXPECT_FALSE(server.Robot(player)->HasFallenDown()) << "nor is there a reason to fall";
+    putArmourOn(player);
+    EXPECT_TRUE(isThrown(near, MechBodyPartType::Torso));
+    EXPECT_FALSE(isThrown(far, MechBodyPartType::LeftArm));
+}
+
+TEST_F(ClaimsTest, AHammerThatStrikesNothingMovesNobody)
+{
+    player = peers.Spawn(sword, {0, 0, 0}, 0, red);
+    peers.SetMode(GameMode::MultiplayerDuel);
+    const Frame& frame = *partOf(server, player, MechBodyPartType::Torso).GetCurrentFrame();
+    const auto empty = std::ranges::find_if(frame.Voxels, [](const Voxel& voxel) { return !voxel.Active(); });
+    const CubelithPoint point = frame.GetVoxelArrayPosition(static_cast<int>(empty - frame.Voxels.begin()));
+    for (int tick = 0; tick < 60; ++tick)
+    {
+        red.In(
+            [&]
+            {
+                auto claim = HammerImpactClientEvent::Create(GlobalTargets::OnlyServer);
+                claim->OwnerID = player;
+                claim->BodyPartName = partOf(red, player, MechBodyPartType::Torso).GetBodyPartID().Name;
+                claim->BodyPartType = MechBodyPartType::Torso;
+                claim->ClientEventID = tick + 1;
+                claim->EnvironmentMeleeAreaID = -1;
+                claim->ImpactDirection = Vector3(0, 0, 1);
+                claim->ImpactPointX = point.X, claim->ImpactPointY = point.Y, claim->ImpactPointZ = point.Z;
+                claim->Send();
+            });
+        peers.Ticks(1);
+    }
+    EXPECT_NEAR(server.Robot(player)->Position().Z, 0, 0.5f);
+}
+
 TEST_F(ClaimsTest, ArmourBreaksWhereItWasStruckAndNowhereElse)
 {
     player = peers.Spawn(sword, {0, 0, 0}, 0, red);
