@@ -4,10 +4,10 @@
 #include "editor/LevelEditorCameraController.h"
 #include "editor/LevelEditorCameraManager.h"
 #include "editor/LevelEditorObjectPlacementManager.h"
+#include "engine/base/ThreadTime.h"
 #include "engine/render/Camera.h"
 #include "level/document/LevelEditorDataManager.h"
 #include "level/objects/ObjectPlacedInLevel.h"
-#include "tests/support/ThreadTime.h"
 #include "tests/support/game/FullEditor.h"
 #include "tests/support/game/MenusApp.h"
 #include <benchmark/benchmark.h>

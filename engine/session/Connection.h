@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/session/Link.h"
+#include "engine/session/Share.h"
 #include "engine/session/Token.h"
 #include "engine/world/Ref.h"
 
@@ -35,7 +36,7 @@ private:
     Link _link;
     std::unique_ptr<class Replication> _replication; // exists from joining to disconnecting
     size_t _saidBefore = 0;                          // bytes received before it joined
-    size_t _passedOn = 0; // bytes of its events that were passed on to others; decreases over time
+    Share _share;                                    // on a server
     int _complaints = 0;
 };
 

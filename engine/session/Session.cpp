@@ -17,7 +17,6 @@ constexpr size_t longestBeforeJoining = 4096;
 constexpr size_t mostBeforeJoining = 64 << 10; // bytes, over all its attempts
 constexpr size_t mostRefusals = 4;             // each uses up an equal share of those bytes
 constexpr size_t mostUnread = 4 << 20, mostUnsent = 16 << 20;
-constexpr size_t passedOnATick = 100; // bytes
 constexpr int mostMessagesATick = 256, mostNoticesAtOnce = 4096, mostComplaints = 20;
 } // namespace
 
@@ -95,6 +94,11 @@ void Session::start()
         Clocks& time = App::Current().Time;
         time.InSession = true;
         time.ServerFrame = FirstServerFrame;
+        if (!_linesLogged)
+        {
+            _linesLogged = std::make_shared<size_t>(0);
+            App::Current().Log.Subscribe([lines = _linesLogged](const LogEntry&) { ++*lines; });
+        }
     }
     tell("OnSessionStarted", [](GlobalListener& listener) { listener.OnSessionStarted(); });
 }
@@ -115,6 +119,7 @@ void Session::shutDown()
     while (!_entities.empty())
         detach(*_entities.rbegin()->second, false);
     _toHear.clear();
+    _received.clear();
     _toPass.clear();
     _transport.reset();
     _connections.clear();
@@ -313,21 +318,25 @@ void Session::complain(Connection& of, const char* what)
 void Session::readMessages(Connection& from)
 {
     const bool hasJoined = from._joined;
-    const size_t longest = IsServer() && !hasJoined ? longestBeforeJoining : Link::LongestMessage;
+    for (int left = mostMessagesATick; left > 0 && from._joined == hasJoined && readMessage(from);)
+        --left;
+}
+
+bool Session::readMessage(Connection& from)
+{
+    const size_t longest = IsServer() && !from._joined ? longestBeforeJoining : Link::LongestMessage;
     try
     {
-        for (int left = mostMessagesATick; left > 0 && !from._gone && from._joined == hasJoined; --left)
-        {
-            std::optional<std::vector<uint8_t>> message = from._link.NextMessage(longest);
-            if (!message)
-                return;
+        const std::optional<std::vector<uint8_t>> message = from._link.NextMessage(longest);
+        if (message)
             read(from, *message,
-                 [&](BitReader& reader) { hasJoined ? takeMessage(from, reader) : takeLife(from, reader); });
-        }
+                 [&](BitReader& reader) { from._joined ? takeMessage(from, reader) : takeLife(from, reader); });
+        return message && !from._gone;
     }
     catch (const WireError& error)
     {
         drop(from, error.what());
+        return false;
     }
 }
 
@@ -440,12 +449,11 @@ void Session::OnReceive()
     ++_ticks;
     pump();
     const int heardBefore = _heardFrame;
-    for (Connection* peer : Connections())
+    if (Connection* server = ServerConnection())
     {
-        peer->_passedOn -= std::min(peer->_passedOn, passedOnATick);
-        readMessages(*peer); // first, because states refer to entities that these messages create
-        if (!peer->_gone)
-            peer->_replication->ReadTick();
+        readMessages(*server); // first, because states refer to entities that these messages create
+        if (!server->_gone)
+            server->_replication->ReadTick();
     }
     if (_heardFrame != heardBefore)
         followClock();
@@ -462,8 +470,12 @@ void Session::OnReceive()
     for (Entity* entity : entities)
         if (entity->_state && !std::exchange(entity->_isFresh, false))
             entity->_state->callBack();
-    for (const Hold<NetworkEvent>& event : std::exchange(_toHear, {}))
-        hear(*event);
+    for (std::vector<Hold<NetworkEvent>>* events : {&_toHear, &_received})
+        for (const Hold<NetworkEvent>& event : std::exchange(*events, {}))
+            hear(*event);
+    if (IsServer())
+        for (Connection* client : Connections())
+            serve(*client);
 }
 
 void Session::OnSimulate()

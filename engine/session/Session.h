@@ -134,8 +134,15 @@ private:
     void pump();
     void lost(Connection& connection);
     void drop(Connection& peer, const char* reason);
-    /// Reads the messages of a peer that has joined. For other peers, it stops after the message by which they join.
+    /// For peers that have not joined yet, it stops after the message by which they join.
     void readMessages(Connection& from);
+    /// Returns false if there is no further message.
+    bool readMessage(Connection& from);
+    /// On a server: reads and handles what a client has sent, as far as its share reaches. The rest waits.
+    void serve(Connection& client);
+    /// Does something for a client, which pays for it with its share.
+    template <class F>
+    void charge(Connection& client, F&& work);
     void takeLife(Connection& from, BitReader& message);
     void takeMessage(Connection& from, BitReader& message);
     void takeEvent(Connection& from, BitReader& message, bool reliable);
@@ -155,6 +162,7 @@ private:
     void queue(NetworkEvent& event);
     void hear(NetworkEvent& event);
     void pass(NetworkEvent& event);
+    bool goesTo(const NetworkEvent& event, const Connection& peer) const;
     void writeEvent(BitWriter& to, const NetworkEvent& event);
     void flushStream(Connection& to);
     void write(Connection& to, const std::vector<uint8_t>& packet, bool reliable);
@@ -186,7 +194,8 @@ private:
     std::map<uint32_t, Ref<Entity>> _detached; // detached by the server, under their former numbers
     uint32_t _lastEntity = 0;
 
-    std::vector<Hold<NetworkEvent>> _toHear, _toPass;
+    std::vector<Hold<NetworkEvent>> _toHear, _received, _toPass; // raised here; raised by others; for others
+    std::shared_ptr<size_t> _linesLogged;                        // since the first session as a server
     int _ticks = 0;
     int _heardFrame = 0; // the newest frame received from the server
     int _clockWrong = 0; // ticks for which the server's clock and ours have disagreed

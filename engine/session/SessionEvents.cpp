@@ -1,3 +1,4 @@
+#include "engine/base/ThreadTime.h"
 #include "engine/session/GlobalListener.h"
 #include "engine/session/Replication.h"
 #include "engine/session/Session.h"
@@ -7,8 +8,8 @@ namespace tarnwick
 
 namespace
 {
-/// Bytes. What one client sends to all others must not hold up the server's own messages.
-constexpr size_t mostPassedOn = 128 << 10;
+/// What a client can send to the others at once, in bytes.
+constexpr size_t longestPassedOn = 128 << 10;
 } // namespace
 
 void Session::queue(NetworkEvent& event)
@@ -45,13 +46,72 @@ void Session::hear(NetworkEvent& event)
             app.World.Guard(*listener, "OnEvent", [&] { event.Type().Dispatch(event, *listener); });
 }
 
+template <class F>
+void Session::charge(Connection& client, F&& work)
+{
+    const size_t linesBefore = *_linesLogged, firstNew = _toPass.size();
+    const double begin = SecondsOfThread();
+    work();
+    Share::Cost cost{.ProcessorTime = SecondsOfThread() - begin, .LinesLogged = *_linesLogged - linesBefore};
+    const std::vector<Connection*> peers = Connections();
+    for (size_t i = firstNew; i < _toPass.size(); ++i)
+    {
+        const NetworkEvent& event = *_toPass[i];
+        if (std::ranges::none_of(peers,
+                                 [&](const Connection* peer) { return peer != &client && goesTo(event, *peer); }))
+            continue;
+        try
+        {
+            BitWriter message;
+            writeEvent(message, event);
+            cost.BytesForOthers += message.ByteCount();
+        }
+        catch (...) // it will be reported when it cannot be sent
+        {
+        }
+    }
+    client._share.Use(cost);
+}
+
+void Session::serve(Connection& client)
+{
+    client._share.PassTick(App::Current().Time.Step);
+    if (!client._gone && !client._share.IsUsedUp())
+        charge(client, [&] { client._replication->ReadTick(); });
+    for (const Hold<NetworkEvent>& event : std::exchange(_received, {}))
+        if (!client._share.IsUsedUp()) // they are unreliable, so they may get lost
+            charge(client, [&] { hear(*event); });
+    for (bool isMore = true; isMore && !client._share.IsUsedUp();)
+        charge(client,
+               [&]
+               {
+                   isMore = readMessage(client);
+                   for (const Hold<NetworkEvent>& event : std::exchange(_received, {}))
+                       hear(*event);
+               });
+}
+
+bool Session::goesTo(const NetworkEvent& event, const Connection& peer) const
+{
+    if (peer._gone || &peer == event.Source())
+        return false;
+    if (event.Type().Kind == SchemaKind::EntityEvent)
+    {
+        const Entity* entity = Find(event._entity);
+        return event._entityTargets == EntityTargets::Everyone || !entity || entity->_controller != &peer;
+    }
+    if (event._targets == GlobalTargets::OneConnection)
+        return !event._source && event._to.Get() == &peer;
+    return event._targets != GlobalTargets::OnlyServer || IsClient();
+}
+
 void Session::pass(NetworkEvent& event)
 {
     std::vector<uint8_t> bytes;
-    auto to = [&](Connection& peer)
+    for (Connection* peer : Connections())
     {
-        if (peer._gone || !peer._replication)
-            return;
+        if (!goesTo(event, *peer))
+            continue;
         if (bytes.empty())
         {
             BitWriter message;
@@ -61,24 +121,10 @@ void Session::pass(NetworkEvent& event)
         if (bytes.size() > Link::LongestMessage)
             App::Current().Log.Error(std::string(event.Type().Name) + " is too long to send");
         else if (event._how == Reliability::ReliableOrdered)
-            peer._link.Queue(bytes);
+            peer->_link.Queue(bytes);
         else
-            peer._replication->Queue(bytes);
-    };
-    bool isOfEntity = event.Type().Kind == SchemaKind::EntityEvent;
-    if (!isOfEntity && event._targets == GlobalTargets::OneConnection)
-    {
-        if (auto* target = static_cast<Connection*>(event._to.Get()); target && !event._source)
-            to(*target);
-        return;
+            peer->_replication->Queue(bytes);
     }
-    if (!isOfEntity && event._targets == GlobalTargets::OnlyServer && IsServer())
-        return;
-    const Entity* entity = isOfEntity ? Find(event._entity) : nullptr;
-    for (Connection* peer : Connections())
-        if (peer != event.Source() && !(isOfEntity && event._entityTargets == EntityTargets::EveryoneExceptController &&
-                                        entity && entity->_controller == peer))
-            to(*peer);
 }
 
 void Session::writeEvent(BitWriter& to, const NetworkEvent& event)
@@ -114,15 +160,10 @@ void Session::takeEvent(Connection& from, BitReader& message, bool reliable)
         event->_targets = static_cast<GlobalTargets>(message.Bits(2));
     bool goesOn = IsServer() && type->GoesOnToOthers &&
                   (event->_targets == GlobalTargets::Everyone || event->_targets == GlobalTargets::AllClients);
-    if (goesOn)
-    {
-        size_t bytes = message.BitsLeft() / 8 + 4; // including the header
-        if (from._passedOn + bytes > mostPassedOn)
-            throw WireError("a client sends more to the other clients than the server can forward");
-        from._passedOn += bytes;
-    }
+    if (goesOn && message.BitsLeft() / 8 > longestPassedOn)
+        throw WireError("a client sent more to the other clients than the server can forward");
     type->ReadAll(message, *event, Tokens);
-    _toHear.push_back(event);
+    _received.push_back(event);
     if (goesOn)
         _toPass.push_back(std::move(event));
 }

@@ -1,3 +1,4 @@
+#include "engine/base/ThreadTime.h"
 #include "net/schema/FPMoveCommand.h"
 #include "net/schema/MatchEvents.h"
 #include "net/schema/MoveCommand.h"
@@ -98,8 +99,7 @@ TEST_F(HostileClient, AFloodOfNonsenseFillsNeitherLogNorMemory)
     rogue.Say(emote(7));
     game.Ticks(1);
     EXPECT_EQ(HeardBy(game[0]), Texts()); // one tick processes only a limited amount
-    game.Ticks(30);
-    EXPECT_EQ(HeardBy(game[0]).size(), 1u);
+    EXPECT_TRUE(game.Until([&] { return game[0].Own.Kept<Heard>().Texts.size() == 1; }));
     EXPECT_LE(game[0].Warnings.size(), 20u);
 
     for (int i = 0; i < 1000; ++i)
@@ -108,6 +108,49 @@ TEST_F(HostileClient, AFloodOfNonsenseFillsNeitherLogNorMemory)
         rogue.Say(Bytes(100000));
     game.Ticks(2);
     EXPECT_TRUE(connection->HasDisconnected());
+}
+
+/// Each emote costs the server a quarter of a second of the sender's share.
+TEST_F(HostileClient, WhoeverCostsTooMuchWaitsAndNobodyElseDoes)
+{
+    const std::pair<const char*, void (*)()> costs[] = {
+        {"time",
+         []
+         {
+             for (const double end = SecondsOfThread() + Share::Processor / 4; SecondsOfThread() < end;)
+                 continue;
+         }},
+        {"the others' lines",
+         [] { GenericStringForModdingEvent::Post(GlobalTargets::AllClients, std::string(8 << 10, 'x')); }},
+        {"the log", [] { TheLog().Warning("What was that?"); }}};
+    static void (*cost)();
+    game[0].Net.Schema.Of<ClientEmoteEvent>().Dispatch = [](NetworkEvent& event, Component&)
+    {
+        if (const int number = static_cast<ClientEmoteEvent&>(event).EmoteIndex; number > 0)
+            App::Current().Kept<Heard>().Texts.push_back(std::to_string(number)), cost();
+    };
+    for (const auto& [name, each] : costs)
+    {
+        SCOPED_TRACE(name);
+        cost = each;
+        std::vector<std::string> said, heard;
+        const auto hear = [&](int ticks)
+        {
+            game.Ticks(ticks);
+            std::ranges::copy(HeardBy(game[0]), std::back_inserter(heard));
+        };
+        for (uint32_t i = 1; i <= 40; ++i)
+            rogue.Say(emote(i)), said.push_back(std::to_string(i));
+        hear(1);
+        EXPECT_LE(heard.size(), 4u) << "no tick becomes long";
+        hear(59);
+        EXPECT_LE(heard.size(), 26u) << "five seconds' worth in advance, and one that has passed";
+        game[1].In([] { ClientWantsToPlayAgainEvent::Post(GlobalTargets::OnlyServer); });
+        hear(2);
+        EXPECT_EQ(std::erase(heard, "[ClientWantsToPlayAgainEvent]"), 1u) << "an honest player does not wait";
+        hear(60 * 20);
+        EXPECT_EQ(heard, said) << "nothing is lost";
+    }
 }
 
 TEST_F(HostileClient, WhatItSaysToAllDoesNotHoldUpTheServer)

@@ -5,6 +5,7 @@
 #include "core/input/InputManager.h"
 #include "core/util/CacheManager.h"
 #include "engine/base/Text.h"
+#include "engine/base/ThreadTime.h"
 #include "engine/session/Session.h"
 #include "match/MultiplayerMatchManager.h"
 #include "match/MultiplayerPlayerInfoManager.h"
@@ -14,7 +15,6 @@
 #include "online/MultiplayerLoginManager.h"
 #include "robot/body/MechBodyPart.h"
 #include "robot/character/PlayerCameraManager.h"
-#include "tests/support/ThreadTime.h"
 #include "tests/support/game/LevelListOfTest.h"
 #include "ui/mobile/MobileCtrLib.h"
 
