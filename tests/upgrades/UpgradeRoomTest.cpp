@@ -17,6 +17,7 @@
 #include "robot/body/MechBodyPart.h"
 #include "robot/character/Character.h"
 #include "robot/character/FirstPersonMover.h"
+#include "robot/model/CharacterModel.h"
 #include "tests/runner/Apart.h"
 #include "tests/support/game/Gameplay.h"
 #include "tests/support/game/LevelListOfTest.h"
@@ -178,6 +179,17 @@ TEST_F(UpgradeRoomTest, AWinPaysForAnUpgradeThatIsWeldedOnAndKept)
     quitAndGoOn();
     EXPECT_TRUE(Game.Player().HasWeapon(WeaponType::Spear));
     EXPECT_EQ(shop().GetAvailableSkillPoints(), 0);
+}
+
+TEST_F(UpgradeRoomTest, WhoeverHasNothingInHandLeavesWithTheWeaponThatHeHasBought)
+{
+    Game.Player().SetEquippedWeaponType(WeaponType::None, false); // as in a challenge that begins without a weapon
+    visit(1);
+    click(Hammer);
+    waitForRelease();
+    Game.RunFor(1.2);
+    EXPECT_EQ(Game.Player().GetEquippedWeaponType(), WeaponType::Hammer);
+    EXPECT_TRUE(Game.Player().GetCharacterModel()->IsWeaponModelVisibleAndNotDropped(WeaponType::Hammer));
 }
 
 TEST_F(UpgradeRoomTest, ArrowsLeadToWhatIsNext)
