@@ -162,7 +162,8 @@ void LevelEditorCameraController::OnLateFrame()
 
 void LevelEditorCameraController::move(const Input& input)
 {
-    const auto pressed = [&](Key a, Key b) { return input.IsHeld(a) || input.IsHeld(b); };
+    const auto pressed = [&](Key arrow, Key letter)
+    { return input.IsHeld(arrow) || input.IsHeld(input.InPlaceOf(letter)); };
     const float right = pressed(Key::Right, Key::D) ? 1.0f : pressed(Key::Left, Key::A) ? -1.0f : 0.0f;
     const float up = pressed(Key::Up, Key::W) ? 1.0f : pressed(Key::Down, Key::S) ? -1.0f : 0.0f;
     const float size = Camera->HalfHeight, sprint = input.IsHeld(Key::LeftShift) ? SprintSpeedMultiplier : 1;

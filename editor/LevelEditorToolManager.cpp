@@ -119,7 +119,7 @@ void LevelEditorToolManager::OnFrame()
     for (const auto& [key, tool] : {std::pair(Key::Digit2, Tool::Move), std::pair(Key::Digit4, Tool::Scale),
                                     std::pair(Key::Digit1, Tool::DragFreely), std::pair(Key::Digit3, Tool::Rotate),
                                     std::pair(Key::Digit5, Tool::Select)})
-        if (input.WentDown(key))
+        if (input.WentDown(input.InPlaceOf(key)))
         {
             InputManager* keys = InputManager::Instance();
             const LevelEditorUI* screen = LevelEditorUI::Instance();

@@ -342,7 +342,7 @@ void MultiplayerSpectateManager::readKeys()
     if (isListShown() && std::ranges::any_of(std::array{Key::Up, Key::Down, Key::Left, Key::Right}, isHeld))
         return;
     if (player.Axis(walkForwards) != 0 || player.Axis(walkSideways) != 0 ||
-        std::ranges::any_of(KeysToTriggerFreeFlyMode, [&](Key key) { return input.WentDown(key); }))
+        std::ranges::any_of(KeysToTriggerFreeFlyMode, [&](Key key) { return input.WentDown(input.InPlaceOf(key)); }))
         switchToFreeFlySpectate();
 }
 
@@ -420,7 +420,7 @@ bool MultiplayerSpectateManager::readListKeys()
         return true;
     }
     for (const auto& [key, index] : KeyCodesToArrayIndices)
-        if (input.WentDown(key))
+        if (input.WentDown(input.InPlaceOf(key)))
             return watch(list.GetPlayerAt(index), None);
     return false;
 }

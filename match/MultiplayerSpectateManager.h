@@ -33,6 +33,7 @@ struct SpectateTransitionInfo
 class MultiplayerSpectateManager : public Singleton<MultiplayerSpectateManager>
 {
 public:
+    // Both are keys of American keyboards. On others, the keys in the same places count.
     std::vector<Key> KeysToTriggerFreeFlyMode{Key::W, Key::A, Key::S, Key::D};
     /// These select a position in the player list.
     std::vector<std::pair<Key, int>> KeyCodesToArrayIndices{

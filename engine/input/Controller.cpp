@@ -10,7 +10,7 @@ namespace tarnwick
 Controller::Controller(int id, ControllerKind kind, std::string name, std::string hardware)
     : Id(id), Kind(kind), Name(std::move(name)), Hardware(std::move(hardware))
 {
-    size_t count = kind == ControllerKind::Keyboard ? EnumRange<Key>::Highest + 1u
+    size_t count = kind == ControllerKind::Keyboard ? KeyCount
                    : kind == ControllerKind::Mouse  ? EnumEntries<MouseElement>().size()
                                                     : EnumEntries<PadElement>().size();
     _now.resize(count);

@@ -8,22 +8,27 @@ namespace tarnwick
 
 namespace
 {
-/// Returns the key by what is printed on it. On a keyboard without Latin letters, the key's position determines it.
+/// What American keyboards have in the places from SDL_SCANCODE_A to SDL_SCANCODE_SLASH.
+constexpr std::string_view americanKeys = "abcdefghijklmnopqrstuvwxyz1234567890\r\x1b\b\t -=[]\\\\;'`,./";
+
+/// Returns the key by what is printed on it.
 Key keyOf(const SDL_Keysym& symbol)
 {
-    SDL_Keycode code = symbol.sym;
-    if (code >= 128 && !(code & SDLK_SCANCODE_MASK))
-    {
-        constexpr std::string_view digits = "1234567890";
-        SDL_Scancode place = symbol.scancode;
-        if (place >= SDL_SCANCODE_A && place <= SDL_SCANCODE_Z)
-            code = 'a' + (place - SDL_SCANCODE_A);
-        else if (place >= SDL_SCANCODE_1 && place <= SDL_SCANCODE_0)
-            code = digits[static_cast<size_t>(place - SDL_SCANCODE_1)];
-        else
-            return Key::None;
-    }
-    if (code & SDLK_SCANCODE_MASK)
+    const SDL_Scancode place = symbol.scancode;
+    if (place == SDL_SCANCODE_GRAVE)
+        return Key::Backquote;
+    const auto isLatin = [](SDL_Keycode code) { return code <= static_cast<int>(LastLetter); };
+    int code = symbol.sym;
+    const bool isNamed = code & SDLK_SCANCODE_MASK;
+    // Keyboards with another alphabet also have American letters and signs, in their usual places. French ones have
+    // digits below é, è, ç and à.
+    const bool hasOtherAlphabet = !isLatin(SDL_GetKeyFromScancode(SDL_SCANCODE_S)) || (!isNamed && !isLatin(code));
+    const bool isDigit = code >= 128 && !isNamed && place >= SDL_SCANCODE_1 && place <= SDL_SCANCODE_0;
+    if ((hasOtherAlphabet || isDigit) && place >= SDL_SCANCODE_A && place <= SDL_SCANCODE_SLASH)
+        return static_cast<Key>(americanKeys[static_cast<size_t>(place - SDL_SCANCODE_A)]);
+    if (!isNamed && code >= 128)
+        return isLatin(code) ? KeyWith(static_cast<char32_t>(code)) : Key::None;
+    if (isNamed)
         code = 128 + (code & ~SDLK_SCANCODE_MASK);
     return code <= EnumRange<Key>::Highest ? static_cast<Key>(code) : Key::None;
 }
@@ -59,6 +64,21 @@ constexpr std::pair<SDL_GameControllerButton, PadElement> Buttons[] = {
     {SDL_CONTROLLER_BUTTON_DPAD_RIGHT, PadElement::Right},
 };
 } // namespace
+
+std::map<Key, Key> Devices::MovedKeys()
+{
+    std::map<Key, Key> moved;
+    for (int place = SDL_SCANCODE_A; place <= SDL_SCANCODE_0; ++place)
+    {
+        SDL_Keysym there{};
+        there.scancode = static_cast<SDL_Scancode>(place);
+        there.sym = SDL_GetKeyFromScancode(there.scancode);
+        const Key american = static_cast<Key>(americanKeys[static_cast<size_t>(place - SDL_SCANCODE_A)]);
+        if (const Key key = keyOf(there); key != american && key != Key::None)
+            moved[american] = key;
+    }
+    return moved;
+}
 
 Devices::Devices(SDL_Window* window) : _window(window)
 {
@@ -111,16 +131,25 @@ void Devices::connect(int device, Input& input)
     _pads[id] = {opened, &input.Connect(ControllerKind::Joystick, name ? name : "Controller", ReadGuid(hex))};
 }
 
+void Devices::hearKey(const SDL_Event& event, Input& input)
+{
+    const SDL_Scancode place = event.key.keysym.scancode;
+    Key& key = _heldKeys[place]; // the layout may change before it is released
+    if (event.type == SDL_KEYDOWN && !event.key.repeat)
+        key = keyOf(event.key.keysym);
+    if (event.key.repeat)
+        input.RepeatKey(key);
+    else if (key != Key::None)
+        input.SetKey(key, event.type == SDL_KEYDOWN);
+}
+
 void Devices::Hear(const SDL_Event& event, Input& input)
 {
     switch (event.type)
     {
     case SDL_KEYDOWN:
     case SDL_KEYUP:
-        if (Key key = keyOf(event.key.keysym); event.key.repeat)
-            input.RepeatKey(key);
-        else if (key != Key::None)
-            input.SetKey(key, event.type == SDL_KEYDOWN);
+        hearKey(event, input);
         break;
     case SDL_TEXTINPUT:
         input.Type(event.text.text);
@@ -135,7 +164,7 @@ void Devices::Hear(const SDL_Event& event, Input& input)
     case SDL_MOUSEBUTTONUP:
         if (int button = mouseButtonOf(event.button.button); button >= 0)
         {
-            if (!SDL_GetRelativeMouseMode())
+                if (!SDL_GetRelativeMouseMode())
                 input.MoveMouseTo({static_cast<float>(event.button.x), static_cast<float>(event.button.y)});
             input.SetMouseButton(button, event.type == SDL_MOUSEBUTTONDOWN);
             if (button == 0 && !SDL_GetRelativeMouseMode())

@@ -20,12 +20,15 @@ public:
     ~Devices();
 
     void Hear(const SDL_Event& event, Input& input);
-    /// Updates cursor and text input. Called once per frame.
+    /// Updates cursor and text input. Called once per frame, after all events.
     void Follow(Input& input);
+    /// Lists the letters and digits of American keyboards in whose places this one has other keys.
+    static std::map<Key, Key> MovedKeys();
 
 private:
     void connect(int device, Input& input);
     int fingerOf(int64_t id);
+    void hearKey(const SDL_Event& event, Input& input);
 
     struct Pad
     {
@@ -35,6 +38,7 @@ private:
     SDL_Window* _window;
     std::map<int, Pad> _pads;
     std::vector<int64_t> _fingers; // each at the index that is its number; 0 if free
+    std::map<int, Key> _heldKeys;  // by their place
     int _cursor = 0;
     bool _wantsText = false;
     int _framesAfterClick = 0; // how long the last click may still select a text field

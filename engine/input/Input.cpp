@@ -1,8 +1,10 @@
 #include "engine/input/Input.h"
 #include "engine/input/ControlMapper.h"
+#include "engine/input/Devices.h"
 #include "engine/input/InputTypes.h"
 #include "engine/input/MappingText.h"
 #include "engine/input/SkippedPresses.h"
+#include "engine/input/Window.h"
 #include "engine/world/App.h"
 
 namespace tarnwick
@@ -30,6 +32,8 @@ void AddInputTypes(Types& types) { types.Add<ControlMapper>(); }
 Input::Input()
 {
     App& app = App::Current();
+    if (app.Find<Window>())
+        _movedKeys = Devices::MovedKeys();
     if (auto text = app.Resources.Text("input/Controls", ".json"))
     {
         try
@@ -44,6 +48,8 @@ Input::Input()
                                        {ControllerKind::Custom, &file.Joystick}})
                 _defaults.push_back(
                     {.Kind = kind, .Hardware = {}, .IsEnabled = true, .Mappings = ReadMappings(*this, kind, *texts)});
+            for (ElementMapping& mapping : _defaults.front().Mappings)
+                mapping.Element = static_cast<int>(InPlaceOf(static_cast<Key>(mapping.Element)));
         }
         catch (const DataError& error)
         {
@@ -60,6 +66,12 @@ Input::~Input() = default;
 bool Input::WasStruck(Key key) const
 {
     return WentDown(key) || std::find(_repeated.begin(), _repeated.end(), key) != _repeated.end();
+}
+
+Key Input::InPlaceOf(Key american) const
+{
+    const auto moved = _movedKeys.find(american);
+    return moved == _movedKeys.end() ? american : moved->second;
 }
 
 std::optional<Keystroke> Input::TakeKeystroke()

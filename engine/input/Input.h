@@ -4,6 +4,7 @@
 #include "engine/input/MappingStore.h"
 #include "engine/world/System.h"
 #include <deque>
+#include <map>
 #include <memory>
 #include <optional>
 #include <utility>
@@ -74,6 +75,9 @@ public:
     /// True if the key went down, or repeats because it is held. Meant for editing text.
     bool WasStruck(Key key) const;
     bool AnyKeyWentDown() const { return _keyboard->ButtonThatWentDown() >= 0; }
+    /// Keys to move with must lie under the fingers, whatever is printed on them. Returns the key that is in the place
+    /// where American keyboards have this letter or digit: on a French one, Z for W.
+    Key InPlaceOf(Key american) const;
     /// True while the player edits text. Phones then show their on-screen keyboard, and keys wait until TakeKeystroke
     /// is called.
     bool WantsText = false;
@@ -182,6 +186,7 @@ private:
     std::vector<std::unique_ptr<Controller>> _controllers;
     Controller* _keyboard;
     Controller* _mouse;
+    std::map<Key, Key> _movedKeys;
     std::vector<std::unique_ptr<InputPlayer>> _players;
     std::vector<ControlMap> _defaults;
     std::vector<Touch> _touches;

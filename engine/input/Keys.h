@@ -4,8 +4,8 @@
 namespace tarnwick
 {
 
-/// Keys are named after what is printed on them. The numbers are used in stored mappings and in the tables of key
-/// pictures.
+/// Keys are named after what is printed on them; only Backquote is always the key above Tab. The numbers are used in
+/// stored mappings and in the tables of key pictures.
 enum class Key : int16_t
 {
     None = 0,
@@ -51,9 +51,15 @@ struct EnumRange<Key>
     static constexpr int Lowest = 0, Highest = 400;
 };
 
+/// Letters that American keyboards lack, such as Ö, have keys of their own, after the named ones.
+constexpr char32_t LastLetter = 0x2AF;
+constexpr int KeyCount = EnumRange<Key>::Highest + static_cast<int>(LastLetter) + 1;
+/// Accepts small and capital letters from beyond ASCII, up to LastLetter.
+Key KeyWith(char32_t letter);
+
 /// Turns "LeftShift" into "Left Shift".
 std::string Spaced(std::string_view name);
-/// Returns "Left Shift", "7", "W". Each key has a unique label.
+/// Returns "Left Shift", "7", "W", "Ö". Each key has a unique label.
 std::string KeyLabel(Key key);
 
 } // namespace tarnwick

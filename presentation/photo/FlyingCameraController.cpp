@@ -134,7 +134,9 @@ void FlyingCameraController::turn(float seconds)
 {
     const InputPlayer& player = App::Current().Get<Input>().Player();
     const InputManager& inputs = *InputManager::Instance();
-    const float tilt = isHeldForItself(Key::E) ? TiltRotationSpeed : isHeldForItself(Key::Q) ? -TiltRotationSpeed : 0;
+    const auto isHeldInPlaceOf = [](Key letter)
+    { return isHeldForItself(App::Current().Get<Input>().InPlaceOf(letter)); };
+    const float tilt = isHeldInPlaceOf(Key::E) ? TiltRotationSpeed : isHeldInPlaceOf(Key::Q) ? -TiltRotationSpeed : 0;
     float look = inputs.GetCurrentLookSensitivity();
     if (inputs.IsControllerActive())
         look *= seconds * InputManager::NORMALIZE_CONTROLLER_LOOK_TO_FPS;

@@ -5,6 +5,7 @@
 #include "core/foundation/TimeManager.h"
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/TextInput.h"
 #include "flow/LevelManager.h"
 #include "flow/records/GameDataManager.h"
@@ -15,6 +16,7 @@
 #include "story/CutSceneManager.h"
 #include "tests/support/game/Gameplay.h"
 #include "ui/GameUIRoot.h"
+#include "ui/hud/PhotoModeControlsDisplay.h"
 #include "ui/menus/EscMenu.h"
 #include <gtest/gtest.h>
 
@@ -97,6 +99,16 @@ TEST(PhotoModeTest, TheWorldStandsWhileThePlayerFliesAndIsAsItWasAfterwards)
     EXPECT_LT(Distance(eye.Position(), place), 2);
     input.SetKey(Key::W, true), game.RunFor(0.5), input.SetKey(Key::W, false);
     EXPECT_GT(Distance(game.Player().Position(), robot), 1); // the keys control the robot again
+
+    // The list names the player's own keys. These are those of a French keyboard.
+    for (ControlMap& map : input.Player().Maps)
+        for (ElementMapping& mapping : map.Mappings)
+            if (map.Kind == ControllerKind::Keyboard && mapping.Element == static_cast<int>(Key::W))
+                mapping.Element = static_cast<int>(Key::Z);
+    press(Key::Backquote);
+    Object& list = GameUIRoot::Instance()->PhotoModeControlsDisplay->Self();
+    EXPECT_EQ(list.FindNamed("Fly")->FindBelow<Label>()->Text, "Z A S D");
+    EXPECT_EQ(list.FindNamed("Roll")->FindBelow<Label>()->Text, "Q E");
     EXPECT_TRUE(game.Errors.empty()) << game.Errors[0];
 }
 

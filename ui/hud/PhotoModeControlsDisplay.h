@@ -4,11 +4,18 @@
 namespace tarnwick
 {
 
+class Label;
+
 /// Lists the keys of photo mode.
 class PhotoModeControlsDisplay : public GamePanel
 {
 public:
+    static void Describe(TypeOf<PhotoModeControlsDisplay>& type);
     void SetVisibility(bool value) { Self().SetActive(value); }
+    void OnOpened() override;
+
+private:
+    Ref<Label> _fly, _roll;
 };
 
 } // namespace tarnwick
