@@ -2,6 +2,8 @@
 #include "engine/base/Guid.h"
 #include "engine/input/Input.h"
 #include <SDL.h>
+#include <algorithm>
+#include <utility>
 
 namespace tarnwick
 {
@@ -137,6 +139,9 @@ void Devices::hearKey(const SDL_Event& event, Input& input)
     Key& key = _heldKeys[place]; // the layout may change before it is released
     if (event.type == SDL_KEYDOWN && !event.key.repeat)
         key = keyOf(event.key.keysym);
+    // Phones have keys, too: for going back and for the volume, and those of the keyboard on the screen.
+    if (event.type == SDL_KEYDOWN && place <= SDL_SCANCODE_KP_PERIOD && !input.WantsText)
+        input.HasTouchScreen = false;
     if (event.key.repeat)
         input.RepeatKey(key);
     else if (key != Key::None)
@@ -145,6 +150,14 @@ void Devices::hearKey(const SDL_Event& event, Input& input)
 
 void Devices::Hear(const SDL_Event& event, Input& input)
 {
+    const auto noticeMouse = [&]
+    {
+        // When the cursor is locked or freed, the pointer moves by itself.
+        const bool isMovedByPlayer =
+            event.type != SDL_MOUSEMOTION || _cursorChangedAt == 0 || SDL_GetTicks64() > _cursorChangedAt + 300;
+        if (isMovedByPlayer && std::ranges::all_of(_fingers, [](int64_t finger) { return finger == 0; }))
+            input.HasTouchScreen = false;
+    };
     switch (event.type)
     {
     case SDL_KEYDOWN:
@@ -155,6 +168,7 @@ void Devices::Hear(const SDL_Event& event, Input& input)
         input.Type(event.text.text);
         break;
     case SDL_MOUSEMOTION:
+        noticeMouse();
         if (SDL_GetRelativeMouseMode())
             input.MoveMouseBy({static_cast<float>(event.motion.xrel), static_cast<float>(event.motion.yrel)});
         else
@@ -164,7 +178,8 @@ void Devices::Hear(const SDL_Event& event, Input& input)
     case SDL_MOUSEBUTTONUP:
         if (int button = mouseButtonOf(event.button.button); button >= 0)
         {
-                if (!SDL_GetRelativeMouseMode())
+            noticeMouse();
+            if (!SDL_GetRelativeMouseMode())
                 input.MoveMouseTo({static_cast<float>(event.button.x), static_cast<float>(event.button.y)});
             input.SetMouseButton(button, event.type == SDL_MOUSEBUTTONDOWN);
             if (button == 0 && !SDL_GetRelativeMouseMode())
@@ -178,6 +193,8 @@ void Devices::Hear(const SDL_Event& event, Input& input)
     case SDL_FINGERMOTION:
     case SDL_FINGERUP:
     {
+        if (event.tfinger.touchId == SDL_MOUSE_TOUCHID)
+            break;
         input.HasTouchScreen = true;
         int width, height;
         SDL_GetWindowSizeInPixels(_window, &width, &height);
@@ -224,10 +241,12 @@ void Devices::Hear(const SDL_Event& event, Input& input)
 
 void Devices::Follow(Input& input)
 {
-    input.HasTouchScreen |= SDL_GetNumTouchDevices() > 0;
+    if (!std::exchange(_knowsTouchScreen, true))
+        input.HasTouchScreen |= SDL_GetNumTouchDevices() > 0;
     if (int cursor = static_cast<int>(input.Cursor); cursor != _cursor)
     {
         _cursor = cursor;
+        _cursorChangedAt = SDL_GetTicks64();
         SDL_SetRelativeMouseMode(input.Cursor == CursorMode::Locked ? SDL_TRUE : SDL_FALSE);
         SDL_ShowCursor(input.Cursor == CursorMode::Shown ? SDL_ENABLE : SDL_DISABLE);
     }

@@ -39,7 +39,9 @@ private:
     std::map<int, Pad> _pads;
     std::vector<int64_t> _fingers; // each at the index that is its number; 0 if free
     std::map<int, Key> _heldKeys;  // by their place
+    bool _knowsTouchScreen = false;
     int _cursor = 0;
+    uint64_t _cursorChangedAt = 0;
     bool _wantsText = false;
     int _framesAfterClick = 0; // how long the last click may still select a text field
 };

@@ -102,6 +102,8 @@ public:
     // Touches.
     /// In the order in which the fingers were put down.
     const std::vector<Touch>& Touches() const { return _touches; }
+    /// True while the player uses a touch screen: from the start if there is one, until a key or the mouse is used, and
+    /// again once a finger comes down.
     bool HasTouchScreen = false;
     /// For on-screen controls on a device without a touch screen: the left mouse button acts as finger 0.
     bool MouseIsFinger = false;

@@ -135,6 +135,41 @@ TEST(Window, HearsDevicesAndInterruptions)
     EXPECT_TRUE(app.Quits());
 }
 
+/// A laptop with a touch screen counts as a phone only while the player uses fingers.
+TEST(Window, KeysAndMouseHideTheControlsForFingersUntilOneComesDown)
+{
+    setenv("SDL_VIDEODRIVER", "dummy", 1);
+    setenv("SDL_MOUSE_TOUCH_EVENTS", "1", 1); // this also makes the mouse a touch screen
+    AppSettings settings;
+    settings.Data = DataFolders();
+    settings.IsQuiet = true;
+    App app(settings);
+    App::Entered here(app);
+    app.Add<Window>("Test", 1280, 720);
+    const Input& input = app.Add<Input>();
+    app.Frame(1.0 / 60);
+    EXPECT_TRUE(input.HasTouchScreen);
+    const auto showsAfter = [&](uint32_t type, auto... details)
+    {
+        SDL_Event event{};
+        event.type = type;
+        (details(event), ...);
+        SDL_PushEvent(&event);
+        app.Frame(1.0 / 60);
+        return input.HasTouchScreen;
+    };
+    const auto key = [](SDL_Scancode place) { return [=](SDL_Event& event) { event.key.keysym.scancode = place; }; };
+    const auto of = [](SDL_TouchID screen) { return [=](SDL_Event& event) { event.tfinger.touchId = screen; }; };
+    EXPECT_FALSE(showsAfter(SDL_MOUSEMOTION));
+    EXPECT_FALSE(showsAfter(SDL_FINGERDOWN, of(SDL_MOUSE_TOUCHID)));
+    EXPECT_TRUE(showsAfter(SDL_FINGERDOWN, of(1)));
+    EXPECT_TRUE(showsAfter(SDL_MOUSEMOTION)) << "the pointer follows the finger";
+    EXPECT_TRUE(showsAfter(SDL_FINGERUP, of(1)));
+    EXPECT_TRUE(showsAfter(SDL_KEYDOWN, key(SDL_SCANCODE_AC_BACK))) << "phones have this key";
+    EXPECT_TRUE(showsAfter(SDL_KEYDOWN, key(SDL_SCANCODE_VOLUMEUP)));
+    EXPECT_FALSE(showsAfter(SDL_KEYDOWN, key(SDL_SCANCODE_W)));
+}
+
 TEST(Window, OpensAsThePlayerLeftItIfTheScreenAllowsIt)
 {
     setenv("SDL_VIDEODRIVER", "dummy", 1);
