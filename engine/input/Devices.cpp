@@ -170,7 +170,7 @@ void Devices::Hear(const SDL_Event& event, Input& input)
     case SDL_MOUSEMOTION:
         noticeMouse();
         if (SDL_GetRelativeMouseMode())
-            input.MoveMouseBy({static_cast<float>(event.motion.xrel), static_cast<float>(event.motion.yrel)});
+            _mouseMovement += {static_cast<float>(event.motion.xrel), static_cast<float>(event.motion.yrel)};
         else
             input.MoveMouseTo({static_cast<float>(event.motion.x), static_cast<float>(event.motion.y)});
         break;
@@ -243,6 +243,9 @@ void Devices::Follow(Input& input)
 {
     if (!std::exchange(_knowsTouchScreen, true))
         input.HasTouchScreen |= SDL_GetNumTouchDevices() > 0;
+    const Vector2 heard = std::exchange(_mouseMovement, {});
+    if (const std::optional<Vector2> way = _rawMouse.Take(); SDL_GetRelativeMouseMode())
+        input.MoveMouseBy(way.value_or(heard));
     if (int cursor = static_cast<int>(input.Cursor); cursor != _cursor)
     {
         _cursor = cursor;

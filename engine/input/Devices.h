@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/base/Vector.h"
 #include "engine/input/Controller.h"
+#include "engine/input/RawMouse.h"
 #include <map>
 
 union SDL_Event;
@@ -39,6 +40,8 @@ private:
     std::map<int, Pad> _pads;
     std::vector<int64_t> _fingers; // each at the index that is its number; 0 if free
     std::map<int, Key> _heldKeys;  // by their place
+    RawMouse _rawMouse;
+    Vector2 _mouseMovement; // in this frame, while the cursor is locked
     bool _knowsTouchScreen = false;
     int _cursor = 0;
     uint64_t _cursorChangedAt = 0;

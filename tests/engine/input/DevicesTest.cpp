@@ -129,4 +129,24 @@ TEST_F(DevicesTest, AKeyIsReleasedEvenIfTheLayoutHasChanged)
     EXPECT_TRUE(Release(placeOfW));
 }
 
+TEST_F(DevicesTest, AQuickMouseLosesNoMovementAndNoneCountsTwice)
+{
+    Open();
+    Vector2 seen;
+    const auto look = [&] { return seen += In().MouseMovement(), false; };
+    In().Cursor = CursorMode::Locked;
+    Until(look, 5);
+    seen = {};
+    std::string moves;
+    for (int i = 0; i < 500; ++i)
+        moves += " mousemove_relative 1 0";
+    for (int i = 0; i < 4; ++i)
+    {
+        Run("xdotool" + moves + " &");
+        EXPECT_TRUE(Until([&] { return look() || seen.X >= 500 * static_cast<float>(i + 1); }, 2000));
+    }
+    Until(look, 10);
+    EXPECT_EQ(seen, Vector2(2000, 0));
+}
+
 } // namespace tarnwick
