@@ -89,6 +89,7 @@ void AddEngine(App& app, const EngineOptions& options)
             const bool isMobile = options.Mobile || !HasDesktopGraphics();
             app.Add<Renderer>(app,
                               RendererSettings{window->NativeHandle(), window->Width(), window->Height(), isMobile});
+            window->LetPointerThrough();
         }
         catch (const std::exception& error)
         {

@@ -4,6 +4,9 @@
 #include "engine/world/App.h"
 #include <SDL.h>
 #include <SDL_syswm.h>
+#if defined(SDL_VIDEO_DRIVER_X11)
+#include <X11/extensions/shape.h>
+#endif
 #include <algorithm>
 #include <spawn.h>
 #include <stdexcept>
@@ -107,6 +110,24 @@ std::string Window::NativeHandle() const
         return std::to_string(reinterpret_cast<uintptr_t>(info.info.android.window));
 #endif
     return {};
+}
+
+void Window::LetPointerThrough()
+{
+#if defined(SDL_VIDEO_DRIVER_X11)
+    SDL_SysWMinfo info;
+    SDL_VERSION(&info.version);
+    if (!SDL_GetWindowWMInfo(_window, &info) || info.subsystem != SDL_SYSWM_X11)
+        return;
+    Display* display = info.info.x11.display;
+    ::Window root, parent, *inner = nullptr;
+    unsigned count = 0;
+    if (XQueryTree(display, info.info.x11.window, &root, &parent, &inner, &count))
+        for (unsigned i = 0; i < count; ++i)
+            XShapeCombineRectangles(display, inner[i], ShapeInput, 0, 0, nullptr, 0, ShapeSet, Unsorted);
+    if (inner)
+        XFree(inner);
+#endif
 }
 
 void Window::SetFullScreen(bool fullScreen)

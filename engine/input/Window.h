@@ -40,6 +40,9 @@ public:
     int Height() const { return _height; }
     /// For the renderer: the number of the native window, as decimal text. Empty if there is none.
     std::string NativeHandle() const;
+    /// Call this once the renderer has opened its own window inside this one. Otherwise, mouse buttons that are
+    /// released outside would stay held.
+    void LetPointerThrough();
 
     bool FullScreen() const { return _fullScreen; }
     void SetFullScreen(bool fullScreen);

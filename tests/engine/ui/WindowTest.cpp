@@ -1,3 +1,4 @@
+#include "engine/input/Window.h"
 #include "engine/app/TestApp.h"
 #include "engine/render/Renderer.h"
 #include "engine/ui/Button.h"
@@ -102,6 +103,19 @@ TEST_F(WindowTest, APointerPressesAButtonAndDragsASlider)
     EXPECT_GT(before, 0.4f);
     EXPECT_LT(Orange(part(face.X), part(face.Y + face.Height / 2) - 3, part(face.Width), 6), 0.25f);
     EXPECT_EQ(App->Errors, std::vector<std::string>());
+}
+
+TEST_F(WindowTest, AMouseButtonThatIsReleasedOutsideIsReleased)
+{
+    App->Get<Window>().SetResolution({640, 360}); // in the middle of the screen
+    App->Frames(10);
+    const Input& input = App->Get<Input>();
+    Point("mousemove 640 360 mousedown 1");
+    EXPECT_TRUE(input.IsMouseHeld(0));
+    Point("mousemove 1270 10");
+    EXPECT_TRUE(input.IsMouseHeld(0)) << "one may drag beyond the edge";
+    Point("mouseup 1");
+    EXPECT_FALSE(input.IsMouseHeld(0));
 }
 
 } // namespace tarnwick
