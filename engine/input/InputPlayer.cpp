@@ -155,7 +155,9 @@ void InputPlayer::advance()
     struct Sum
     {
         float Buttons = 0, Strongest = 0;
+        bool IsMovement = false;
     };
+    const std::vector<std::string>& movedByMouse = App::Current().Kept<ControlRules>().MovedByMouse;
     std::vector<Sum> sums(_input.Actions.size());
     _states.resize(sums.size());
     for (State& state : _states)
@@ -187,7 +189,11 @@ void InputPlayer::advance()
                                       mapping.Element < static_cast<int>(MouseElement::Wheel);
                 _states[at].Held |= value > 0.5f && !isGlance;
                 if (controller->IsButton(mapping.Element))
+                {
                     sums[at].Buttons += value;
+                    sums[at].IsMovement |= value != 0 && controller->Kind != ControllerKind::Joystick &&
+                                           std::ranges::count(movedByMouse, action->Name) > 0;
+                }
                 else if (std::abs(value) > std::abs(sums[at].Strongest))
                     sums[at].Strongest = value;
             }
@@ -196,6 +202,9 @@ void InputPlayer::advance()
     for (size_t i = 0; i < sums.size(); ++i)
     {
         float buttons = std::clamp(sums[i].Buttons, -1.0f, 1.0f);
+        // Keys that replace the mouse must turn the view as far in a second, however many frames that has.
+        if (sums[i].IsMovement)
+            buttons *= Time().UnscaledDelta * 60;
         State& state = _states[i];
         state.Axis = std::abs(buttons) > std::abs(sums[i].Strongest) ? buttons : sums[i].Strongest;
         state.Muted = IsDeaf || (state.Muted && (state.Held || std::abs(state.Axis) > 0.5f));

@@ -205,4 +205,28 @@ TEST(Input, ControllersComeGoAndChangeHands)
     EXPECT_EQ(input.Player().LastActive(), nullptr);
 }
 
+TEST(Input, KeysThatReplaceTheMouseTurnTheViewAsFarAtEachFrameRate)
+{
+    TestApp app;
+    Input& input = app.Get<Input>();
+    const int look = input.FindAction("Look Sideways")->Id;
+    for (ControlMap& map : input.Player().Maps)
+        if (map.Kind == ControllerKind::Keyboard)
+            for (const auto& [key, isLeft] : {std::pair(Key::L, false), {Key::J, true}})
+                map.Mappings.push_back({look, static_cast<int>(key), AxisRange::Full, isLeft});
+    const auto inASecond = [&](int frames)
+    {
+        app.Time.FixedFrame = 1 / static_cast<float>(frames);
+        float way = 0;
+        for (int i = 0; i < frames; ++i, way += input.Player().Axis(look))
+            app.Frames();
+        return way;
+    };
+    input.SetKey(Key::L, true);
+    for (const int rate : {20, 30, 60, 144})
+        EXPECT_NEAR(inASecond(rate), 60, 0.1f) << rate;
+    input.SetKey(Key::J, true);
+    EXPECT_EQ(inASecond(60), 0);
+}
+
 } // namespace tarnwick
