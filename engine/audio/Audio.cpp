@@ -31,6 +31,7 @@ Audio::Audio(bool heard)
     catch (const std::exception& error)
     {
         app.Log.Warning(std::string("The game runs without sound: ") + error.what());
+        _deviceIsMissing = true;
     }
 }
 
@@ -225,14 +226,14 @@ void Audio::followDevice(double now)
     if (_output)
     {
         forgetDevice();
-        _deviceIsLost = true;
+        _deviceIsMissing = true;
     }
-    if (!_deviceIsLost) // there has never been one
+    if (!_deviceIsMissing) // none is wanted
         return;
     try
     {
         _output = std::make_unique<Output>();
-        _deviceIsLost = false;
+        _deviceIsMissing = false;
     }
     catch (const std::exception&)
     {

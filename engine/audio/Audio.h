@@ -14,7 +14,7 @@ class Output;
 class Audio : public System
 {
 public:
-    /// If `heard` is false, no device is opened. If there is no device, this only logs a warning.
+    /// If `heard` is false, no device is opened. If there is no device, this logs a warning, and waits for one.
     explicit Audio(bool heard);
     ~Audio() override;
 
@@ -57,7 +57,7 @@ private:
     void hush(SoundSource& source);
     /// Removes the source from the list of playing ones.
     void drop(SoundSource& source, bool ranOut);
-    /// Reopens the device after it was lost, for example because headphones were unplugged.
+    /// Opens a device once there is one again, for example after headphones were unplugged, or for the first time.
     void followDevice(double now);
     void forgetDevice();
     /// Returns a position in a looping sound, so that several that start at the same time do not sound like one.
@@ -74,7 +74,7 @@ private:
     double _slept = 0;
     double _drawnAt = 0;
     double _deviceAskedAt = 0;
-    bool _deviceIsLost = false;
+    bool _deviceIsMissing = false;
     double _scattered = 0;
 };
 

@@ -290,4 +290,26 @@ TEST(Audio, ACrowdOfSoundsStaysBelowFullScale)
     EXPECT_LT(alone.X, 3);
 }
 
+TEST(Audio, SoundBeginsOnceThereIsADevice)
+{
+    const std::string folder = testing::TempDir() + "tarnwick-device-" + std::to_string(getpid());
+    const std::string devices = folder + "/devices", drivers = folder + "/drivers";
+    Files::WriteText(devices, "pcm.other { type null }");
+    Files::WriteText(drivers, "drivers = alsa");
+    setenv("ALSA_CONFIG_PATH", devices.c_str(), 1);
+    setenv("ALSOFT_CONF", drivers.c_str(), 1);
+    unsetenv("ALSOFT_DRIVERS");
+    {
+        TestApp app({.Sound = true});
+        SoundSource& played = source(app, tone(60));
+        played.Play();
+        app.RunFor(5);
+        EXPECT_EQ(app.Get<Audio>().HeardCount(), 0);
+        Files::WriteText(devices, "pcm.default { type null } pcm.other { type null }");
+        app.RunFor(3);
+        EXPECT_EQ(app.Get<Audio>().HeardCount(), 1);
+    }
+    Files::Delete(folder);
+}
+
 } // namespace tarnwick
