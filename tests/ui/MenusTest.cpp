@@ -453,6 +453,16 @@ TEST(Menus, TheLastControllerIsMissedAndWelcomedBack)
     game.Push(PadElement::Guide);
     ASSERT_TRUE(game.Choose("MessageMenu/Ok"));
     EXPECT_TRUE(game.Choose("EscMenu/Return"));
+
+    input.Disconnect(*input.Player().Joysticks().front());
+    game.InHand = Hand::Mouse;
+    input.MoveMouseBy({30, 0}); // the cursor is still locked
+    game.RunFor(0.5);
+    ASSERT_TRUE(game.Choose("MessageMenu/Ok"));
+    game.RunFor(0.5);
+    EXPECT_TRUE(game.Choose("EscMenu/Return"));
+    input.Connect(ControllerKind::Joystick, "One");
+    EXPECT_FALSE(game.Shows("MessageMenu")) << "the player has long gone on with the mouse";
     EXPECT_EQ(game.Errors, noMenuErrors);
 }
 

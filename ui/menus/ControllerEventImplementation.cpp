@@ -56,7 +56,9 @@ void ControllerEventImplementation::onControllerConnected(const ControllerNotice
 
     const int before = std::exchange(_previousControllerCount, joystickCount());
     const GameUIRoot* root = GameUIRoot::Instance();
-    if (before != 0 || _previousControllerCount == 0 || !root || !std::exchange(_desconnectedMessageShown, false))
+    const bool wasMissed =
+        before == 0 && _previousControllerCount > 0 && std::exchange(_desconnectedMessageShown, false);
+    if (!wasMissed || !root || !root->MessageMenu->IsOpen())
         return;
     root->MessageMenu->Hide(MessageMenu::PressedButton::None);
     root->MessageMenu->Show({.Title = LocalizedStrings::CONTROLLER_RECONNECTED(),
@@ -74,8 +76,11 @@ void ControllerEventImplementation::onControllerDisconnected(const ControllerNot
     if (!root)
         return;
     root->TryToShowEscapeMenu();
-    MessageMenu::Args message{.Title = LocalizedStrings::CONTROLLER_DISCONNECTED(),
-                              .Description = LocalizedStrings::CONTROLLER_DISCONNECTED_DESCRIPTION()};
+    MessageMenu::Args message{
+        .Title = LocalizedStrings::CONTROLLER_DISCONNECTED(),
+        .Description = LocalizedStrings::CONTROLLER_DISCONNECTED_DESCRIPTION(),
+        // The player goes on with other devices, and needs no message once it is back.
+        .OnButtonPressed = {*this, [this](MessageMenu::PressedButton) { _desconnectedMessageShown = false; }}};
     if (GameVersionManager::IsConsoleBuild()) // otherwise there would be no device left to press a button
     {
         message.OutlineColor = Colour(1, 0, 0, 1);

@@ -7,7 +7,7 @@ namespace tarnwick
 
 struct ControllerNotice;
 
-/// Pauses the game with a message when the player's last controller disconnects, and shows another message when a
+/// Pauses the game with a message when the player's last controller disconnects, and replaces that message when a
 /// controller is back. Every controller that connects belongs to the player.
 class ControllerEventImplementation : public Component
 {
