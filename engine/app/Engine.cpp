@@ -20,6 +20,7 @@
 #include "engine/ui/Interface.h"
 #include "engine/ui/UiTypes.h"
 #include "engine/web/Web.h"
+#include "engine/world/FramePace.h"
 #include <thread>
 #ifdef __GLIBC__
 #include <malloc.h>
@@ -121,7 +122,10 @@ void RunLoop(App& app)
         if (renderer)
             renderer->Present(pacer.Due() - now());
         std::this_thread::sleep_for(Seconds(pacer.Due() - now()));
-        app.Frame(pacer.Begin(now()));
+        double frame = pacer.Begin(now());
+        if (app.Time.Scale == 1 && !app.Kept<FramePace>().KeepsUp) // in a match, the server sets the pace
+            frame = pacer.Freshen(frame, app.Time.Step, app.Time.Blend);
+        app.Frame(frame);
     }
 }
 

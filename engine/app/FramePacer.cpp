@@ -28,4 +28,11 @@ double FramePacer::Begin(double now)
     return period + repaid;
 }
 
+double FramePacer::Freshen(double frame, double tick, double blend) const
+{
+    constexpr double freshest = 0.8; // any later, a frame that begins early would get no tick
+    const double most = std::abs(_screenRate * tick - 1) < 0.02 ? 0.01 * frame : 0; // the named rate is rounded
+    return frame + std::clamp((freshest - blend) * tick, -most, most);
+}
+
 } // namespace tarnwick

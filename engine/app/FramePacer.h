@@ -21,6 +21,11 @@ public:
     /// Call this when a frame begins. Returns the time that passes in it.
     double Begin(double now);
 
+    /// Returns the frame, at most 1 % longer or shorter, so that pictures are fresh. Poses are drawn between the last
+    /// two ticks, at `blend`, and on a screen with one picture per tick, that place stays what it happens to be: every
+    /// picture can be a tick old. This slowly moves it close to the last tick. At other rates, frames stay unchanged.
+    double Freshen(double frame, double tick, double blend) const;
+
 private:
     double _screenRate = 0;
     double _last, _due;

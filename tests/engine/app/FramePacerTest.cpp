@@ -1,5 +1,6 @@
 #include "engine/app/FramePacer.h"
 #include "engine/base/Random.h"
+#include "engine/world/App.h"
 #include <gtest/gtest.h>
 
 namespace tarnwick
@@ -51,6 +52,42 @@ TEST(FramePacer, ASleepIsNeitherPlayedNorCaughtUpWith)
     pacer.Begin(0);
     EXPECT_EQ(pacer.Begin(3600), 1);
     EXPECT_GT(pacer.Due(), 3600.01);
+}
+
+TEST(FramePacer, WithOnePicturePerTickPicturesAreSoonFresh)
+{
+    for (const double rate : {59.94, 60.0, 60.3})
+        for (const double start : {0.0, 0.3, 0.7, 0.95})
+        {
+            AppSettings settings;
+            settings.IsQuiet = true;
+            App app(settings);
+            Random chance(1);
+            FramePacer pacer(0);
+            pacer.SetScreenRate(60);
+            app.Frame(start / 60);
+            double now = 0;
+            for (int frame = 0; frame < 600; ++frame)
+            {
+                now = std::ceil((now + 0.003) * rate) / rate;
+                const double passed = pacer.Begin(now + chance.Float(0, 0.0005f));
+                const double adjusted = pacer.Freshen(passed, app.Time.Step, app.Time.Blend);
+                EXPECT_NEAR(adjusted / passed, 1, 0.0101);
+                const int64_t ticks = app.Time.TickCount;
+                app.Frame(adjusted);
+                if (frame > 200)
+                {
+                    EXPECT_EQ(app.Time.TickCount, ticks + 1) << "movement stays even";
+                    EXPECT_NEAR(app.Time.Blend, 0.8f, 0.1f);
+                }
+            }
+        }
+    for (const double rate : {0.0, 30.0, 50.0, 75.0, 120.0, 144.0})
+    {
+        FramePacer pacer(0);
+        pacer.SetScreenRate(rate);
+        EXPECT_EQ(pacer.Freshen(0.01, 1.0 / 60, 0.1), 0.01) << "this rate needs no change: " << rate;
+    }
 }
 
 } // namespace tarnwick
