@@ -116,8 +116,11 @@ void bakeMusic(Sox& sox, const std::string& source, const std::string& result, c
     RunProgram({"fluidsynth", "-ni", "-q", "-r", std::to_string(RateOfMusic), "-g", "0.6", "-F", wave, font, midi});
     // the sound font is dull
     Mix mix = sox.Shape(sox.Read(wave), {"gain", "-6", "treble", "6", "5000"}, 2, RateOfMusic);
+    const size_t length = static_cast<size_t>(LengthOfTune(Files::ReadBytes(midi)) * RateOfMusic) * 2;
+    if (length == 0 || mix.size() < length) // these programs do not notice a full disk
+        throw std::runtime_error("cannot write " + wave);
     if (text.find("\n%once") == std::string::npos)
-        Fold(mix, static_cast<size_t>(LengthOfTune(Files::ReadBytes(midi)) * RateOfMusic) * 2);
+        Fold(mix, length);
     SetLoudness(mix, 2, LoudnessOfMusic, RateOfMusic);
     sox.Write(result, mix, 2, RateOfMusic);
     for (const std::string& rest : {tune, midi, wave})
