@@ -68,7 +68,7 @@ void TwitchCheerAwardPresentation::OnFrame()
     _timeElapsed += Time().Delta;
     if (!_allPossibleSprites.empty())
     {
-        const auto shown = static_cast<size_t>(std::nearbyint(_timeElapsed / WaitBetweenSprites));
+        const auto shown = static_cast<size_t>(std::rint(_timeElapsed / WaitBetweenSprites));
         SpriteRenderer->Sprite = _allPossibleSprites[shown % _allPossibleSprites.size()];
         SpriteRenderer->Self().SetActive(true);
     }

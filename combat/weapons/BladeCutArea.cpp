@@ -62,7 +62,7 @@ bool BladeCutArea::DidHitAreaIntersectWithBlockAreaLastFrame(const SwordBlockAre
     if (!box)
         return false;
     const SweptEdge edge = sweptEdge();
-    const int gaps = std::max(2, CutToInt(std::nearbyint(Distance(edge.Last1, edge.Last2) / raySpacing)));
+    const int gaps = std::max(2, CutToInt(std::rint(Distance(edge.Last1, edge.Last2) / raySpacing)));
     for (int i = 0; i <= gaps; ++i)
     {
         const float t = static_cast<float>(i) / static_cast<float>(gaps);

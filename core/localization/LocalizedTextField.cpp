@@ -78,7 +78,7 @@ void LocalizedTextField::localize()
     label.Outline = _original->Outline * (outline > 0 ? outline : 1);
     label.Wraps =
         _original->Wraps && !(DisableWrappingForLogographicLanguages && languages->IsCurrentLanguageLogographic());
-    label.LargestSize = std::nearbyint(_original->LargestSize * languages->GetOveerideUIFontScaleForCurrentLanguage());
+    label.LargestSize = std::rint(_original->LargestSize * languages->GetOveerideUIFontScaleForCurrentLanguage());
     label.Font = languages->GetUIMeshTextFontForCurrentLanguage(_original->LabelFont);
     if (!label.Font)
         label.Font = languages->GetFontForCurrentLanguage();

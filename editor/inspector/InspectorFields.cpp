@@ -44,7 +44,7 @@ void listenToPreviews(T* field, void (T::*refresh)())
 }
 } // namespace
 
-std::string InspectorField::Shown(float number) { return ToText(std::nearbyint(number * 100) / 100 + 0.0f); }
+std::string InspectorField::Shown(float number) { return ToText(std::rint(number * 100) / 100 + 0.0f); }
 
 namespace
 {

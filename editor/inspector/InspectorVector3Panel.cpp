@@ -64,7 +64,7 @@ void InspectorValueDragger::OnFrame()
         if (kind == TextKind::Decimal || kind == TextKind::WholeNumber)
         {
             const float finest = kind == TextKind::Decimal ? 100 : 1,
-                        number = std::nearbyint(_currentDragValue * finest) / finest + 0.0f;
+                        number = std::rint(_currentDragValue * finest) / finest + 0.0f;
             TargetInputField->SetText(ToText(number));
             // Continue from the limited value, so that dragging back has an immediate effect.
             if (const float kept = ToFloat(TargetInputField->Text()).value_or(number); kept != number)

@@ -140,7 +140,7 @@ float LevelEditorAnimationTimeline::GetCurrentZoomWindowInSeconds() const
 
 int LevelEditorAnimationTimeline::frameAt(float x) const
 {
-    return std::max(0, static_cast<int>(std::nearbyint(x / GetPixelsPerSecond() * samplesPerSecond)));
+    return std::max(0, static_cast<int>(std::rint(x / GetPixelsPerSecond() * samplesPerSecond)));
 }
 
 Vector2 LevelEditorAnimationTimeline::pointer() const

@@ -22,7 +22,7 @@ void TimelineRuler::Describe(TypeOf<TimelineRuler>& type)
 
 std::string TimelineRuler::GetLabelText(double seconds)
 {
-    const double exact = std::nearbyint(seconds * 1000) / 1000;
+    const double exact = std::rint(seconds * 1000) / 1000;
     const int minutes = static_cast<int>(exact / 60), hours = minutes / 60;
     std::string text;
     const auto add = [&text](const std::string& part) { text += (text.empty() ? "" : " ") + part; };

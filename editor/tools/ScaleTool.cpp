@@ -184,7 +184,7 @@ void ScaleToolControlCube::Initialize()
 {
     _targetScale = Self().LocalScale();
     const Vector3 way = Self().LocalPosition().Unit();
-    _directionFromCenter = {std::nearbyint(way.X), std::nearbyint(way.Y), std::nearbyint(way.Z)};
+    _directionFromCenter = {std::rint(way.X), std::rint(way.Y), std::rint(way.Z)};
 }
 
 void ScaleToolControlCube::UpdateScale(const Vector3& parentScale)

@@ -38,7 +38,7 @@ struct Colour
     /// Each part is clamped to 0..1, multiplied by 255 and rounded.
     Colour32 Bytes() const
     {
-        auto part = [](float f) { return static_cast<uint8_t>(std::nearbyint(Clamp01(f) * 255)); };
+        auto part = [](float f) { return static_cast<uint8_t>(std::rint(Clamp01(f) * 255)); };
         return {part(R), part(G), part(B), part(A)};
     }
 };

@@ -57,7 +57,7 @@ inline int CutToInt(float value)
     return value > 0 ? INT32_MAX : value < 0 ? INT32_MIN : 0;
 }
 /// Rounds to nearest, halves to even.
-inline int RoundToInt(float value) { return CutToInt(std::nearbyint(value)); }
+inline int RoundToInt(float value) { return CutToInt(std::rint(value)); }
 inline int CeilToInt(float value) { return CutToInt(std::ceil(value)); }
 /// A sum that is clamped to the range of 32 bits.
 inline int SaturatingAdd(int a, int b)

@@ -36,7 +36,7 @@ std::shared_ptr<V> mirrorOf(const FieldInfo& field, void* object)
     value->Value = *content;
     if constexpr (std::is_base_of_v<InspectorBounds<T>, V>)
     {
-        auto bound = [](float limit) { return std::is_same_v<T, int> ? std::nearbyint(limit) : limit; };
+        auto bound = [](float limit) { return std::is_same_v<T, int> ? std::rint(limit) : limit; };
         const IncludeInLevelEditor& tag = *field.InLevelEditor;
         if (tag.HasMinValue())
             value->SetMinValue(static_cast<T>(bound(*tag.MinValue)));

@@ -7,7 +7,7 @@ namespace tarnwick
 
 namespace
 {
-float hundredths(float value) { return std::nearbyint(value * 100); }
+float hundredths(float value) { return std::rint(value * 100); }
 
 template <class Copies, class Change>
 std::shared_ptr<Material> sharedCopy(Copies& copies, const typename Copies::key_type& key, Change change)

@@ -115,8 +115,7 @@ typename TrackOf<K>::Between TrackOf<K>::between(double frame) const
     const int distance = later.Frame - earlier.Frame;
     const double passed = frame - earlier.Frame;
     // A jump happens at the same frame as the calls of that frame.
-    return {earlier, later,
-            static_cast<float>(distance > 1 ? passed / distance : std::nearbyint(frame) - earlier.Frame)};
+    return {earlier, later, static_cast<float>(distance > 1 ? passed / distance : std::rint(frame) - earlier.Frame)};
 }
 
 namespace
@@ -195,7 +194,7 @@ void AnimatedBoolTrack::Describe(TypeOf<AnimatedBoolTrack>& type)
     type.Field("FieldName", &AnimatedBoolTrack::FieldName);
 }
 
-bool AnimatedBoolTrack::GetValueAt(double frame) const { return between(std::nearbyint(frame)).Earlier.Value; }
+bool AnimatedBoolTrack::GetValueAt(double frame) const { return between(std::rint(frame)).Earlier.Value; }
 
 // --- Tracks with events ---
 

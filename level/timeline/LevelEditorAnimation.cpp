@@ -281,7 +281,7 @@ void LevelEditorAnimation::advance()
     _passed = std::max(_passed, (clock() - _startTime) * samplesPerSecond);
     if (Looping)
         return show(_maxFrame > 0 ? std::fmod(_passed, _maxFrame) : 0);
-    const bool isOver = std::nearbyint(_passed) >= _maxFrame;
+    const bool isOver = std::rint(_passed) >= _maxFrame;
     show(isOver ? _maxFrame : _passed);
     if (isOver)
         StopPlaying();
@@ -317,7 +317,7 @@ void LevelEditorAnimation::OnEvent(FireTrapStartTimeEvent& event)
 
 void LevelEditorAnimation::show(double moment)
 {
-    _currentFrame = static_cast<int>(std::nearbyint(moment));
+    _currentFrame = static_cast<int>(std::rint(moment));
     for (const auto& track : AnimatedTracks(_tracks))
         if (ObjectPlacedInLevel* target =
                 track->HasAnyKeyframes() && !track->IsDisabled() ? track->GetTargetObject() : nullptr)

@@ -219,8 +219,8 @@ void LevelEditorAnimationManager::AddOrUpdateStringKeyframe(const ObjectPlacedIn
 {
     if (!_selectedAnimation)
         return;
-    const int frame = _selectedAnimation->GetCurrentFrame() +
-                      static_cast<int>(std::nearbyint(SamplesPerSecond * timeFromCurrentKeyFrame));
+    const int frame =
+        _selectedAnimation->GetCurrentFrame() + static_cast<int>(std::rint(SamplesPerSecond * timeFromCurrentKeyFrame));
     if (value.empty())
         _selectedAnimation->TryDeleteKeyframeAt(placed.UniqueIndex, propertyType, frame);
     else

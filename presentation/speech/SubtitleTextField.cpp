@@ -74,7 +74,7 @@ void SubtitleTextField::refreshFont()
         _originalOutline = TextField->Outline;
     }
     TextField->Font = languages.GetCurrentSubtitlesFont();
-    TextField->Size = std::nearbyint(_originalFontSize * languages.GetOveerideUIFontScaleForCurrentLanguage());
+    TextField->Size = std::rint(_originalFontSize * languages.GetOveerideUIFontScaleForCurrentLanguage());
     const float outline = languages.GetOutlineMultiplier();
     TextField->Outline = _originalOutline * (outline > 0 ? outline : 1);
 }

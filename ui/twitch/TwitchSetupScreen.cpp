@@ -25,7 +25,7 @@ namespace
 constexpr double secondsOfFilling = 0.1;
 
 TwitchManager& manager() { return *TwitchManager::Instance(); }
-int wholeNumberOf(const Slider& slider) { return static_cast<int>(std::nearbyint(slider.Value())); }
+int wholeNumberOf(const Slider& slider) { return static_cast<int>(std::rint(slider.Value())); }
 } // namespace
 
 void TwitchSetupScreen::Describe(TypeOf<TwitchSetupScreen>& type)
@@ -110,7 +110,7 @@ void TwitchSetupScreen::OnSubscribersGuaranteedSelectionChanged()
     const float share = SubscribersGuaranteedSelectionSlider->Value();
     if (wasChangedByHand())
         manager().SetSubscribersGuaranteedSelection(share);
-    SubscribersGuaranteedPercentageLabel->Text = ToText(static_cast<int>(std::nearbyint(share * 100))) + "%";
+    SubscribersGuaranteedPercentageLabel->Text = ToText(static_cast<int>(std::rint(share * 100))) + "%";
 }
 
 void TwitchSetupScreen::OnCoinsEarnedPerMinuteSliding()

@@ -98,7 +98,7 @@ void FlameBreathAbility::spawnProjectiles(int newServerFrame)
         _serverFrameProjectileSum += newServerFrame - _lastServerFrameCreatedProjectilesFor;
     _lastServerFrameCreatedProjectilesFor = newServerFrame;
     // Uses a whole number of ticks per second. The step itself is rounded, which would lose a tick now and then.
-    const float period = std::nearbyint(1 / Time().Step) / _flameBreathUpgrade->ParticlesPerSecond;
+    const float period = std::rint(1 / Time().Step) / _flameBreathUpgrade->ParticlesPerSecond;
     const int flames = CutToInt(static_cast<float>(_serverFrameProjectileSum) / period);
     if (flames < 1)
         return;
