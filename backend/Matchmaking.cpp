@@ -114,9 +114,9 @@ Node BackendService::matchmake(const Asker& asker, const BackendRequest& request
     }
     else
     {
-        for (HostedGame* each : _games.Matching(search))
-            if (!game && each->HasRoomFor(asker.Player))
-                game = each;
+        const std::vector<HostedGame*> found = _games.Matching(search);
+        if (!found.empty() && found[0]->HasRoomFor(asker.Player))
+            game = found[0];
         if (!game && request.Flag("StartNewIfNoneFound"))
             game = &startGame(asker, search);
     }
