@@ -1,6 +1,7 @@
 #include "backend/BackendService.h"
 #include "engine/base/Secret.h"
 #include <algorithm>
+#include <cstdio>
 #include <ranges>
 
 namespace tarnwick
@@ -79,11 +80,19 @@ Node BackendService::registerGame(const Asker&, const BackendRequest& request)
     for (const std::string& player : told.Players)
         if (banOf(player))
             banned.Add(Node::Of(player));
+    // While a host updates the game, the command can already start the new version, in which the waiting players cannot
+    // play.
+    const bool isOtherVersion = known && known->Address.empty() && known->BuildVersion != told.BuildVersion;
+    if (isOtherVersion)
+        std::fprintf(stderr, "A game server has version %s, but players with version %s wait for it\n",
+                     told.BuildVersion.c_str(), known->BuildVersion.c_str());
     // If the backend has been restarted, it must get to know its servers again.
     const bool isGivenUp = !known && !told.HasBeenJoined && told.LobbyID.starts_with(BackendGames::StartedHere) &&
                            _games.CountStartedHere() >= _settings.MostGames;
-    answer.Add("MustEnd", Node::Of(isGivenUp));
-    if (!isGivenUp)
+    answer.Add("MustEnd", Node::Of(isGivenUp || isOtherVersion));
+    if (isOtherVersion)
+        _games.Remove(told.LobbyID);
+    else if (!isGivenUp)
         _games.Add(std::move(told));
     return answer;
 }

@@ -242,6 +242,32 @@ TEST_F(BackendMatchmaking, AFriendWithAnotherVersionIsToldSo)
     EXPECT_EQ(ask("Matchmake", "Normal", "{}", "").Text("Status"), "GameNotFound");
 }
 
+TEST_F(BackendMatchmaking, NobodyIsSentToAServerOfAnotherVersion)
+{
+    backend.Service->Use(starting({"/bin/true"}, 4));
+    const std::string ada = backend.Login("ada").Ticket;
+    const auto lobby = [&] {
+        return backend.Ask("Matchmake", ada, search("DuelInvite", "{}", R"(,"StartNewIfNoneFound":true)"))
+            .Text("LobbyID");
+    };
+    const auto mustEnd = [&](const std::string& id)
+    {
+        const RigAnswer answer =
+            backend.Ask("RegisterGame", servers,
+                        R"({"LobbyID":")" + id + R"(","BuildVersion":"2","GameMode":"DuelInvite","Address":"a:1"})");
+        return MemberOf(answer.Body, "MustEnd").Bool();
+    };
+    const auto error = [&](const std::string& id)
+    { return backend.Ask("GetSessionList", ada, R"({"LobbyID":")" + id + "\"}").Error(); };
+    const std::string updated = lobby();
+    EXPECT_TRUE(mustEnd(updated)) << "the host has built a new version, but not restarted the backend";
+    EXPECT_EQ(error(updated), "GameNotFound");
+    const std::string running = lobby();
+    host(running, "DuelInvite");
+    EXPECT_FALSE(mustEnd(running)) << "it goes on while its files change";
+    EXPECT_EQ(error(running), "");
+}
+
 TEST_F(BackendMatchmaking, AHundredFullGamesDoNotHideOneWithAPlace)
 {
     for (int i = 0; i < 100; ++i)
