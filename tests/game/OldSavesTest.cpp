@@ -51,8 +51,8 @@ Place goOnWith(const std::string& save)
     GameFlowManager::Instance()->StartStoryModeGame(false);
     const auto player = [] { return CharacterTracker::Instance()->GetPlayer(); };
     game.WaitFor("the player", [&] { return player() && player()->IsAlivePlayer(); });
+    game.RunFor(2); // until the checkpoint has shown what belongs to it, or the player has fallen because it has not
     Place place{player()->Position(), {}};
-    game.RunFor(2); // until the checkpoint has shown what belongs to it
     for (const LevelEnemySpawner* enemy : game.World.All<LevelEnemySpawner>())
         place.Things.push_back(enemy->Name() + " at " + Pilot::PlaceOf(enemy->Position()));
     for (const LevelEditorBaseTrigger* zone : game.World.All<LevelEditorBaseTrigger>())
@@ -79,9 +79,11 @@ TEST_P(OldSaveTest, FindsEverythingThatTodaysPlayersFindAtThatCheckpoint)
     const Place expected = goOnWith(today.Settings.Saves), now = goOnWith(folderOfSaves() + "/" + GetParam());
     std::vector<std::string> missing;
     std::ranges::set_difference(expected.Things, now.Things, std::back_inserter(missing));
-    EXPECT_EQ(missing, std::vector<std::string>());
+    const char* advice = "Players with this save lack a section. If it has a new name, give it the old one again. "
+                         "Otherwise, let the zone of the checkpoint show it, too. See Journeys in docs/levels.md.";
+    EXPECT_EQ(missing, std::vector<std::string>()) << advice;
     EXPECT_FALSE(expected.Things.empty());
-    EXPECT_LT(Distance(now.Player, expected.Player), 1);
+    EXPECT_LT(Distance(now.Player, expected.Player), 1) << advice;
 }
 
 INSTANTIATE_TEST_SUITE_P(Story, OldSaveTest, testing::ValuesIn(savesAtCheckpoints()),

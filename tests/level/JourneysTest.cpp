@@ -139,7 +139,8 @@ TEST_P(JourneysTest, NobodyGetsPastAZoneThatBringsWhatComesNext)
     EXPECT_GT(tried, 6);
 }
 
-/// Saves list the sections that are shown. The id of a section without a name changes whenever the level does.
+/// Saves list the sections that are shown. The id of a section without a name, or with the name of another one, changes
+/// whenever the level does.
 TEST_P(JourneysTest, EachSectionHasANameOfItsOwn)
 {
     GameApp app;
@@ -150,7 +151,8 @@ TEST_P(JourneysTest, EachSectionHasANameOfItsOwn)
             for (const auto& value : *object.CustomInspectorStringValues)
                 if (value->FieldName == "SectionName")
                 {
-                    EXPECT_FALSE(value->Value->starts_with("Section")) << *value->Value;
+                    EXPECT_FALSE(value->Value->starts_with("Section") || value->Value->find(' ') != std::string::npos)
+                        << *value->Value << " needs a name of its own. See Journeys in docs/levels.md.";
                     ++sections;
                 }
     EXPECT_GT(sections, 0);

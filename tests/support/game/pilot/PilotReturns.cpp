@@ -90,7 +90,7 @@ public:
             _pilot.Errors.push_back("There is no checkpoint to continue from");
         else if (checkpoint != _last)
             arriveAt(checkpoint);
-        if (!_hasLeftSave && Time().Now > _since + 1) // by then the game has written it
+        if (!_hasLeftSave && !isBeforeChapter() && Time().Now > _since + 1) // by then the game has written it
             leaveSave();
         Character* player = livingPlayer();
         const bool isNew = std::exchange(_player, player) != player; // nothing can kill it in its first frame
