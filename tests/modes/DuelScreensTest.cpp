@@ -124,6 +124,7 @@ TEST_F(DuelScreensTest, TheHostOfAPrivateDuelSeesItToTheRematch)
     const Label& notice = *display.NoticeInDuel->FindBelow<Label>(Look::Everywhere);
     ASSERT_TRUE(until([&] { return notice.Self().IsActive(); }, 3));
     EXPECT_TRUE(notice.Text.starts_with("小明 is still choosing upgrades… ")) << notice.Text;
+    EXPECT_LE(notice.TextArea().Width, notice.Frame()->Width()) << "it stays on its plate";
     ticks(60);
     picture("OpponentChooses");
     confirm("小明");
