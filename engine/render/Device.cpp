@@ -21,8 +21,8 @@ constexpr size_t leastUnpainted = 20'000;
 /// The number of passes that a software driver may still remember when a frame is complete.
 constexpr int mostRemembered = 8;
 
-/// Returns what the game needs and the driver lacks, or an empty text. OpenGL ES 2 promises none of this. Call it once
-/// there is a window.
+/// Returns what the game needs and a driver for OpenGL ES 2 lacks, or an empty text. Newer versions promise all of
+/// this. Call it once there is a window.
 std::string missingFrom(const Ogre::RenderSystemCapabilities& driver)
 {
     if (!driver.hasCapability(Ogre::RSC_32BIT_INDEX))
@@ -32,9 +32,10 @@ std::string missingFrom(const Ogre::RenderSystemCapabilities& driver)
     using Ask = void (*)(unsigned shader, unsigned type, int* range, int* precision);
     constexpr unsigned fragmentShader = 0x8B30, highFloat = 0x8DF2;
     int range[2] = {}, precision = 0;
-    if (const auto ask = reinterpret_cast<Ask>(dlsym(RTLD_DEFAULT, "glGetShaderPrecisionFormat")))
+    const auto ask = reinterpret_cast<Ask>(dlsym(RTLD_DEFAULT, "glGetShaderPrecisionFormat"));
+    if (ask)
         ask(fragmentShader, highFloat, range, &precision);
-    return precision > 0 ? "" : "precise numbers in fragment shaders";
+    return !ask || precision > 0 ? "" : "precise numbers in fragment shaders";
 }
 } // namespace
 
@@ -101,7 +102,8 @@ Device::Device(const RendererSettings& settings) : _mobile(settings.Mobile)
         _ogreWindow = _root->createRenderWindow("Tarnwick", static_cast<unsigned>(settings.Width),
                                                 static_cast<unsigned>(settings.Height), false, &options);
         _ogreWindow->setAutoUpdated(false);
-        if (const std::string missing = _mobile ? missingFrom(*_system->getCapabilities()) : ""; !missing.empty())
+        const bool isOld = _mobile && _system->getDriverVersion().major < 3;
+        if (const std::string missing = isOld ? missingFrom(*_system->getCapabilities()) : ""; !missing.empty())
             failure = "the graphics driver does not support " + missing;
     }
     catch (const Ogre::Exception& error)
