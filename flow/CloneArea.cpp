@@ -10,6 +10,7 @@
 #include "flow/GameFlowManager.h"
 #include "flow/GameModeManager.h"
 #include "flow/WorldRoot.h"
+#include "flow/records/GameDataManager.h"
 #include "level/movers/StraightMovers.h"
 #include "presentation/audience/AudienceManager.h"
 #include "presentation/photo/PhotoManager.h"
@@ -201,6 +202,7 @@ void CloneArea::ActivateNextClone()
     body.Net().TakeControl();
     body.SetMovementSimulationDisabled(false);
     body.SetToBeMainPlayer();
+    GameDataManager::Instance()->SetEnemyTypeOfTransferTarget(EnemyType::None); // this is no enemy's body
     body.PlayCloneActivationAnimation();
 
     ArenaLiftManager& lift = *ArenaLiftManager::Instance();

@@ -133,8 +133,10 @@ FirstPersonMover* PlayerSpawning::SpawnPlayer(const Object& spawnPoint, const Pl
         TheLog().Error("Only the server may spawn players!");
         return nullptr;
     }
-    const EnemyType bodyType =
-        characterModelTemplateOverride ? EnemyType::None : GameDataManager::Instance()->GetTransferredToEnemyType();
+    // Only the player has taken another body: spare bodies and people in films are the usual ones.
+    const EnemyType bodyType = characterModelTemplateOverride || !options.AssignMainPlayer
+                                   ? EnemyType::None
+                                   : GameDataManager::Instance()->GetTransferredToEnemyType();
     // The save can contain any type. If it is not a valid body, the player gets their own one back.
     const auto* takenBody =
         bodyType == EnemyType::None

@@ -83,7 +83,7 @@ class AwkwardDeathsInAChallenge : public testing::Test
 protected:
     Gameplay Game;
 
-    void Play(const std::string& recipe, int levels)
+    void Play(const std::string& recipe, int levels, std::vector<GameplayModifierType> modifiers = {})
     {
         const auto item = std::make_shared<SteamWorkshopItem>();
         item->WorkshopItemID = 7;
@@ -92,6 +92,7 @@ protected:
         ExportedChallengeData rules;
         rules.NumLevels = levels;
         rules.AdditionalStartUpgrades = {{UpgradeType::Clone, 1}};
+        rules.GameplayModifiers = std::move(modifiers);
         rules.Write(item->Folder);
         ExportedChallengeLevel level;
         level.LevelData = BakeLevel(recipe, "Level", RecipeLibrary());
@@ -156,6 +157,19 @@ TEST_F(AwkwardDeathsInAChallenge, TheSpareBodyLastsUntilItIsNeededAndNobodyWinsW
     EXPECT_TRUE(theRound().HasLostRound());
     EXPECT_FALSE(theRound().HasWonRound());
     EXPECT_FALSE(ChallengeManager::Instance()->HasCompletedCurrentChallenge());
+}
+
+TEST_F(AwkwardDeathsInAChallenge, WhoBeginsInAnEnemysBodyGoesOnInHisSpareOne)
+{
+    Play("Swordsman1 at 0 -30\n", 2, {GameplayModifierType::TransferConsciousnessToKiller});
+    ASSERT_EQ(SpareBody().size(), 1u);
+    EXPECT_EQ(Game.Player().CharacterType, EnemyType::Swordsman1);
+    Game.RideUp();
+    Game.KillPlayer();
+    Game.WaitForControl();
+    EXPECT_EQ(Game.Player().CharacterType, EnemyType::None);
+    EXPECT_EQ(GameDataManager::Instance()->GetTransferredToEnemyType(), EnemyType::None) << "he would wake in another";
+    Game.RideUp();
 }
 
 TEST_F(AwkwardDeathsInAChallenge, EachActWaitsForItsOwnEnemies)
