@@ -27,8 +27,8 @@ std::string BanOrWarningMessage::GetTranslatedTitle() const
 std::string BanOrWarningMessage::GetTranslatedBanMessage() const
 {
     const LocalizationManager& texts = *LocalizationManager::Instance();
-    if (PlayerAction.empty() && !IsWarning)
-        return texts.GetTranslatedString("bannedMessageGeneric");
+    if (PlayerAction.empty())
+        return texts.GetTranslatedString(IsWarning ? "banWarningMessageGeneric" : "bannedMessageGeneric");
     const std::string reason =
         texts.HasTranslatedString(PlayerAction) ? texts.GetTranslatedString(PlayerAction) : PlayerAction;
     const std::string format = texts.GetTranslatedString(IsWarning      ? "banWarningMessage"

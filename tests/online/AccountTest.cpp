@@ -96,6 +96,8 @@ TEST_F(AccountTest, TheLoginBringsAllThatBelongsToThePlayer)
     const auto& data = *PlayFabPlayerDataManager::Instance();
     EXPECT_EQ(data.GetBanOrWarningMessage()->GetTranslatedBanMessage(),
               "You were reported in Last Bot Standing: Cheating. Please stop: the next time you will be banned.");
+    EXPECT_EQ(BanOrWarningMessage{.IsWarning = true}.GetTranslatedBanMessage(),
+              "You were reported. Please keep to the rules: the next time you will be banned.");
     EXPECT_TRUE(data.IsPlayerExclusiveEmoteUnlocked("Wave"));
     EXPECT_FALSE(data.IsPlayerExclusiveEmoteUnlocked("wave"));
     EXPECT_FALSE(data.IsPlayerExclusiveEmoteUnlocked(""));
