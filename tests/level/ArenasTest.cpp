@@ -1,5 +1,6 @@
 #include "ai/LevelEnemySpawner.h"
 #include "core/foundation/GlobalEventManager.h"
+#include "core/util/PhysicsManager.h"
 #include "engine/app/Engine.h"
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
@@ -139,6 +140,13 @@ TEST_P(ArenasTest, EveryTierHasEnemiesOnItsGroundAndAllOfThemReachThePlayerByWal
         for (float x = -8; x <= 8; x += 2)
             for (float z = -60; z <= -44; z += 2)
                 EXPECT_NEAR(groundAt({x, 0, z}), 0, 0.01f) << "something stands by the lift";
+        // A robot that the scrap gate throws back must not land on its belt again.
+        for (float x = -62; x <= -54; x += 2)
+            for (float z = -6; z <= 6; z += 2)
+                EXPECT_LT(
+                    PhysicsManager::FindWallOrFloor(Cast::Along({x, 5, z}, -Vector3::Up()).Ball(Stage::Radius)).Point.Y,
+                    1)
+                    << "something stands in front of the scrap gate, at " << x << " " << z;
         for (const Vector3& player : {Vector3(0.5f, 0, -48), Vector3(55, 0, 7), Vector3(-41, 0, 33)})
             walkTo(player, places);
     }
