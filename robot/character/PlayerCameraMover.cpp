@@ -23,6 +23,8 @@ constexpr float secondsInPassing = 0.8f, secondsToLookDown = 0.4f;
 constexpr float endOfShaft = 4;
 /// A camera that sees this point has enough room to see the wreck below it, and no floor is in the way.
 constexpr float aboveWreck = 0.5f;
+/// From the middle of a wreck to its hands and feet.
+constexpr float reachOfWreck = 1.6f;
 } // namespace
 
 void PlayerCameraMover::Describe(TypeOf<PlayerCameraMover>& type)
@@ -91,6 +93,7 @@ void PlayerCameraMover::OnLateFrame()
                          .Scenery = &_scenery,
                          .IsInShaft = isInShaft,
                          .MayLookThroughWalls = !isInShaft && !_wreck.HasWreck(), // it sees a wreck from above
+                         .Reach = _wreck.CanReachWreck() ? reachOfWreck * _size : 0,
                          .Gap = ShortenedDistanceAddition,
                          .Nearest = MinDistanceFromCenter * _size},
                         Time().UnscaledDelta);

@@ -19,6 +19,8 @@ constexpr float roomBeside = 1.5f;
 constexpr float usualHeight = 6.5f, lowestHeight = -1;
 /// What it costs to be one metre too near, and to look through a wall, in metres of way from the usual place.
 constexpr float costOfNearness = 4, costOfWall = 8;
+/// What it costs if one of the target's four ends is hidden, in metres.
+constexpr float costOfHiddenEnd = 4;
 /// The advantage of places near the present one, for each metre, and of staying behind a wall. Without it, the camera
 /// would waver between two places that are equally good.
 constexpr float loyalty = 0.25f, loyaltyToWall = 2;
@@ -128,6 +130,16 @@ Vector3 makeRoomBeside(const NearestView::Subject& subject, const Vector3& place
     const Vector3 moved = middle + way * std::max(0.0f, room), sight = moved - subject.Target;
     return roomAlong(subject, sight.Unit(), sight.Length()) < sight.Length() ? place : moved;
 }
+
+/// The ends of a target that lies on the ground, as far as there is room for them.
+std::vector<Vector3> endsOf(const NearestView::Subject& subject)
+{
+    std::vector<Vector3> ends;
+    if (subject.Reach > 0)
+        for (const Vector3& way : {Vector3::Forward(), Vector3::Right(), -Vector3::Forward(), -Vector3::Right()})
+            ends.push_back(subject.Target + way * roomAlong(subject.Target, way, subject.Reach, ray, ray));
+    return ends;
+}
 } // namespace
 
 /// Looks in a fan of directions from the robot's hips, straight behind it and over its shoulder. In each direction,
@@ -135,7 +147,14 @@ Vector3 makeRoomBeside(const NearestView::Subject& subject, const Vector3& place
 NearestView::Place NearestView::choose(const Subject& subject, const Vector3& wanted) const
 {
     const Vector3 way = wanted - subject.Target, now = subject.Boom.Point(_offset);
-    if (roomAlong(subject, way.Unit(), way.Length()) >= way.Length())
+    const std::vector<Vector3> ends = endsOf(subject);
+    const auto countHidden = [&](const Vector3& eye)
+    {
+        return static_cast<float>(
+            std::ranges::count_if(ends, [&](const Vector3& end)
+                                  { return PhysicsManager::FindWallOrFloor(Cast::Between(end, eye)).Who != nullptr; }));
+    };
+    if (roomAlong(subject, way.Unit(), way.Length()) >= way.Length() && countHidden(wanted) == 0)
         return {wanted};
     const Vector3 right = subject.Boom.X.Flat().Unit(), back = Cross(Vector3::Up(), right),
                   behind = back * std::copysign(1.0f, Dot(back, way));
@@ -147,7 +166,7 @@ NearestView::Place NearestView::choose(const Subject& subject, const Vector3& wa
         const float wish = std::max(Dot(way, direction), subject.Nearest), room = roomAlong(subject, direction, wish);
         const Vector3 at = subject.Target + direction * room;
         const float cost = Distance(at, wanted) + costOfNearness * std::max(0.0f, subject.Nearest - room) +
-                           loyalty * Distance(at, now);
+                           loyalty * Distance(at, now) + costOfHiddenEnd * countHidden(at);
         if (cost >= least)
             return false;
         best = {at}, least = cost, bestSide = side, bestHeight = height;

@@ -25,6 +25,9 @@ public:
         bool IsInShaft = false;
         /// True if the camera may stay behind a wall that fades out.
         bool MayLookThroughWalls = true;
+        /// How far the target reaches to all sides. The camera goes where nothing covers that. A robot is narrow enough
+        /// to be 0.
+        float Reach = 0;
         /// The distance that the camera keeps from a wall, and from its target if there is room.
         float Gap = 0, Nearest = 0;
     };

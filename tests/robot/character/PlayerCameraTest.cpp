@@ -636,6 +636,33 @@ TEST_F(PlayerCameraTest, CirclesADeadPlayerInFrontOfTheWallsEvenAfterTheRobotIsG
     }
 }
 
+TEST_F(PlayerCameraTest, SeesTheWholeWreckOfADeadPlayerBesideTheArenasWall)
+{
+    putBlock({0, 4.5f, -34}, {50, 9, 4}); // as high as in the arena
+    Place({0, 0, -30.6f}, 180);
+    std::vector<Ref<MeshRenderer>> parts;
+    for (MeshRenderer* part : Robot->GetCharacterModel()->Self().AllBelow<MeshRenderer>())
+        if (part->FindAbove<MechBodyPart>())
+            parts.emplace_back(part);
+    Robot->Kill(nullptr, DamageSourceType::Sword, 1);
+    App.RunFor(2);
+    const auto walls = static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask());
+    const auto isHidden = [&](const Ref<MeshRenderer>& part)
+    {
+        const Vector3 at = part->Box().Centre() + Vector3(0, 0.2f, 0);
+        return App.Get<Physics>().First(Cast::Between(Eye->Position(), at).In(walls)).Who != nullptr;
+    };
+    int covered = 0;
+    for (int i = 0; i < 18 * 60; ++i) // a full circle
+    {
+        App.Frames();
+        std::erase_if(parts, [](const Ref<MeshRenderer>& part) { return !part; });
+        covered += std::ranges::count_if(parts, isHidden) * 8 > std::ssize(parts);
+    }
+    EXPECT_GT(parts.size(), 5u);
+    EXPECT_LT(covered, 150); // while the camera passes the top of the wall
+}
+
 TEST_F(PlayerCameraTest, SeesTheWreckOfADeadPlayerBesideAContainer)
 {
     Place({0, 0, -30}, 0);
