@@ -106,6 +106,53 @@ TEST_F(StadiumTest, APlayerWithTheirBackToTheWallIsSeenThroughIt)
     }
 }
 
+TEST_F(StadiumTest, AFadedWallDoesNotOpenOntoTheSky)
+{
+    DrawnThings drawn;
+    drawn.Gather(Bounds::Around({}, Vector3::One() * 200), ~0u);
+    for (int yaw = 0; yaw < 360; yaw += 5)
+        if (std::abs(yaw - 270) > 40) // the scrap gate stays open
+        {
+            // From behind a robot that leans on the wall. What may fade does not count.
+            const Quaternion turn = Quaternion::FromEuler({0, static_cast<float>(yaw), 0});
+            const Vector3 eye = turn * Vector3(0, 7, 69);
+            for (const Vector3& way : {Vector3(1, -0.1f, 0), Vector3(1, -0.5f, 0.5f), Vector3(-1, -0.3f, 0.2f)})
+            {
+                std::vector<MeshRenderer*> seen;
+                drawn.AddAll(eye, eye + turn * way * 60, seen);
+                EXPECT_TRUE(std::ranges::any_of(seen, [](auto* thing) { return !ClearSight::MayFade(*thing); })) << yaw;
+            }
+        }
+}
+
+TEST_F(StadiumTest, FloorsStayWhenTheWallsAroundAPlayerFade)
+{
+    const auto stays = [&](const Vector3& feet)
+    {
+        DrawnThings drawn;
+        drawn.Gather(Bounds::Around(feet, Vector3::One() * 100), ~0u);
+        const Vector3 chest = feet + Vector3(0, 2.6f, 0);
+        const MeshRenderer* floor = drawn.First(chest, feet - Vector3(0, 0.5f, 0)).Who;
+        std::vector<MeshRenderer*> walls;
+        for (int yaw = 3; yaw < 360; yaw += 10)
+            drawn.AddAll(chest, chest + Quaternion::FromEuler({0, static_cast<float>(yaw), 0}) * Vector3(0, 0, 40),
+                         walls);
+        EXPECT_FALSE(walls.empty());
+        return floor && std::ranges::find(walls, floor) == walls.end();
+    };
+    EXPECT_TRUE(stays({-90, 0.1f, 14})) << "the hall behind the scrap gate";
+    for (const char* cabin : {"Moving/Elevator", "Moving/Tram"})
+    {
+        auto entry = std::make_shared<LevelObjectEntry>();
+        entry->PathUnderResources = std::string("LevelObjects/") + cabin;
+        Object& placed = LevelEditorObjectPlacementManager::Instance()->PlaceObjectInLevelRoot(entry, level)->Self();
+        placed.SetPosition({0, 300, 0});
+        app.Frames();
+        EXPECT_TRUE(stays({1, 300, 1})) << cabin;
+        placed.DestroyNow();
+    }
+}
+
 TEST_F(StadiumTest, NoRayLeavesTheRoomsAndNoneTheArenaSideways)
 {
     Physics& physics = app.Get<Physics>();
