@@ -105,11 +105,13 @@ Node BackendService::endGame(const Asker&, const BackendRequest& request)
 
 Node BackendService::redeemMatchmakerTicket(const Asker&, const BackendRequest& request)
 {
+    const std::string lobbyID = request.Text("LobbyID", 100);
     const std::optional<std::string> player =
-        _store.TakeMatchTicket(Secret::Hash(request.Text("Ticket", 500)), request.Text("LobbyID", 100), Now());
+        _store.TakeMatchTicket(Secret::Hash(request.Text("Ticket", 500)), lobbyID, Now());
     if (!player)
         throw BackendRefusal(403, "MatchmakerTicketInvalid", "This ticket opens nothing here, or not any more");
     refuseIfBanned(*player, {});
+    limit(_limitsOfJoins, *player + " " + lobbyID, Uptime());
     constexpr int64_t storefront = 5; // a LoginIdentityProvider without a badge
     Node answer = Node::MakeRecord();
     answer.Add("PlayFabId", Node::Of(*player));

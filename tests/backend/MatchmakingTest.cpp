@@ -100,6 +100,21 @@ TEST_F(BackendMatchmaking, ATicketOpensOneGameToOnePlayerOnce)
     EXPECT_EQ(redeem(late, "lobby").Error(), "MatchmakerTicketInvalid");
 }
 
+/// Each time, the game server gives them a new share of its time and of the other players' lines.
+TEST_F(BackendMatchmaking, NobodyCanKeepLeavingAGameAndComingBack)
+{
+    const BackendRig::Player ada = backend.Login("ada"), bob = backend.Login("bob");
+    host("lobby", "EndlessCoop");
+    const auto joins = [&](const BackendRig::Player& player)
+    { return redeem(backend.Ask("Matchmake", player.Ticket, anyGame).Text("Ticket"), "lobby").Error(); };
+    for (int i = 0; i < 4; ++i)
+        EXPECT_EQ(joins(ada), "");
+    EXPECT_EQ(joins(ada), "TooManyRequests");
+    EXPECT_EQ(joins(bob), "");
+    backend.Time += 10;
+    EXPECT_EQ(joins(ada), "");
+}
+
 TEST_F(BackendMatchmaking, APlaceDoesNotWaitForThoseWhoNeverCome)
 {
     host("duel", "Normal");
