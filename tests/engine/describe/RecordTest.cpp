@@ -177,4 +177,18 @@ TEST(Record, ErrorsNameTheLine)
     }
 }
 
+/// A stranger's level ends up in the log of a server if it cannot be read.
+TEST(Record, ErrorsQuoteOnlyALittleOfALongText)
+{
+    try
+    {
+        ParseJson("\"" + std::string(100'000, 'x'), "");
+        FAIL();
+    }
+    catch (const DataError& error)
+    {
+        EXPECT_LT(std::string(error.what()).size(), 1000u);
+    }
+}
+
 } // namespace tarnwick
