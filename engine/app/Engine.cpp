@@ -123,8 +123,8 @@ void RunLoop(App& app)
             renderer->Present(pacer.Due() - now());
         std::this_thread::sleep_for(Seconds(pacer.Due() - now()));
         double frame = pacer.Begin(now());
-        if (app.Time.Scale == 1 && !app.Kept<FramePace>().KeepsUp) // in a match, the server sets the pace
-            frame = pacer.Freshen(frame, app.Time.Step, app.Time.Blend);
+        if (renderer && app.Time.Scale == 1 && !app.Kept<FramePace>().KeepsUp) // in a match, the server sets the pace
+            frame = FramePacer::Freshen(frame, app.Time.Step, app.Time.Blend);
         app.Frame(frame);
     }
 }

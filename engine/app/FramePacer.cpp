@@ -28,10 +28,10 @@ double FramePacer::Begin(double now)
     return period + repaid;
 }
 
-double FramePacer::Freshen(double frame, double tick, double blend) const
+double FramePacer::Freshen(double frame, double tick, double blend)
 {
     constexpr double freshest = 0.8; // any later, a frame that begins early would get no tick
-    const double most = std::abs(_screenRate * tick - 1) < 0.02 ? 0.01 * frame : 0; // the named rate is rounded
+    const double most = std::abs(frame / tick - 1) < 0.01 ? 0.01 * frame : 0;
     return frame + std::clamp((freshest - blend) * tick, -most, most);
 }
 

@@ -22,9 +22,10 @@ public:
     double Begin(double now);
 
     /// Returns the frame, at most 1 % longer or shorter, so that pictures are fresh. Poses are drawn between the last
-    /// two ticks, at `blend`, and on a screen with one picture per tick, that place stays what it happens to be: every
-    /// picture can be a tick old. This slowly moves it close to the last tick. At other rates, frames stay unchanged.
-    double Freshen(double frame, double tick, double blend) const;
+    /// two ticks, at `blend`, and with one picture per tick, that place stays what it happens to be: every picture can
+    /// be a tick old. This slowly moves it close to the last tick. The game then follows a screen that is up to 1 %
+    /// faster or slower than the ticks. At other rates, frames stay unchanged.
+    static double Freshen(double frame, double tick, double blend);
 
 private:
     double _screenRate = 0;

@@ -71,7 +71,7 @@ TEST(FramePacer, WithOnePicturePerTickPicturesAreSoonFresh)
             {
                 now = std::ceil((now + 0.003) * rate) / rate;
                 const double passed = pacer.Begin(now + chance.Float(0, 0.0005f));
-                const double adjusted = pacer.Freshen(passed, app.Time.Step, app.Time.Blend);
+                const double adjusted = FramePacer::Freshen(passed, app.Time.Step, app.Time.Blend);
                 EXPECT_NEAR(adjusted / passed, 1, 0.0101);
                 const int64_t ticks = app.Time.TickCount;
                 app.Frame(adjusted);
@@ -82,12 +82,13 @@ TEST(FramePacer, WithOnePicturePerTickPicturesAreSoonFresh)
                 }
             }
         }
-    for (const double rate : {0.0, 30.0, 50.0, 75.0, 120.0, 144.0})
-    {
-        FramePacer pacer(0);
-        pacer.SetScreenRate(rate);
-        EXPECT_EQ(pacer.Freshen(0.01, 1.0 / 60, 0.1), 0.01) << "this rate needs no change: " << rate;
-    }
+}
+
+TEST(FramePacer, AtOtherRatesTheGameIsAsFastAsTheClock)
+{
+    for (const double rate : {30.0, 50.0, 58.8, 61.2, 75.0, 120.0, 144.0}) // 61.2: a hidden window that should have 60
+        for (const double blend : {0.1, 0.9})
+            EXPECT_EQ(FramePacer::Freshen(1 / rate, 1.0 / 60, blend), 1 / rate) << rate;
 }
 
 } // namespace tarnwick
