@@ -160,6 +160,10 @@ void Devices::Hear(const SDL_Event& event, Input& input)
     };
     switch (event.type)
     {
+    case SDL_WINDOWEVENT:
+        if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST || event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED)
+            _isAway = event.window.event == SDL_WINDOWEVENT_FOCUS_LOST;
+        break;
     case SDL_KEYDOWN:
     case SDL_KEYUP:
         hearKey(event, input);
@@ -244,7 +248,7 @@ void Devices::Follow(Input& input)
     if (!std::exchange(_knowsTouchScreen, true))
         input.HasTouchScreen |= SDL_GetNumTouchDevices() > 0;
     const Vector2 heard = std::exchange(_mouseMovement, {});
-    if (const std::optional<Vector2> way = _rawMouse.Take(); SDL_GetRelativeMouseMode())
+    if (const std::optional<Vector2> way = _rawMouse.Take(); SDL_GetRelativeMouseMode() && !_isAway)
         input.MoveMouseBy(way.value_or(heard));
     if (int cursor = static_cast<int>(input.Cursor); cursor != _cursor)
     {

@@ -42,6 +42,7 @@ private:
     std::map<int, Key> _heldKeys;  // by their place
     RawMouse _rawMouse;
     Vector2 _mouseMovement; // in this frame, while the cursor is locked
+    bool _isAway = false;   // while another window has the focus
     bool _knowsTouchScreen = false;
     int _cursor = 0;
     uint64_t _cursorChangedAt = 0;

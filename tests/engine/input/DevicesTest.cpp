@@ -149,4 +149,27 @@ TEST_F(DevicesTest, AQuickMouseLosesNoMovementAndNoneCountsTwice)
     EXPECT_EQ(seen, Vector2(2000, 0));
 }
 
+TEST_F(DevicesTest, TheMouseTurnsNothingWhileAnotherWindowHasTheFocus)
+{
+    Open();
+    Vector2 seen;
+    const auto look = [&] { return seen += In().MouseMovement(), false; };
+    const std::string move = "xdotool mousemove_relative 30 0";
+    In().Cursor = CursorMode::Locked;
+    Until(look, 20);
+    seen = {};
+    Run(move);
+    EXPECT_TRUE(Until([&] { return look() || seen.X == 30; }));
+    Run("xdotool getwindowfocus > " + testing::TempDir() + "focus");
+    Run("xdotool windowfocus $(xdotool search --maxdepth 0 '.*' | head -1)");
+    Until(look, 20);
+    Run(move);
+    Until(look, 40);
+    EXPECT_EQ(seen.X, 30);
+    Run("xdotool windowfocus $(cat " + testing::TempDir() + "focus)");
+    Until(look, 20);
+    Run(move);
+    EXPECT_TRUE(Until([&] { return look() || seen.X == 60; }));
+}
+
 } // namespace tarnwick
