@@ -20,8 +20,20 @@ namespace
 const std::string anyGame =
     R"({"BuildVersion":"1","GameMode":"EndlessCoop","TagFilter":{"Excludes":[{"Data":{"InProgress":"1"}}]}})";
 
+/// Otherwise, the next test could take a command that has ended for its own.
+struct NoCommandsLeft
+{
+    ~NoCommandsLeft()
+    {
+        while (wait(nullptr) > 0)
+            ;
+    }
+};
+
 class BackendMatchmaking : public testing::Test
 {
+    const NoCommandsLeft afterTheBackend;
+
 protected:
     BackendRig backend;
     const std::string servers = backend.ServersSecret();
@@ -299,7 +311,7 @@ TEST_F(BackendMatchmaking, StartsAServerForThoseWhoFindNoneAndSeatsTheNextOneThe
     const std::string heard = backend.Folder + "/words", script = backend.Folder + "/start",
                       registered = backend.Folder + "/registered";
     Files::WriteText(script, "printf '%s\\n' \"$@\" > '" + heard + ".new'; mv '" + heard + ".new' '" + heard +
-                                 "'; until [ -f '" + registered + "' ]; do sleep 0.01; done\n");
+                                 "'; while [ -f \"$0\" ] && ! [ -f '" + registered + "' ]; do sleep 0.01; done\n");
     backend.Service->Use(starting({"/bin/sh", script}, 1));
     const BackendRig::Player ada = backend.Login("ada"), bob = backend.Login("bob"), cleo = backend.Login("cleo");
     const std::string create = search("Normal", "{}", R"(,"StartNewIfNoneFound":true)");
