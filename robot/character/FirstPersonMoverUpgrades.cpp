@@ -92,6 +92,7 @@ void FirstPersonMover::CreateCharacterModel(const CharacterModel& characterModel
     model.CreateKickProbes(ScaleKickProbesWithCharacter ? Self().LocalScale().X : 1);
     model.SetObjectPusherActive(IsPlayerTeam);
     _its->Posture.OnModelCreated();
+    _its->Riding.OnModelCreated();
     if (!IsPlayerTeam)
         model.DestroyConstructionProps();
     CharacterAnimationManager* animations = CharacterAnimationManager::Instance();

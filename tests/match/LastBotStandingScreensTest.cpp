@@ -1,5 +1,6 @@
 #include "ai/CharacterTracker.h"
 #include "engine/input/Input.h"
+#include "engine/render/Camera.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
 #include "match/MultiplayerMatchManager.h"
@@ -90,9 +91,25 @@ TEST_F(LastBotStandingScreensTest, WhoeverWinsTheRaptorHasButtonsForItsFireAndFo
                 ->GetUpgrade(UpgradeType::RaptorMount, 1)
                 ->OnUpgradeCreditedToServerInMultiplayer("Quillon");
         });
-    ASSERT_TRUE(until([&] { return player()->IsRidingOtherCharacter(); }));
-    ticks(60), picture("Riding");
+    const Object& eye = Camera::Main()->Self();
+    Vector3 place = eye.Position(), way = eye.Forward();
+    for (int i = 0; i < 40; ++i)
+    {
+        ticks(1);
+        EXPECT_LT(Distance(std::exchange(place, eye.Position()), eye.Position()), 1.5f) << i;
+        EXPECT_LT(AngleBetween(std::exchange(way, eye.Forward()), eye.Forward()), 20) << i;
+    }
+    ASSERT_TRUE(player()->IsRidingOtherCharacter());
+    ticks(20), picture("Riding");
     ASSERT_TRUE(buttons.Ability->IsActive() && buttons.Use->IsActive());
+    const auto view = [](const FirstPersonMover& rider)
+    {
+        const Object& raptor = rider.Self().Parent()->FindAbove<FirstPersonMover>()->Self();
+        return raptor.PointToLocal(rider.GetPlayerCamera()->Self().Parent()->Position());
+    };
+    const FirstPersonMover& riderThere = *serversRobot("Quillon");
+    EXPECT_LT(Distance(view(*player()), Peers.AtServer([&] { return view(riderThere); })), 0.05f)
+        << "the server's arrows start beside the crosshair";
     const FirstPersonMover* raptor = player()->Self().Parent()->FindAbove<FirstPersonMover>();
     EXPECT_TRUE(hold(*buttons.Ability, [&] { return raptor->IsUsingAnyAbility(); }));
     ticks(20), picture("Fire");

@@ -32,7 +32,19 @@ void swing(float& angle, float& speed, float push, float acceleration)
 
 bool Riding::IsLastMountAlive() const { return _lastCharacterWeRode && _lastCharacterWeRode->IsAttachedAndAlive(); }
 
+bool Riding::IsWaitingForMount() const
+{
+    const FirstPersonMoverState* shared = state();
+    return shared && !_robot.IsOwner() && !IsRiding() && !shared->CharacterWeAreRidingID.Get().IsNone();
+}
+
 // --- Mounting ---
+
+void Riding::OnModelCreated()
+{
+    if (const Object* seat = model()->RiderContainer)
+        _restingSeat = _robot.Self().PointToLocal(seat->Position());
+}
 
 void Riding::StartRiding(RidableCharacter& ridableCharacter)
 {
@@ -55,6 +67,13 @@ void Riding::StartRiding(RidableCharacter& ridableCharacter)
     mount.IsPlayerTeam = _robot.IsPlayerTeam;
 
     _its.Turning.PauseRotationSmoothing();
+    if (cameraAnimator())
+    {
+        cameraAnimator()->SetBool("IsRiding", true);
+        const float tilt = cameraHolder()->LocalEuler().X;
+        cameraHolder()->SetParent(&mount.Self());
+        cameraHolder()->SetLocalEuler({tilt, 0, 0});
+    }
     Object& self = _robot.Self();
     CharacterModel* carrier = mount.GetCharacterModel();
     self.SetParent(carrier && carrier->RiderContainer ? carrier->RiderContainer.Get() : &mount.Self());
@@ -68,19 +87,22 @@ void Riding::StartRiding(RidableCharacter& ridableCharacter)
         model()->SetLegsBool("IsRiding", true);
         model()->AddCharacterImmuneToWeapons(mount);
     }
-    if (cameraAnimator())
-    {
-        cameraAnimator()->SetBool("IsRiding", true);
-        cameraHolder()->SetParent(&mount.Self());
-        cameraHolder()->SetLocalEuler({cameraHolder()->LocalEuler().X, 0, 0}); // the seat may be swaying at this moment
-    }
 }
 
 void Riding::TakeSeat()
 {
+    if (!IsRiding())
+        return;
     Object& self = _robot.Self();
-    if (IsRiding())
-        self.SetLocalPosition({0, _robot.RidingOffsetY - (self.LocalScale().Y - 1) * seatDepthPerScale, 0});
+    self.SetLocalPosition({0, _robot.RidingOffsetY - (self.LocalScale().Y - 1) * seatDepthPerScale, 0});
+    if (!cameraAnimator())
+        return;
+    // Arrows start here, so this place must be the same for all peers, although the seat sways differently for each.
+    FirstPersonMover& mount = *_characterWeAreRiding;
+    const float size = self.WorldScale().Y / mount.Self().WorldScale().Y;
+    cameraHolder()->SetLocalScale(Vector3::One() * size);
+    cameraHolder()->SetLocalPosition(facultiesOf(mount).Riding._restingSeat + self.LocalPosition() +
+                                     cameraHolderPlace() * size);
 }
 
 void Riding::takeReins(FirstPersonMover& mount)
@@ -100,10 +122,9 @@ void Riding::takeReins(FirstPersonMover& mount)
 
 void Riding::StartRidingReplicatedMount()
 {
-    const FirstPersonMoverState* shared = state();
-    if (!shared || IsRiding() || shared->CharacterWeAreRidingID.Get().IsNone() || !GameModeManager::IsMultiplayer())
+    if (!IsWaitingForMount())
         return;
-    Character* named = CharacterTracker::Instance()->GetCharacterWithNetworkID(shared->CharacterWeAreRidingID);
+    Character* named = CharacterTracker::Instance()->GetCharacterWithNetworkID(state()->CharacterWeAreRidingID);
     if (!named || !named->IsAlive() || !named->IsInitialized())
         return;
     if (RidableCharacter* mount = named->Find<RidableCharacter>())
@@ -145,7 +166,7 @@ void Riding::StopRiding()
     _its.Turning.PauseRotationSmoothing();
     Object& self = _robot.Self();
     self.SetParent(LevelSpecificWorldRoot::Root());
-    self.SetLocalEuler({0, self.LocalEuler().Y, 0});
+    self.SetLocalEuler({0, YawOf(mount->Forward()), 0}); // the seat sways, and lies on its side when the mount dies
     _its.Turning.ResumeRotationSmoothing();
 
     if (model())

@@ -18,7 +18,12 @@ public:
     FirstPersonMover* GetRider() const { return _characterRidingUs; }
     bool IsRiding() const { return _characterWeAreRiding; }
     bool IsLastMountAlive() const;
+    /// True if the server has put it on a mount that has not been created here yet.
+    bool IsWaitingForMount() const;
+    /// True if its own legs do not move it.
+    bool IsCarried() const { return IsRiding() || IsWaitingForMount(); }
 
+    void OnModelCreated();
     /// The caller must check first whether it may; see RidableCharacter::CanBeMountedBy.
     void StartRiding(RidableCharacter& ridableCharacter);
     /// Call this when the rider's size has changed.
@@ -51,6 +56,8 @@ private:
     void onDanglingChanged();
 
     Ref<FirstPersonMover> _characterWeAreRiding, _characterRidingUs, _lastCharacterWeRode;
+    /// Where a rider sits on this robot while it stands still, relative to the robot.
+    Vector3 _restingSeat;
     bool _isGrabbedByGarbageBot = false;
     /// In degrees, and in degrees per second.
     float _danglingRotationX = 0, _danglingRotationZ = 0;

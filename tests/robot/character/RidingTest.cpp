@@ -54,15 +54,20 @@ TEST_F(RidingTest, ThePlayerSeesTheMountAsWellAsItsRider)
 TEST_F(RidingTest, TheViewDoesNotLeapWhenThePlayerGetsOff)
 {
     FirstPersonMover &mount = spawnMount({0, 0, 3}), &player = SpawnPlayer({{U::SwordUnlock}});
-    player.StartRiding(saddle(mount));
-    App.RunFor(1.5);
-    const Object& eye = player.GetPlayerCamera()->Self();
-    Vector3 last = eye.Position();
-    player.StopRiding();
-    for (int i = 0; i < 30; ++i)
+    for (const Vector3& seat : {Vector3(0, 20, 0), Vector3(130, 0, 0)}) // the mount is running, and has fallen
     {
-        App.Frames();
-        EXPECT_LT(Distance(std::exchange(last, eye.Position()), eye.Position()), 0.75f) << i;
+        player.StartRiding(saddle(mount));
+        mount.GetCharacterModel()->RiderContainer->SetLocalEuler(seat);
+        App.RunFor(1.5);
+        const Object& eye = player.GetPlayerCamera()->Self();
+        Vector3 place = eye.Position(), way = eye.Forward();
+        player.StopRiding();
+        for (int i = 0; i < 30; ++i)
+        {
+            App.Frames();
+            EXPECT_LT(Distance(std::exchange(place, eye.Position()), eye.Position()), 0.75f) << i;
+            EXPECT_LT(AngleBetween(std::exchange(way, eye.Forward()), eye.Forward()), 5) << i;
+        }
     }
 }
 
@@ -270,7 +275,7 @@ TEST_F(RidingTest, ARidersArrowFliesIntoTheMiddleOfThePicture)
 TEST_F(RidingTest, AGiantIsAsLargeOnAMountAsOnFoot)
 {
     const float scale = Found(UpgradeManager::Instance()->GetUpgrade(U::Size, 1)->As<SizeUpgrade>())->PlayerScale;
-    std::vector<Vector3> seats;
+    std::vector<Vector3> seats, views;
     for (const bool isGiantFirst : {true, false})
     {
         FirstPersonMover& raptor =
@@ -290,6 +295,8 @@ TEST_F(RidingTest, AGiantIsAsLargeOnAMountAsOnFoot)
         App.Frames(2);
         EXPECT_NEAR(player.Self().WorldScale().Y, scale, 0.01f) << isGiantFirst;
         seats.push_back(player.Self().LocalPosition());
+        App.RunFor(1);
+        views.push_back(raptor.Self().PointToLocal(player.GetPlayerCamera()->Self().Parent()->Position()));
         player.StopRiding();
         player.SetUpgradesNeedsRefreshing();
         App.Frames(2);
@@ -298,6 +305,7 @@ TEST_F(RidingTest, AGiantIsAsLargeOnAMountAsOnFoot)
         App.Frames();
     }
     EXPECT_LT(Distance(seats[0], seats[1]), 0.01f);
+    EXPECT_LT(Distance(views[0], views[1]), 0.01f);
 }
 
 TEST_F(RidingTest, InAGarbageRobotsGripKeysOnlyMakeItSwing)
