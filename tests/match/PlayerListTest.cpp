@@ -190,6 +190,7 @@ TEST_F(MatchPanelsTest, KillsAreToldInTheCornerOrBesideTheVictim)
     };
     const auto offset = [](const KillFeedItem& line) { return line.Find<Rectangle>()->AnchoredPosition(); };
 
+    const Rect hint = GameUIRoot::Instance()->Self().FindNamed("ControlsHint")->Find<Rectangle>()->OnScreen();
     feed.Show();
     for (int place : {0, 1, 2})
     {
@@ -201,6 +202,7 @@ TEST_F(MatchPanelsTest, KillsAreToldInTheCornerOrBesideTheVictim)
         const Rect killer = line.KillerLabel->Find<Rectangle>()->OnScreen(),
                    victim = line.VictimLabel->Find<Rectangle>()->OnScreen();
         EXPECT_LT(killer.X + killer.Width + line.WeaponLabel->PreferredWidth(), victim.X + victim.Width);
+        EXPECT_GE(victim.Y, hint.Y + hint.Height);
     }
     Game.RunFor(feed.KillFeedItemPool.Template->Find<KillFeedItem>()->TimeToStayOnScreen);
     EXPECT_EQ(feed.KillFeedItemPool.GetNumActiveObjects(), 0);

@@ -9,6 +9,8 @@
 #include "modes/MatchLeader.h"
 #include "net/schema/UpgradeType.h"
 #include "robot/character/FirstPersonMover.h"
+#include "ui/GameUIRoot.h"
+#include "ui/match/MultiplayerPlayerList.h"
 #include "upgrades/Ability.h"
 
 namespace tarnwick
@@ -25,7 +27,9 @@ void ControlsHintPanel::Describe(TypeOf<ControlsHintPanel>& type)
 void ControlsHintPanel::OnFrame()
 {
     constexpr double secondsBetweenChecks = 0.33;
-    if (SettingsManager::Instance()->ShouldHideGameUI())
+    const GameUIRoot* panels = GameUIRoot::Instance();
+    const bool isCovered = panels && panels->MultiplayerPlayerList && panels->MultiplayerPlayerList->IsVisible();
+    if (isCovered || SettingsManager::Instance()->ShouldHideGameUI())
         return showOnly(nullptr);
     if ((TheSession().IsServer() && !TheSession().IsSinglePlayer()) ||
         Time().Now - _timeOfLastCheck < secondsBetweenChecks)
