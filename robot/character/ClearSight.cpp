@@ -45,6 +45,7 @@ void ClearSight::Keep(const DrawnThings& drawn, const Camera& camera, std::span<
     }
     // A wall that only began to fade when the camera passes it would flash across the whole picture.
     drawn.AddAll(camera.Self().Drawn().Origin, next, _inTheWay);
+    leaveTheFloor(drawn, camera.Self().Drawn().Origin, parts);
     if (_hiddenFor < longestHidden || isBehindWall) // an arena's floor is never what the camera looks through
         std::erase_if(_inTheWay, [](const MeshRenderer* thing) { return !MayFade(*thing); });
     _faded.Update(_inTheWay, _filling, Time().UnscaledDelta);
@@ -89,6 +90,27 @@ void ClearSight::addWhatStaysFaded(const Vector3& eye, const Vector3& robot)
         if (isBetween && !isAroundBoth && (robots >> thing->Self().Layer() & 1) == 0)
             _inTheWay.push_back(thing);
     }
+}
+
+/// Without a floor, a robot would seem to float. So what it stands on only fades while it hides the robot, even if it
+/// fills the picture or the camera is about to pass it. Anything lower than robot and camera never fades, because the
+/// robot may be about to land there.
+void ClearSight::leaveTheFloor(const DrawnThings& drawn, const Vector3& eye, std::span<const Vector3> parts)
+{
+    if (_inTheWay.empty())
+        return;
+    constexpr float reach = 2.5f;
+    const Vector3 lowest = std::ranges::min(parts, {}, &Vector3::Y);
+    const MeshRenderer* floor = drawn.First(lowest, lowest - Vector3(0, reach, 0)).Who;
+    std::vector<MeshRenderer*> hiding;
+    for (const Vector3& part : parts)
+        drawn.AddAll(eye, part, hiding);
+    std::erase_if(_inTheWay,
+                  [&](MeshRenderer* thing)
+                  {
+                      const bool isBelow = thing->Box().Max.Y < std::min(lowest.Y, eye.Y);
+                      return isBelow || (thing == floor && std::ranges::find(hiding, thing) == hiding.end());
+                  });
 }
 
 bool ClearSight::findWhatDisturbs(const DrawnThings& drawn, const Camera& camera, std::span<const Vector3> parts,

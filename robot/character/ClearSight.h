@@ -26,6 +26,7 @@ public:
 
 private:
     void addWhatStaysFaded(const Vector3& eye, const Vector3& robot);
+    void leaveTheFloor(const DrawnThings& drawn, const Vector3& eye, std::span<const Vector3> parts);
     /// Returns true if the robot is hidden.
     bool findWhatDisturbs(const DrawnThings& drawn, const Camera& camera, std::span<const Vector3> parts,
                           bool isBehindWall, const Vector3& next);

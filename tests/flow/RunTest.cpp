@@ -168,6 +168,23 @@ TEST_F(RunTest, TheLiftsShaftStaysLitWhenThePlayerTurnsOnARide)
     EXPECT_TRUE(lift().IsMoving());
 }
 
+TEST_F(RunTest, TheLiftsDeckStaysSolidForARobotThatJumpsDownAfterIt)
+{
+    goOnWithClones(0);
+    Game.RideUp();
+    Game.Win();
+    Game.WaitFor("the lift to be far below", [] { return lift().Position().Y < -18; });
+    const auto& deck = *Game.World.FindNamed("Lift shaft/Lift/Deck")->Find<MeshRenderer>();
+    Game.Player().Self().SetPosition(lift().UpPosition->Position());
+    Game.WaitFor("the robot to land",
+                 [&]
+                 {
+                     EXPECT_FALSE(FadedThings::IsFaded(*deck.Material)) << Game.Player().Position().Y;
+                     return !lift().IsMoving();
+                 });
+    EXPECT_NEAR(Game.Player().Position().Y, lift().Position().Y, 0.3f);
+}
+
 TEST_F(RunTest, WhoFallsWithTheLastEnemyWinsOnlyWithAClone)
 {
     goOnWithClones(1);

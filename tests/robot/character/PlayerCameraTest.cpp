@@ -403,6 +403,27 @@ TEST_F(PlayerCameraTest, AWallHasFadedBeforeAQuickTurnTakesTheCameraThroughIt)
     EXPECT_GT(behind, 5);
 }
 
+TEST_F(PlayerCameraTest, ARampBelowARobotStaysSolidAlthoughItFillsThePicture)
+{
+    const Ref<MeshRenderer> ramp = draw({0, 100, 0}, {20, 1, 40});
+    ramp->Self().SetEuler({25, 0, 0});
+    const auto above = [&](float height, float z) { return ramp->Self().PointToWorld({0, 0.5f + height, z}); };
+    Object& eye = App.World.Create("Eye");
+    eye.SetPose(above(1.2f, -6), Quaternion::FromEuler({35, 0, 0}));
+    const Camera& camera = eye.Add<Camera>();
+    const Vector3 parts[] = {above(4, 0), above(1.7f, 0), above(3, 0), above(2.5f, 0)};
+    DrawnThings drawn;
+    drawn.CountsFaded = true;
+    drawn.Gather(Bounds::Around(above(0, 0), Vector3::One() * 40), ~0u);
+    ClearSight sight;
+    for (int i = 0; i < 30; ++i)
+    {
+        App.Frames();
+        sight.Keep(drawn, camera, parts, false, eye.Position());
+        ASSERT_FALSE(FadedThings::IsFaded(*ramp->Material)) << "frame " << i;
+    }
+}
+
 TEST_F(PlayerCameraTest, AThinPostInFrontOfItsRobotFadesAndReturnsWhenItIsWellOutOfTheWay)
 {
     Place({0, 0, -30}, 0);
