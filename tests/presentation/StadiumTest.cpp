@@ -106,6 +106,24 @@ TEST_F(StadiumTest, APlayerWithTheirBackToTheWallIsSeenThroughIt)
     }
 }
 
+TEST_F(StadiumTest, FromBehindTheWallOnlyTheArenaIsSeen)
+{
+    DrawnThings drawn;
+    drawn.Gather(Bounds::Around({}, Vector3::One() * 200), ~0u);
+    for (int yaw = 0; yaw < 360; yaw += 5)
+        if (std::abs(yaw - 270) > 20) // the scrap gate stands out of the wall
+        {
+            const Quaternion turn = Quaternion::FromEuler({0, static_cast<float>(yaw), 0});
+            for (const float side : {-6.0f, 0.0f, 6.0f})
+                for (const float height : {1.0f, 5.0f, 8.0f, 10.0f})
+                {
+                    const MeshRenderer* hit =
+                        drawn.First(turn * Vector3(0, 8.25f, 70), turn * Vector3(side, height, 62)).Who;
+                    EXPECT_FALSE(hit) << yaw << " " << side << " " << height << ": " << hit->Self().Path();
+                }
+        }
+}
+
 TEST_F(StadiumTest, AFadedWallDoesNotOpenOntoTheSky)
 {
     DrawnThings drawn;
