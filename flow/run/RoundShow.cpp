@@ -215,7 +215,9 @@ void RoundShow::CelebrateVictoryAndStartReturnToElevator()
     else if (endsChallenge)
     {
         CompleteChallenge();
-        comment("ChallengeVictory" + ChallengeManager::Instance()->GetCurrentChallengeID());
+        // Challenges made by players have no speech of their own.
+        const std::string own = "ChallengeVictory" + ChallengeManager::Instance()->GetCurrentChallengeID();
+        comment(hasSpeech(own) ? own : victorySequenceName());
     }
     else
         comment(victorySequenceName());

@@ -11,6 +11,7 @@
 #include "flow/GameFlowManager.h"
 #include "flow/LevelManager.h"
 #include "flow/records/GameDataManager.h"
+#include "presentation/speech/SpeechAudioManager.h"
 #include "robot/character/FirstPersonMover.h"
 #include "tests/runner/Apart.h"
 #include "tests/support/game/Gameplay.h"
@@ -196,7 +197,10 @@ TEST_F(AwkwardDeathsInAChallenge, EachActWaitsForItsOwnEnemies)
         if (act == 1 && !enemiesHere().empty()) // one of the two in the next act dies as it appears
             enemiesHere().front()->Kill(&Game.Player(), DamageSourceType::Sword, 1);
     }
+    const SpeechAudioManager& commentators = *SpeechAudioManager::Instance();
+    EXPECT_FALSE(commentators.IsAnyoneSpeaking());
     Game.WaitFor("the victory", [] { return theRound().HasWonRound(); });
+    Game.WaitFor("the commentators' praise", [&] { return commentators.IsAnyoneSpeaking(); });
 }
 
 TEST_F(AwkwardDeathsInAChallenge, AFilmNeitherTakesThePlayerOutOfTheLiftNorKeepsHimFromIt)
