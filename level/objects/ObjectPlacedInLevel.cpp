@@ -13,17 +13,6 @@ void ObjectPlacedInLevel::Initialize(Object& levelRoot)
     _levelRoot = levelRoot;
     Self().SetLocalPosition({});
     measureLocalBounds();
-
-    const LevelEditorRenameItemInEditor* own = Find<LevelEditorRenameItemInEditor>();
-    if (own && !Trim(own->DisplayName).empty())
-        _displayName = own->DisplayName;
-    else
-    {
-        const LevelEditorRenameItem* renamed = Find<LevelEditorRenameItem>();
-        _displayName = renamed ? renamed->DisplayName : Name();
-        if (LevelObjectEntry && GameModeManager::IsInLevelEditor())
-            _displayName = LevelObjectEntry->GetShownName(_displayName); // the name used in the library
-    }
     SetTunableValuesToObjectsCurrentState();
 }
 
@@ -53,8 +42,20 @@ bool ObjectPlacedInLevel::IsSameObject(const tarnwick::LevelObjectEntry& entry) 
 
 void ObjectPlacedInLevel::SetDisplayName(std::string name)
 {
-    _displayName = std::move(name);
+    _ownName = std::move(name);
     DispatchEvent(GlobalEvents::LevelEditorDisplayNameChanged);
+}
+
+std::string ObjectPlacedInLevel::GetDisplayName() const
+{
+    if (_ownName)
+        return *_ownName;
+    if (const LevelEditorRenameItemInEditor* own = Find<LevelEditorRenameItemInEditor>();
+        own && !Trim(own->DisplayName).empty())
+        return own->DisplayName;
+    const LevelEditorRenameItem* renamed = Find<LevelEditorRenameItem>();
+    const std::string name = renamed ? renamed->DisplayName : Name();
+    return LevelObjectEntry && GameModeManager::IsInLevelEditor() ? LevelObjectEntry->GetShownName(name) : name;
 }
 
 void ObjectPlacedInLevel::OnObjectAboutToBeDeleted()

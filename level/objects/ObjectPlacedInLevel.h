@@ -38,8 +38,10 @@ public:
     int GetUniqueIndex() const { return UniqueIndex; }
     Object* GetLevelRoot() const { return _levelRoot; }
     bool IsSameObject(const tarnwick::LevelObjectEntry& entry) const;
+    /// Gives the object a name of its own.
     void SetDisplayName(std::string name);
-    const std::string& GetDisplayName() const { return _displayName; }
+    /// In the editor, objects without a name of their own are called as in the library, in the player's language.
+    std::string GetDisplayName() const;
     void MakeObjectUnDeletable() { _canBeDeleted = false; }
     bool CanBeDeleted() const { return _canBeDeleted; }
     void OnObjectAboutToBeDeleted();
@@ -157,7 +159,7 @@ private:
     static void remember(Remembered& before, const Vector3& value);
 
     Ref<Object> _levelRoot;
-    std::string _displayName;
+    std::optional<std::string> _ownName;
     bool _canBeDeleted = true;
     bool _wasLoadedFromSaveFile = false;
     CustomInspectorValues _customInspectorValues;

@@ -279,7 +279,7 @@ TEST_F(EditorScreenTest, EveryPanelFollowsTheLanguage)
     const std::vector<std::string> english = words("en"), chinese = words("zh-CN");
     for (const std::string& text : chinese)
         EXPECT_TRUE(std::ranges::count_if(text, [](char c) { return c >= 'a' && c <= 'z'; }) <= 2 ||
-                    text == A->GetDisplayName() || text == "New Level") // what has been named keeps its name
+                    text == "New Level") // what has been named keeps its name
             << text;
     EXPECT_EQ(words("en"), english);
 }
