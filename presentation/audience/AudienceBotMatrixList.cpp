@@ -28,7 +28,7 @@ void AudienceBotMatrixList::SetMatrixTransformers(std::vector<Ref<AudienceMatrix
     _matrixTransformers = std::move(matrixTransformers);
 }
 
-std::span<const Matrix> AudienceBotMatrixList::GetCurrentMatricies()
+std::span<const Matrix> AudienceBotMatrixList::GetCurrentMatricies() const
 {
     if (_matrixTransformers.empty() || _seats.empty())
         return _startMatricies;
@@ -55,7 +55,7 @@ std::span<const Matrix> AudienceBotMatrixList::GetCurrentMatricies()
     return _transformedMatricies;
 }
 
-std::span<const Matrix> AudienceBotMatrixList::GetMatriciesAwayFrom(const Vector3& eye)
+std::span<const Matrix> AudienceBotMatrixList::GetMatriciesAwayFrom(const Vector3& eye) const
 {
     constexpr float closeBy = 6;
     const std::span<const Matrix> all = GetCurrentMatricies();

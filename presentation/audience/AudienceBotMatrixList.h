@@ -38,9 +38,9 @@ public:
     void ClearMatrixTransformers() { _matrixTransformers.clear(); }
 
     /// The matrices for this frame. Does not allocate memory.
-    std::span<const Matrix> GetCurrentMatricies();
+    std::span<const Matrix> GetCurrentMatricies() const;
     /// The same without those who are so close to `eye` that they would cover the picture.
-    std::span<const Matrix> GetMatriciesAwayFrom(const Vector3& eye);
+    std::span<const Matrix> GetMatriciesAwayFrom(const Vector3& eye) const;
 
     /// True if at least one member is still in their seat. The others are drawn at the position of their carrier.
     bool HasTwitchSpawnsAvailable() const { return _twitchSpawnTransformers.size() < _seats.size(); }
@@ -57,7 +57,8 @@ public:
 
 private:
     std::vector<AudienceSeat> _seats;
-    std::vector<Matrix> _startMatricies, _transformedMatricies, _matriciesAway;
+    std::vector<Matrix> _startMatricies;
+    mutable std::vector<Matrix> _transformedMatricies, _matriciesAway; // results, to avoid allocating them each time
     std::vector<Ref<AudienceMatrixTransformer>> _matrixTransformers;
     std::map<int, Ref<Object>> _twitchSpawnTransformers;
 };

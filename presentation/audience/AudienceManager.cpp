@@ -287,21 +287,23 @@ void AudienceManager::OnLateFrame()
     followThePlayer();
 }
 
+std::span<const Matrix> AudienceManager::GetDrawnMatricies(const AudienceBotMatrixList& list) const
+{
+    // With its robot's back to the wall, a player's camera is among the first rows.
+    const Camera* eye = Camera::Main();
+    const PlayerCameraMover* mover = eye ? eye->Find<PlayerCameraMover>() : nullptr;
+    const bool followsRobot = mover && mover->IsEnabled();
+    return followsRobot ? list.GetMatriciesAwayFrom(eye->Self().Drawn().Origin) : list.GetCurrentMatricies();
+}
+
 void AudienceManager::draw()
 {
     Renderer* renderer = App::Current().Find<Renderer>();
     if (!renderer || renderer->SkipsFrames)
         return;
-    // With its robot's back to the wall, a player's camera is among the first rows.
-    const Camera* eye = Camera::Main();
-    const PlayerCameraMover* mover = eye ? eye->Find<PlayerCameraMover>() : nullptr;
-    const bool followsRobot = mover && mover->IsEnabled();
-    for (AudienceBotMatrixList& list : _matrixLists)
+    for (const AudienceBotMatrixList& list : _matrixLists)
         if (!list.StartMatricies().empty())
-            renderer->DrawCrowd(list.MeshToDraw, list.MaterialToDraw,
-                                followsRobot ? list.GetMatriciesAwayFrom(eye->Self().Drawn().Origin)
-                                             : list.GetCurrentMatricies(),
-                                Self().Layer());
+            renderer->DrawCrowd(list.MeshToDraw, list.MaterialToDraw, GetDrawnMatricies(list), Self().Layer());
 }
 
 void AudienceManager::followThePlayer()

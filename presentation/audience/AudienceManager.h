@@ -83,6 +83,8 @@ public:
     /// The same, but prefers seats that the player can see.
     std::optional<Matrix> GetRandomAudienceMatrixInView() const;
     const std::vector<AudienceBotMatrixList>& MatrixLists() const { return _matrixLists; }
+    /// Where the members of a list are drawn now. Leaves out those who would cover the player's view.
+    std::span<const Matrix> GetDrawnMatricies(const AudienceBotMatrixList& list) const;
 
     void OnStarted() override;
     /// Runs late, because carriers must have moved before the audience is drawn.

@@ -184,7 +184,7 @@ TEST_F(CheersTest, SomebodyInTheStandsRisesAndSitsDownAgain)
     {
         std::vector<Vector3> all;
         for (const AudienceBotMatrixList& list : AudienceManager::Instance()->MatrixLists())
-            for (const Matrix& robot : const_cast<AudienceBotMatrixList&>(list).GetCurrentMatricies())
+            for (const Matrix& robot : list.GetCurrentMatricies())
                 all.push_back(robot.Origin);
         return all;
     };

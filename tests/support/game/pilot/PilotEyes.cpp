@@ -93,7 +93,7 @@ public:
             for (const AudienceBotMatrixList& list : audience->MatrixLists())
                 if (const auto isNear = [&](const Matrix& seat) { return Distance(seat.Origin, eye) < reach; };
                     std::ranges::any_of(list.StartMatricies(), isNear))
-                    for (const Matrix& place : const_cast<AudienceBotMatrixList&>(list).GetMatriciesAwayFrom(eye))
+                    for (const Matrix& place : audience->GetDrawnMatricies(list))
                         if (isNear(place))
                         {
                             const Bounds box = list.MeshToDraw->Box().Transformed(place);
