@@ -257,8 +257,11 @@ Vector3 NearestView::Follow(const Subject& subject, float seconds)
         return _offset;
     Subject close = subject;
     close.Nearest = std::min(subject.Nearest, sight.Length());
+    std::optional<Place> free;
+    if (subject.IsInShaft)
+        free = choose(close, eye);
     // A quick turn on a ride does not swing it out of the shaft.
-    const bool staysInShaft = subject.IsInShaft && Distance(choose(close, eye).At, eye) < longestStep;
+    const bool staysInShaft = free && Distance(free->At, eye) < longestStep;
     if (!staysInShaft && canSeeThrough(subject, eye))
     {
         _looksThrough = isInWall || _hiddenFor > patience;
@@ -267,9 +270,10 @@ Vector3 NearestView::Follow(const Subject& subject, float seconds)
     // It never goes behind anything that cannot fade out.
     if (const std::optional<Vector3> out = pushOut(subject, eye))
         return _offset = subject.Boom.Inverse().Point(*out);
-    const Place free = choose(close, eye);
-    _looksThrough = free.IsBehindWall;
-    return _offset = subject.Boom.Inverse().Point(free.At);
+    if (!free)
+        free = choose(close, eye);
+    _looksThrough = free->IsBehindWall;
+    return _offset = subject.Boom.Inverse().Point(free->At);
 }
 
 } // namespace tarnwick
