@@ -164,7 +164,6 @@ void SpeechAudioManager::PlaySequence(const std::string& sequenceName, bool queu
     else
     {
         _autoPlayAllSentences = true;
-        _endAfterSentenceFinished = false;
         startSequencePlaying(sequenceName, 0, delayBeforeStart, sender);
     }
 }
@@ -172,9 +171,8 @@ void SpeechAudioManager::PlaySequence(const std::string& sequenceName, bool queu
 void SpeechAudioManager::PlaySequenceFromAnimation(const std::string& sequenceID, int sentenceIndex,
                                                    bool endAfterSentenceFinished, LevelEditorAnimation& animation)
 {
-    _animation = animation;
+    _animationWithNextSentence = endAfterSentenceFinished ? nullptr : &animation;
     _autoPlayAllSentences = false;
-    _endAfterSentenceFinished = endAfterSentenceFinished;
     startSequencePlaying(sequenceID, sentenceIndex, 0, nullptr);
 }
 
@@ -232,13 +230,9 @@ void SpeechAudioManager::OnFrame()
         else
             startNextSentence();
     }
-    else if (_endAfterSentenceFinished || !isAnimationGoingOn())
+    else if (const auto& animation = _animationWithNextSentence;
+             !animation || !animation->IsPlaying() || !animation->Self().IsActive())
         finishSequence();
-}
-
-bool SpeechAudioManager::isAnimationGoingOn() const
-{
-    return _animation && _animation->IsPlaying() && _animation->Self().IsActive();
 }
 
 bool SpeechAudioManager::isVoiceHeard() const

@@ -128,8 +128,6 @@ private:
     /// While this is true, no new sentence begins.
     bool isAnyoneHeard() const;
     void startNextSentence();
-    /// True if an animation may still ask for the next sentence.
-    bool isAnimationGoingOn() const;
     void finishSequence();
     Routine playSentenceClip(std::shared_ptr<const SpeechSequence> sequence, int sentenceIndex);
     void countPlay(const std::string& sequenceName);
@@ -155,8 +153,8 @@ private:
     float _lastSequenceStartTimeServer = 0;
     bool _loadingClipFromResources = false;
     Running _clipStep;
-    bool _autoPlayAllSentences = false, _shouldPlayNextSentence = false, _endAfterSentenceFinished = false;
-    Ref<LevelEditorAnimation> _animation; // asks for one sentence at a time
+    bool _autoPlayAllSentences = false, _shouldPlayNextSentence = false;
+    Ref<LevelEditorAnimation> _animationWithNextSentence; // null if there is none to wait for
     std::map<SpeakerNames, std::vector<Ref<ISpeechAnimator>>> _speechAnimatorOverrides;
 };
 
