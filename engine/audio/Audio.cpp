@@ -17,7 +17,7 @@ constexpr float Inaudible = 0.0005f;
 
 void AddAudioTypes(Types& types) { types.Add<SoundSource, SoundListener, SpeechSynthesiser>(); }
 
-Audio::Audio(bool heard)
+Audio::Audio(bool heard) : _wantsDevice(heard)
 {
     App& app = App::Current();
     app.Resources.AddLoader<Sound>({".flac", ".ogg", ".wav"},
@@ -31,7 +31,6 @@ Audio::Audio(bool heard)
     catch (const std::exception& error)
     {
         app.Log.Warning(std::string("The game runs without sound: ") + error.what());
-        _deviceIsMissing = true;
     }
 }
 
@@ -221,19 +220,12 @@ void Audio::forgetDevice()
 void Audio::followDevice(double now)
 {
     _deviceAskedAt = now;
-    if (_output && _output->IsConnected())
+    if (!_wantsDevice || (_output && _output->IsConnected()))
         return;
-    if (_output)
-    {
-        forgetDevice();
-        _deviceIsMissing = true;
-    }
-    if (!_deviceIsMissing) // none is wanted
-        return;
+    forgetDevice();
     try
     {
         _output = std::make_unique<Output>();
-        _deviceIsMissing = false;
     }
     catch (const std::exception&)
     {

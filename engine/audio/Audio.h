@@ -63,6 +63,7 @@ private:
     /// Returns a position in a looping sound, so that several that start at the same time do not sound like one.
     double scatter(double length);
 
+    const bool _wantsDevice;
     std::unique_ptr<Output> _output;
     std::vector<Ref<SoundSource>> _sources;
     std::map<std::string, float> _groups;
@@ -74,7 +75,6 @@ private:
     double _slept = 0;
     double _drawnAt = 0;
     double _deviceAskedAt = 0;
-    bool _deviceIsMissing = false;
     double _scattered = 0;
 };
 
