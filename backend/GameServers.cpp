@@ -84,8 +84,8 @@ Node BackendService::registerGame(const Asker&, const BackendRequest& request)
     // play.
     const bool isOtherVersion = known && known->Address.empty() && known->BuildVersion != told.BuildVersion;
     if (isOtherVersion)
-        std::fprintf(stderr, "A game server has version %s, but players with version %s wait for it\n",
-                     told.BuildVersion.c_str(), known->BuildVersion.c_str());
+        std::fprintf(stderr, "A game server has version %s, but the players who wait for it have another one\n",
+                     told.BuildVersion.c_str());
     // If the backend has been restarted, it must get to know its servers again.
     const bool isGivenUp = !known && !told.HasBeenJoined && told.LobbyID.starts_with(BackendGames::StartedHere) &&
                            _games.CountStartedHere() >= _settings.MostGames;
