@@ -119,7 +119,7 @@ private:
     BackendLimits _limitsOfAddresses{600, 20}, _limitsOfPlayers{60, 10}, _limitsOfStarts{5, 0.1},
         _limitsOfCodes{100, 1}, _limitsOfReports{20, 0.02}, _limitsOfEvents{300, 0.2}, _limitsOfAccounts{0, 0},
         _limitsOfMissing{3, 0.005};
-    /// How often a player can join the same game. Its server treats whoever comes back as a new client.
+    /// How often a player can join the same game. Its server treats a returning player as a new client.
     BackendLimits _limitsOfJoins{4, 0.1};
     /// For each address, the game servers that were started for it and that nobody has joined.
     BackendLimits _startedInVain{1e9, 0.005};

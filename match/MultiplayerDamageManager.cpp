@@ -471,8 +471,8 @@ void MultiplayerDamageManager::OnEvent(DestroyArmorPieceClientEvent& claim)
         return;
     const Vector3 direction = claim.ImpactDirection.Get().Unit();
     const MechBodyPart* part = owner->GetBodyPart(partOf(claim));
-    // Armour throws back whoever strikes it, and a hammer fells its wearer. Each piece does so only once, or a client
-    // could push others about from anywhere, and fly by being felled again and again.
+    // A robot that strikes armour is thrown back, and a hammer also fells the wearer. This only happens while the piece
+    // is there and the striker is near. Otherwise a client could push others about from anywhere.
     constexpr float longestReach = 10; // the striker may have moved on since
     const bool wasArmored = part && part->IsProtectedByArmor();
     Character* striker = robotOf(attacker);

@@ -184,7 +184,7 @@ public:
     {
         std::string what = error.what(); // "[json.exception…] parse error at line …: description"
         size_t from = what.find("syntax error");
-        // It quotes the text that was read last. Whoever sends a long one must not fill the log with it.
+        // It quotes the text that was read last. Strangers must not fill the log with a long one.
         constexpr size_t longest = 300;
         throw DataError(_file, _lines[0], what.substr(from == std::string::npos ? 0 : from, longest));
     }

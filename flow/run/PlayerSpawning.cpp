@@ -133,7 +133,6 @@ FirstPersonMover* PlayerSpawning::SpawnPlayer(const Object& spawnPoint, const Pl
         TheLog().Error("Only the server may spawn players!");
         return nullptr;
     }
-    // Only the player has taken another body: spare bodies and people in films are the usual ones.
     const EnemyType bodyType = characterModelTemplateOverride || !options.AssignMainPlayer
                                    ? EnemyType::None
                                    : GameDataManager::Instance()->GetTransferredToEnemyType();

@@ -23,7 +23,7 @@ namespace PlayerSpawning
 /// Spawns the player in the start area for a new run, and in the upgrade room for a saved one. If the level hides the
 /// arena, it defines the place itself.
 void CreatePlayerAndSetLift();
-/// Uses the body that the player's mind has moved into, unless a model is given.
+/// The main player gets the body that their mind has moved into, unless a model is given. All others get the usual one.
 FirstPersonMover* SpawnPlayer(const Object& spawnPoint, const PlayerSpawnOptions& options, const Colour& favouriteColor,
                               const CharacterModel* characterModelTemplateOverride);
 /// Spawns the story's second human in the body of an enemy.
