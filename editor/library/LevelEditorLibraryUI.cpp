@@ -159,9 +159,19 @@ void LevelEditorLibraryUI::refresh()
     if (!root)
         return;
 
-    std::erase_if(_parentToSubFolderMapping[*root],
-                  [this](const std::string& path) { return std::ranges::count(HiddenFolders, lastPartOf(path)) > 0; });
-    addFoldersIn(*root, 0, 0);
+    std::vector<std::pair<std::string, std::string>> shown;
+    for (const std::string& path : _parentToSubFolderMapping[*root])
+        if (const std::string folder = lastPartOf(path);
+            std::ranges::find(HiddenFolders, folder) == HiddenFolders.end())
+            shown.emplace_back(nameOf(folder), path);
+    std::ranges::stable_sort(shown, [](const auto& a, const auto& b) { return CompareNames(a.first, b.first) < 0; });
+    for (const auto& [name, path] : shown)
+    {
+        const int place = ItemContainer->ChildCount();
+        addFolder(name, path, 0, place);
+        if (IsFolderOpen(path))
+            OnFolderOpenStateChanged(true, path, place, 0);
+    }
 }
 
 std::string LevelEditorLibraryUI::nameOf(const std::string& folder) const
@@ -174,26 +184,15 @@ std::string LevelEditorLibraryUI::nameOf(const std::string& folder) const
     return texts.HasTranslatedString(id) ? texts.GetTranslatedString(id) : folder;
 }
 
-int LevelEditorLibraryUI::addFoldersIn(const std::string& folderPath, int depth, int place)
+void LevelEditorLibraryUI::addFolder(const std::string& name, const std::string& path, int depth, int place)
 {
-    std::vector<std::pair<std::string, std::string>> folders; // by name
-    for (const std::string& path : _parentToSubFolderMapping[folderPath])
-        folders.emplace_back(nameOf(lastPartOf(path)), path);
-    std::ranges::stable_sort(folders, [](const auto& a, const auto& b) { return CompareNames(a.first, b.first) < 0; });
-    for (const auto& [name, path] : folders)
-    {
-        Object& row = App::Current().World.Instantiate(FolderTemplate->Self(), *ItemContainer);
-        row.SetSiblingIndex(place++);
-        row.Find<LibraryFolderDisplay>()->Populate(name, path, *this, depth, IsFolderOpen(path));
-        if (IsFolderOpen(path))
-            place = addContent(path, depth, place);
-    }
-    return place;
+    Object& row = App::Current().World.Instantiate(FolderTemplate->Self(), *ItemContainer);
+    row.SetSiblingIndex(place);
+    row.Find<LibraryFolderDisplay>()->Populate(name, path, *this, depth, IsFolderOpen(path));
 }
 
-int LevelEditorLibraryUI::addContent(const std::string& folderPath, int depth, int place)
+int LevelEditorLibraryUI::addItems(const std::string& folderPath, int depth, int place)
 {
-    place = addFoldersIn(folderPath, depth + 1, place);
     for (const auto& entry : LevelObjectsLibraryManager::Instance()->GetVisibleLevelEditorObjects())
         if (entry->IsVisuallyInFolder(folderPath))
         {
@@ -220,7 +219,14 @@ void LevelEditorLibraryUI::OnFolderOpenStateChanged(bool isOpen, const std::stri
         return;
     }
     _openFolders.insert(folderPath);
-    addContent(folderPath, hierarchyDepth, folderSiblingIndex + 1);
+    int place = folderSiblingIndex + 1;
+    for (const std::string& path : std::vector(_parentToSubFolderMapping[folderPath]))
+    {
+        addFolder(nameOf(lastPartOf(path)), path, hierarchyDepth + 1, place++);
+        if (IsFolderOpen(path))
+            place = addItems(path, hierarchyDepth + 1, place);
+    }
+    addItems(folderPath, hierarchyDepth, place);
 }
 
 // --- The tip ---

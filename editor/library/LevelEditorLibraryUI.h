@@ -97,10 +97,9 @@ private:
     /// Lists everything anew, in the current language. Open folders stay open.
     void refresh();
     std::string nameOf(const std::string& folder) const;
-    // Both add rows from index `place` on, and return the next free index.
-    /// The folders are sorted by name. Open ones are followed by their content.
-    int addFoldersIn(const std::string& folderPath, int depth, int place);
-    int addContent(const std::string& folderPath, int depth, int place);
+    void addFolder(const std::string& name, const std::string& path, int depth, int place);
+    /// Adds the direct content of a folder, starting at index `place`. Returns the next free index.
+    int addItems(const std::string& folderPath, int depth, int place);
 
     std::set<std::string> _openFolders;
     std::map<std::string, std::vector<std::string>> _parentToSubFolderMapping;

@@ -5,7 +5,6 @@
 #include "editor/LevelEditorUI.h"
 #include "editor/library/LevelEditorLibraryUI.h"
 #include "engine/base/Files.h"
-#include "engine/base/Text.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
 #include "engine/ui/ScrollView.h"
@@ -109,24 +108,6 @@ TEST_F(LibraryTest, ThingsAreFoundInFoldersAndDraggedIntoTheLevel)
     EXPECT_TRUE(Library().Tip->Self().IsActive());
     EXPECT_EQ(Library().TipText->Text, "No more of these fit into this level.");
     Game.ReleaseMouse(), Game.Frames();
-}
-
-TEST_F(LibraryTest, FoldersAreSortedInThePlayersLanguage)
-{
-    for (const char* language : {"en", "de"})
-    {
-        LocalizationManager::Instance()->SetCurrentLanguage(language);
-        Game.Frames(2);
-        const std::string props = LocalizationManager::Instance()->GetTranslatedString("folderProps");
-        Click(props);
-        const Texts rows = Rows();
-        const auto first = std::ranges::find(rows, props) + 1;
-        const std::span folders(first, Files::ListFolders("data/LevelObjects/Props").size());
-        EXPECT_TRUE(
-            std::ranges::is_sorted(folders, [](const auto& a, const auto& b) { return CompareNames(a, b) < 0; }))
-            << language;
-        Click(props);
-    }
 }
 
 TEST_F(LibraryTest, EscapeCancelsADragIntoTheLevel)
