@@ -1,13 +1,40 @@
 #include "core/foundation/GameVersionManager.h"
 #include "engine/base/Files.h"
 #include "engine/input/Input.h"
+#include "engine/input/Window.h"
 #include "engine/keyring/Keyring.h"
-#include "engine/render/Renderer.h"
 #include "game/Game.h"
 #include "game/Options.h"
 #include <cstdio>
 
 using namespace tarnwick;
+
+namespace
+{
+/// Runs the game until the player quits. Returns why it could not start, or an empty text.
+std::string play(AppSettings settings)
+{
+    App app(std::move(settings));
+    GameVersionManager::SetFlavour(app, BuildFlavour::TARNWICK_FLAVOUR);
+    const std::string whyNoPicture =
+        AddEngine(app, {.Window = true, .Sound = true, .Mobile = app.Settings.Arguments.contains("gles2")});
+    if (!whyNoPicture.empty())
+        return whyNoPicture;
+    app.Get<Keyring>().Open("Tarnwick");
+    AddGame(app);
+    app.Get<Input>().MouseIsFinger = app.Settings.Arguments.contains("touch");
+    auto scene = app.Settings.Arguments.find("scene");
+    if (scene == app.Settings.Arguments.end())
+        app.World.LoadScene(0);
+    else
+        app.World.LoadScene(scene->second);
+    app.Frame(0);
+    if (app.World.SceneName().empty())
+        return "its first scene is missing or broken"; // the log contains the details
+    RunLoop(app);
+    return {};
+}
+} // namespace
 
 int main(int count, char** values)
 {
@@ -30,21 +57,10 @@ int main(int count, char** values)
     settings.Data = DataFolders();
     auto saves = settings.Arguments.find("saves");
     settings.Saves = saves == settings.Arguments.end() ? Folders::Of("tarnwick", {}).PlayerData : saves->second;
-    App app(std::move(settings));
-    GameVersionManager::SetFlavour(app, BuildFlavour::TARNWICK_FLAVOUR);
-    AddEngine(app, {.Window = true, .Sound = true, .Mobile = app.Settings.Arguments.contains("gles2")});
-    if (!app.Find<Renderer>())
-        return 1; // the log contains the reason
-    app.Get<Keyring>().Open("Tarnwick");
-    AddGame(app);
-    app.Get<Input>().MouseIsFinger = app.Settings.Arguments.contains("touch");
-    auto scene = app.Settings.Arguments.find("scene");
-    if (scene == app.Settings.Arguments.end())
-        app.World.LoadScene(0);
-    else
-        app.World.LoadScene(scene->second);
-    app.Frame(0);
-    if (app.World.SceneName().empty())
-        return 1; // the log contains the reason
-    RunLoop(app);
+    const std::string failure = play(std::move(settings));
+    if (failure.empty())
+        return 0;
+    // Players who did not start the game in a terminal cannot see the log.
+    ShowMessage("Tarnwick cannot start", "The game cannot start: " + failure);
+    return 1;
 }

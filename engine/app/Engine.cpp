@@ -35,9 +35,15 @@ const char* BakedData();
 
 std::vector<std::filesystem::path> DataFolders() { return {WrittenData(), BakedData()}; }
 
-void AddEngine(App& app, const EngineOptions& options)
+std::string AddEngine(App& app, const EngineOptions& options)
 {
     App::Entered here(app);
+    std::string whyNoPicture;
+    const auto goOnWithoutPicture = [&](const std::exception& reason)
+    {
+        whyNoPicture = reason.what();
+        app.Log.Warning("There is no picture: " + whyNoPicture);
+    };
 #ifdef __GLIBC__
     // Levels, pictures and above all a software rasteriser allocate megabytes and soon free them again. Getting that
     // memory from the system each time would cost more than the work done with it.
@@ -58,7 +64,7 @@ void AddEngine(App& app, const EngineOptions& options)
         }
         catch (const std::exception& error)
         {
-            app.Log.Warning(std::string("There is no picture: ") + error.what());
+            goOnWithoutPicture(error);
         }
     }
     AddInputTypes(app.Types);
@@ -94,7 +100,7 @@ void AddEngine(App& app, const EngineOptions& options)
         }
         catch (const std::exception& error)
         {
-            app.Log.Warning(std::string("There is no picture: ") + error.what());
+            goOnWithoutPicture(error);
         }
     }
     // Returns what only the last scene needed.
@@ -105,6 +111,7 @@ void AddEngine(App& app, const EngineOptions& options)
                 renderer->Wait();
             ReturnFreedMemory();
         });
+    return whyNoPicture;
 }
 
 void RunLoop(App& app)

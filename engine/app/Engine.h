@@ -19,8 +19,9 @@ struct EngineOptions
 /// The folders with the game's data: files written by people, and files that tools have baked from them.
 std::vector<std::filesystem::path> DataFolders();
 
-/// Adds all types and systems of the engine, in the order in which each frame calls them.
-void AddEngine(App& app, const EngineOptions& options = {});
+/// Adds all types and systems of the engine, in the order in which each frame calls them. Returns why there is no
+/// picture, although `options.Window` asks for one; otherwise an empty text.
+std::string AddEngine(App& app, const EngineOptions& options = {});
 
 /// Runs frames at the pace of a FramePacer until the App quits.
 void RunLoop(App& app);

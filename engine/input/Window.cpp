@@ -48,6 +48,11 @@ int onScreenError(Display* display, XErrorEvent* error)
 #endif
 } // namespace
 
+void ShowMessage(const std::string& title, const std::string& text)
+{
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), text.c_str(), nullptr);
+}
+
 Window::Window(const std::string& title, int width, int height)
 {
     SDL_SetMainReady();

@@ -15,6 +15,10 @@ namespace tarnwick
 class Devices;
 class Input;
 
+/// Shows a message in a small window of the system, and waits until the player closes it. For a game that cannot draw.
+/// Returns at once if there is no display. Call it while there is no Window, so that signals can still end the program.
+void ShowMessage(const std::string& title, const std::string& text);
+
 /// A resolution that the screen supports.
 struct Resolution
 {

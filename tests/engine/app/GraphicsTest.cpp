@@ -49,6 +49,8 @@ TEST(Graphics, DriversWithoutWhatTheGameNeedsAreRefused)
             EXPECT_NE(std::string(error.what()).find(reason), std::string::npos) << error.what();
         }
     }
+    App game(app.Settings); // which shows the reason to the player
+    EXPECT_NE(AddEngine(game, {.Window = true, .Mobile = true}).find("textures of every size"), std::string::npos);
 }
 
 TEST(Graphics, EdgesAreSmoothEvenWhereOnlyThePictureCanBeSmoothed)
