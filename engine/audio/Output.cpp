@@ -24,8 +24,9 @@ constexpr double LongFade = 0.5;
 
 void saysNothing(const char*, int, const char*, int, const char*, ...) {}
 
-/// Silences the libraries. A missing sound card is reported in one line of ours instead of a dozen of theirs.
-void hushLibraries()
+/// Prepares the libraries for opening a device, and silences them. A missing sound card is reported in one line of ours
+/// instead of a dozen of theirs.
+void prepareLibraries()
 {
 #if defined(__linux__) && !defined(__ANDROID__)
     setenv("ALSOFT_LOGLEVEL", "0", 0);
@@ -33,6 +34,9 @@ void hushLibraries()
     {
         if (auto set = reinterpret_cast<int (*)(decltype(&saysNothing))>(dlsym(library, "snd_lib_error_set_handler")))
             set(saysNothing);
+        // Its settings depend on whether a sound server is running, which may have changed since the last try.
+        if (auto forgetSettings = reinterpret_cast<int (*)()>(dlsym(library, "snd_config_update_free_global")))
+            forgetSettings();
     }
 #endif
 }
@@ -60,7 +64,7 @@ ALenum formatOf(const Sound& sound) { return sound.Channels() == 2 ? AL_FORMAT_S
 
 Output::Output()
 {
-    hushLibraries();
+    prepareLibraries();
     // Without the limiter, devices with floating-point output would cut off many simultaneous sounds at full scale.
     open(alcOpenDevice(nullptr), {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE});
 }
