@@ -22,16 +22,17 @@ Key keyOf(const SDL_Keysym& symbol)
     const auto isLatin = [](SDL_Keycode code) { return code <= static_cast<int>(LastLetter); };
     int code = symbol.sym;
     const bool isNamed = code & SDLK_SCANCODE_MASK;
+    const bool isAccent = code == SDLK_SCANCODE_MASK; // the library does not tell which accent a key adds
     // Keyboards with another alphabet also have American letters and signs, in their usual places. French ones have
     // digits below é, è, ç and à.
     const bool hasOtherAlphabet = !isLatin(SDL_GetKeyFromScancode(SDL_SCANCODE_S)) || (!isNamed && !isLatin(code));
-    const bool isDigit = code >= 128 && !isNamed && place >= SDL_SCANCODE_1 && place <= SDL_SCANCODE_0;
+    const bool isDigit = code >= 128 && (!isNamed || isAccent) && place >= SDL_SCANCODE_1 && place <= SDL_SCANCODE_0;
     if ((hasOtherAlphabet || isDigit) && place >= SDL_SCANCODE_A && place <= SDL_SCANCODE_SLASH)
         return static_cast<Key>(americanKeys[static_cast<size_t>(place - SDL_SCANCODE_A)]);
     if (!isNamed && code >= 128)
         return isLatin(code) ? KeyWith(static_cast<char32_t>(code)) : Key::None;
     if (isNamed)
-        code = 128 + (code & ~SDLK_SCANCODE_MASK);
+        code = 128 + (isAccent ? place : code & ~SDLK_SCANCODE_MASK);
     return code <= EnumRange<Key>::Highest ? static_cast<Key>(code) : Key::None;
 }
 

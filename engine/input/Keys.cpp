@@ -39,6 +39,9 @@ std::string KeyLabel(Key key)
         return sign;
     if (name != std::to_string(static_cast<int>(key)))
         return Spaced(name);
+    // Keys that add an accent to the next letter; the numbers name their places.
+    if (constexpr int first = 128; static_cast<int>(key) > first && key < Key::CapsLock)
+        return "Accent " + std::to_string(static_cast<int>(key) - first);
     // Keys without a name here, such as "#" or "+" on keyboards of other countries.
     const bool isCapital = sign[0] >= 'A' && sign[0] <= 'Z';
     return key > Key::Space && key < Key::Delete && !isCapital ? sign : "Key " + name;

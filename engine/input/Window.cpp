@@ -8,6 +8,7 @@
 #include <X11/extensions/shape.h>
 #endif
 #include <algorithm>
+#include <cstdlib>
 #include <spawn.h>
 #include <stdexcept>
 #include <sys/wait.h>
@@ -62,7 +63,8 @@ Window::Window(const std::string& title, int width, int height)
     SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11");
 #endif
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
-        throw std::runtime_error("there is no display");
+        throw std::runtime_error(std::getenv("WAYLAND_DISPLAY") ? "the display needs Xwayland, which is not installed"
+                                                                : "there is no display");
 #if defined(SDL_VIDEO_DRIVER_X11)
     if (const auto former = XSetErrorHandler(&onScreenError); former != &onScreenError)
         endProgram = former;

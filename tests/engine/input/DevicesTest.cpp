@@ -117,6 +117,17 @@ TEST_F(DevicesTest, KeysToMoveWithAreInTheSamePlaceOnEveryKeyboard)
     }
 }
 
+TEST_F(DevicesTest, EachKeyForAnAccentIsAKeyOfItsOwn)
+{
+    constexpr int rightOfP = 34, twoRightOfL = 48;
+    Run("setxkbmap es");
+    Open();
+    EXPECT_EQ(Hold(rightOfP), "Accent 47");
+    EXPECT_TRUE(Release(rightOfP));
+    EXPECT_EQ(Hold(twoRightOfL), "Accent 52");
+    EXPECT_TRUE(Release(twoRightOfL));
+}
+
 TEST_F(DevicesTest, AKeyIsReleasedEvenIfTheLayoutHasChanged)
 {
     Run("setxkbmap fr");
