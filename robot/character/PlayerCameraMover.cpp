@@ -150,7 +150,8 @@ void PlayerCameraMover::keepRobotInPicture(const Matrix& boom)
     // Players who look up or down do so on purpose.
     const float tilt = DeltaAngle(0, CameraRoot->LocalEuler().X), lookingUp = std::max(0.0f, -tilt);
     // From 0 for a standing robot to 1 for one on the ground, which needs more room below its chest.
-    const float lying = InverseLerp(FromHeadToHips, FromHeadWhenLying, (head.Y - middle().Y) / _size);
+    const float lying =
+        std::max(_wreck.Fallen(), InverseLerp(FromHeadToHips, FromHeadWhenLying, (head.Y - middle().Y) / _size));
     const float half = camera->FieldOfView / 2,
                 dip = std::max(below(head - Vector3(0, FromHeadToHips * _size, 0)) - lookingUp - half * lowestInPicture,
                                below(middle()) - half * Lerp(lowestChest, lowestLyingChest, lying)),

@@ -17,6 +17,8 @@ public:
     bool HasWreck() const { return _wreck; }
     /// False while the wreck falls out of the level.
     bool CanReachWreck() const { return _wreck && !_fallsOut; }
+    /// From 0 for a living robot to 1 for a wreck that has had time to fall, even if it still leans on a wall.
+    float Fallen() const { return _fallen; }
     /// Call this in every frame, with the topmost part of the rig.
     void Update(Object& rig, bool isRobotDead);
     /// Returns what the camera should keep in sight: the chest of a living robot, the wreck of a dead one, or else the
@@ -25,7 +27,6 @@ public:
 
 private:
     Ref<Object> _wreck;
-    /// From 0 for a living robot to 1 for a wreck on the ground.
     float _fallen = 0;
     bool _fallsOut = false;
 };

@@ -684,6 +684,21 @@ TEST_F(PlayerCameraTest, SeesTheWholeWreckOfADeadPlayerBesideTheArenasWall)
     EXPECT_LT(covered, 150); // while the camera passes the top of the wall
 }
 
+TEST_F(PlayerCameraTest, AWreckThatLeansOnTheArenasWallIsNotAtTheEdgeOfThePicture)
+{
+    putBlock({0, 4.5f, -34}, {50, 9, 4});
+    Place({0, 0, -30.6f}, 0);
+    const Ref<Object> torso = &Robot->GetCharacterModel()->TorsoBodyPart->Self();
+    const Ref<Camera> camera = Robot->GetPlayerCamera();
+    Robot->Kill(nullptr, DamageSourceType::Sword, 1);
+    App.RunFor(1.5);
+    for (int i = 0; i < 240; ++i)
+    {
+        App.Frames();
+        ASSERT_GT(camera->ToViewport(torso->Position()).Y, 0.2f) << "frame " << i;
+    }
+}
+
 TEST_F(PlayerCameraTest, SeesTheWreckOfADeadPlayerBesideAContainer)
 {
     Place({0, 0, -30}, 0);
