@@ -143,6 +143,22 @@ TEST_F(StadiumTest, AFadedWallDoesNotOpenOntoTheSky)
         }
 }
 
+TEST_F(StadiumTest, AFadedSideOfTheLiftsShaftDoesNotOpenOntoTheSky)
+{
+    DrawnThings drawn;
+    drawn.Gather(Bounds::Around({}, Vector3::One() * 200), ~0u);
+    for (const float height : {-1.0f, -4.0f, -12.0f, -40.0f})
+        for (int yaw = 3; yaw < 360; yaw += 10)
+        {
+            const Vector3 eye(0, height, -52),
+                way = Quaternion::FromEuler({0, static_cast<float>(yaw), 0}) * Vector3::Forward();
+            std::vector<MeshRenderer*> seen;
+            drawn.AddAll(eye, eye + way * 100, seen);
+            EXPECT_TRUE(std::ranges::any_of(seen, [](auto* thing) { return !ClearSight::MayFade(*thing); }))
+                << height << " " << yaw;
+        }
+}
+
 TEST_F(StadiumTest, FloorsStayWhenTheWallsAroundAPlayerFade)
 {
     const auto stays = [&](const Vector3& feet)
