@@ -184,6 +184,8 @@ void Sox::Write(const std::string& file, const Mix& mix, int channels, int rate)
     for (size_t count = 1; count > 0 && done < samples.size(); done += count)
         count = sox_write(to, samples.data() + done, std::min(block, samples.size() - done));
     check(sox_close(to) == SOX_SUCCESS && done == samples.size(), file);
+    if (Read(file).size() < mix.size()) // the encoders do not notice a full disk
+        throw std::runtime_error("cannot write " + file);
 }
 
 } // namespace tarnwick

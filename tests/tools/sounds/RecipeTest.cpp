@@ -3,6 +3,7 @@
 #include "tools/sounds/Tune.h"
 #include <algorithm>
 #include <cmath>
+#include <filesystem>
 #include <gtest/gtest.h>
 
 namespace tarnwick
@@ -141,6 +142,22 @@ TEST(Tune, KnowsItsLength)
     midi.resize(20);
     EXPECT_EQ(LengthOfTune(midi), 0);
     EXPECT_EQ(LengthOfTune(std::vector<uint8_t>{1, 2, 3}), 0);
+}
+
+TEST(Sox, NoticesAFullDisk)
+{
+    const Mix noise = Sox().Shape({}, {"synth", "2", "noise"});
+    for (const char* kind : {".ogg", ".flac"})
+    {
+        const std::string file = testing::TempDir() + "full" + kind;
+        std::filesystem::remove(file);
+        std::filesystem::create_symlink("/dev/full", file);
+        EXPECT_THROW(Sox().Write(file, noise), std::runtime_error) << kind;
+        std::filesystem::remove(file);
+        Sox().Write(file, noise);
+        EXPECT_EQ(Sox().Read(file).size(), noise.size()) << kind;
+        std::filesystem::remove(file);
+    }
 }
 
 } // namespace tarnwick
