@@ -463,6 +463,11 @@ TEST(Menus, TheLastControllerIsMissedAndWelcomedBack)
     EXPECT_TRUE(game.Choose("EscMenu/Return"));
     input.Connect(ControllerKind::Joystick, "One");
     EXPECT_FALSE(game.Shows("MessageMenu")) << "the player has long gone on with the mouse";
+
+    input.Disconnect(*input.Player().Joysticks().front());
+    game.Root().MessageMenu->Show({.Title = "Connection lost", .Description = "The match is over."});
+    input.Connect(ControllerKind::Joystick, "One");
+    EXPECT_EQ(textAt("MessageMenu/Heading"), "Connection lost") << "which the player must still read and answer";
     EXPECT_EQ(game.Errors, noMenuErrors);
 }
 

@@ -4,6 +4,7 @@
 #include "core/localization/LocalizedStrings.h"
 #include "engine/input/Controller.h"
 #include "engine/input/Input.h"
+#include "engine/ui/Label.h"
 #include "ui/GameUIRoot.h"
 #include "ui/menus/MessageMenu.h"
 
@@ -58,7 +59,9 @@ void ControllerEventImplementation::onControllerConnected(const ControllerNotice
     const GameUIRoot* root = GameUIRoot::Instance();
     const bool wasMissed =
         before == 0 && _previousControllerCount > 0 && std::exchange(_desconnectedMessageShown, false);
-    if (!wasMissed || !root || !root->MessageMenu->IsOpen())
+    // The player may have answered the message, or another one may have taken its place.
+    if (!wasMissed || !root || !root->MessageMenu->IsOpen() ||
+        root->MessageMenu->DescriptionField().Text != LocalizedStrings::CONTROLLER_DISCONNECTED_DESCRIPTION())
         return;
     root->MessageMenu->Hide(MessageMenu::PressedButton::None);
     root->MessageMenu->Show({.Title = LocalizedStrings::CONTROLLER_RECONNECTED(),
