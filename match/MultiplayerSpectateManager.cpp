@@ -103,6 +103,7 @@ void MultiplayerSpectateManager::ExitSpectatorMode()
     if (GameUIRoot* panels = GameUIRoot::Instance())
         panels->CurrentlySpectatingUI->Hide();
     _currentlySpectatingPlayFabID.clear();
+    _fallingPlayFabID.clear();
     _cameraInTransfer = nullptr;
     _isInMultiplayerSpectatorMode = false;
     const Camera* last = Camera::Main();

@@ -114,7 +114,8 @@ TEST_F(LastBotStandingTest, LeadsFromThePracticeAreaToOneWinner)
         [&] { return Peers.AtServer([] { return App::Current().World.First<UpgradeDropRobotStation>() != nullptr; }); },
         20));
 
-    kill("bob", "ada");
+    Peers.AtServer([bob = robotOf("bob")] { bob->Self().SetPosition({0, 20, 160}); });
+    ASSERT_TRUE(Peers.Until([&] { return !robotOf("bob"); }, 4)) << "whoever gets over the wall falls to their death";
     Peers.Ticks(60);
     EXPECT_FALSE(Peers.Join("dan", GameRequestType::RandomBattleRoyale))
         << "nobody can join once the fight has started";

@@ -97,6 +97,26 @@ TEST_F(SpectatingTest, LeavesAWreckAlsoWhenItsDeathIsReportedFirst)
     EXPECT_TRUE(sees(Bea));
 }
 
+TEST_F(SpectatingTest, AReportFromAnEarlierRoundIsForgotten)
+{
+    report("ada", "cid");
+    fallAndWatch();
+    report("cid", "");
+    FirstPersonMover& next = Match.Spawn(1, "ada", {0, 0, -9}); // a new round begins before he has fallen
+    ASSERT_TRUE(Match.Until([&] { return !Watch.IsInMultiplayerSpectatorMode(); }));
+
+    const auto falls = [&](FirstPersonMover& robot)
+    { Match.In(1, [&] { Match.Seen(1, robot)->Kill(nullptr, DamageSourceType::Sword, 1); }); };
+    report("ada", "cid");
+    falls(next);
+    Match.In(1, [&] { Watch.EnterSpectatorMode(); });
+    ASSERT_EQ(watched(), "cid");
+    falls(Cid);
+    EXPECT_EQ(watched(), "cid") << "the report that names his killer is still on its way";
+    report("cid", "bea");
+    EXPECT_EQ(watched(), "bea");
+}
+
 TEST_F(SpectatingTest, ThumbsStepFromOnePlayerToTheNext)
 {
     fallAndWatch();

@@ -33,6 +33,7 @@ void furnish(GameApp& peer)
         peer.World.Instantiate(*peer.Resources.Template(part));
     if (GameModeManager::IsMultiplayerDuel()) // levels of last bot standing have their own floor
         peer.World.Instantiate(*peer.Resources.Template("stadium/Arena")->FindNamed("Ground"));
+    peer.World.Instantiate(*peer.Resources.Template("flow/Lift")->FindNamed("Catcher below all"));
 }
 } // namespace
 
