@@ -301,7 +301,10 @@ bool FirstPersonMover::isReadyToInitializeCharacter() const
 void FirstPersonMover::OnFrame()
 {
     if (!_hasInitializedCharacter && isReadyToInitializeCharacter())
+    {
         initializeCharacterModelAndUpgrades();
+        Riding::SeatWaitingRiders();
+    }
     Character::OnFrame();
     if (!_characterModel || !IsAlive() || IsDetached())
         return;

@@ -74,7 +74,7 @@ void Locomotion::ReadHeading(const FPMoveCommandInput& input)
 {
     Heading& heading = _heading = {};
     if (_its.Knockdown.IsDown() || _robot.IsGrabbedByGarbageBot() || _its.Abilities.IsUsing(UpgradeType::EnergyLaser) ||
-        _its.Riding.IsCarried() || !_robot.IsMovementSimulationAllowed())
+        _its.Riding.IsRiding() || !_robot.IsMovementSimulationAllowed())
         return;
     const float vertical = input.VerticalMovement, horizontal = input.HorizontalMovement;
     const Push push(input);
@@ -125,7 +125,7 @@ void Locomotion::Restore(int serverFrame, const FPMoveCommandResult& result)
 {
     _history.Restore(serverFrame, _now);
     _now.ServerFrame = serverFrame;
-    if (!_its.Riding.IsCarried() || _its.Emotes.IsGrabbedForUpgrade())
+    if (!_its.Riding.IsRiding() || _its.Emotes.IsGrabbedForUpgrade())
         _robot.Self().SetPosition(result.Position);
     _velocity = result.Velocity;
     _isJumping = result.IsJumping;
@@ -184,7 +184,7 @@ void Locomotion::FollowPlatforms()
 void Locomotion::applyMovement(const CommandStep& step)
 {
     _now.Platform = nullptr;
-    if (_its.Riding.IsCarried() || _robot.IsGrabbedByGarbageBot() || !_characterController ||
+    if (_its.Riding.IsRiding() || _robot.IsGrabbedByGarbageBot() || !_characterController ||
         !_characterController->IsActiveAndEnabled())
         return;
     const PhysicsManager& rules = *PhysicsManager::Instance();

@@ -32,12 +32,6 @@ void swing(float& angle, float& speed, float push, float acceleration)
 
 bool Riding::IsLastMountAlive() const { return _lastCharacterWeRode && _lastCharacterWeRode->IsAttachedAndAlive(); }
 
-bool Riding::IsWaitingForMount() const
-{
-    const FirstPersonMoverState* shared = state();
-    return shared && !_robot.IsOwner() && !IsRiding() && !shared->CharacterWeAreRidingID.Get().IsNone();
-}
-
 // --- Mounting ---
 
 void Riding::OnModelCreated()
@@ -122,13 +116,20 @@ void Riding::takeReins(FirstPersonMover& mount)
 
 void Riding::StartRidingReplicatedMount()
 {
-    if (!IsWaitingForMount())
+    const FirstPersonMoverState* shared = state();
+    if (!shared || IsRiding() || shared->CharacterWeAreRidingID.Get().IsNone() || !GameModeManager::IsMultiplayer())
         return;
-    Character* named = CharacterTracker::Instance()->GetCharacterWithNetworkID(state()->CharacterWeAreRidingID);
+    Character* named = CharacterTracker::Instance()->GetCharacterWithNetworkID(shared->CharacterWeAreRidingID);
     if (!named || !named->IsAlive() || !named->IsInitialized())
         return;
     if (RidableCharacter* mount = named->Find<RidableCharacter>())
         StartRiding(*mount);
+}
+
+void Riding::SeatWaitingRiders()
+{
+    for (FirstPersonMover* player : CharacterTracker::Instance()->GetAllPlayers())
+        facultiesOf(*player).Riding.StartRidingReplicatedMount();
 }
 
 void Riding::TryUseThingsOrDismount(const CommandStep& step)

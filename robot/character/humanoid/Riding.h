@@ -18,10 +18,6 @@ public:
     FirstPersonMover* GetRider() const { return _characterRidingUs; }
     bool IsRiding() const { return _characterWeAreRiding; }
     bool IsLastMountAlive() const;
-    /// True if the server has put it on a mount that has not been created here yet.
-    bool IsWaitingForMount() const;
-    /// True if its own legs do not move it.
-    bool IsCarried() const { return IsRiding() || IsWaitingForMount(); }
 
     void OnModelCreated();
     /// The caller must check first whether it may; see RidableCharacter::CanBeMountedBy.
@@ -36,6 +32,9 @@ public:
     void TryUseThingsOrDismount(const CommandStep& step);
     /// Call this in each frame, since the mount named by the state may only just have been created.
     void StartRidingReplicatedMount();
+    /// Call this when a robot has been created. Its rider would otherwise stand beside it for a frame, looking
+    /// elsewhere.
+    static void SeatWaitingRiders();
 
     // The garbage robot's grip.
     void SetGrabbed();

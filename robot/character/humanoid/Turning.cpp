@@ -54,7 +54,7 @@ float Turning::getConfirmedYaw(int serverFrame, float serversYaw)
 {
     Facing foreseen{_parentNumber, serversYaw};
     _facings.Restore(serverFrame, foreseen);
-    if ((_parent && !_robot.IsMovementSimulationAllowed()) || _its.Riding.IsWaitingForMount())
+    if (_parent && !_robot.IsMovementSimulationAllowed())
         return _robot.Self().LocalEuler().Y; // only the hand that holds it turns it
     if (foreseen.ParentNumber != _parentNumber)
         return _yawAtNewParent;
@@ -123,7 +123,7 @@ float Turning::rotateForMovement(Glance look)
     }
     setVerticalTiltOfCameraAndTorso(targetTilt);
     if (look.Horizontal == 0 || look.IsAirCleaving || (_its.Knockdown.IsOnFloor() && !_its.Knockdown.IsGettingUp()) ||
-        _its.Riding.IsCarried() || _its.Knockdown.IsImmobilized())
+        _its.Riding.IsRiding() || _its.Knockdown.IsImmobilized())
         return targetTilt;
 
     const float turn = getTurn(look);
