@@ -54,6 +54,8 @@ std::string AddEngine(App& app, const EngineOptions& options)
     // all the gaps that earlier scenes have left. With more heaps, each would keep freed memory that only it can reuse.
     mallopt(M_ARENA_MAX, 2);
 #endif
+    if (options.Window)
+        Renderer::StartThread(); // before drivers start theirs, because the first thread gets the second heap
     AddRenderTypes(app.Types);
     AddRenderLoaders(app);
     if (options.Window)

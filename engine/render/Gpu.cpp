@@ -8,6 +8,13 @@ namespace tarnwick
 
 namespace
 {
+/// The drawing thread. Never deleted, because the graphics library may end the program from it.
+Worker& drawingThread()
+{
+    static Worker& thread = *new Worker;
+    return thread;
+}
+
 /// The tasks of the drawing thread, in order, except for those that Gpu::Hold keeps back.
 class Orders
 {
@@ -62,7 +69,7 @@ private:
     std::vector<Worker::Task> _held;
     bool _holds = false;
     size_t _bytes = 0;
-    Worker _thread;
+    Worker& _thread = drawingThread();
 };
 
 /// Exists while something draws, because the graphics library allows only one user per process. The library may also
@@ -130,6 +137,11 @@ void VertexStore::Write(size_t first, size_t count, const void* vertices, bool f
 }
 
 // --- The window ---
+
+void Gpu::StartThread()
+{
+    drawingThread().Do([] {}); // a thread gets its heap when it first frees or allocates something, such as this task
+}
 
 Gpu::Gpu(App& app, const RendererSettings& settings) : _app(app), _mobile(settings.Mobile)
 {

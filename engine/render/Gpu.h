@@ -89,6 +89,8 @@ private:
 class Gpu
 {
 public:
+    /// See Renderer.
+    static void StartThread();
     Gpu(App& app, const RendererSettings& settings);
     ~Gpu();
     Gpu(const Gpu&) = delete;

@@ -811,6 +811,8 @@ std::shared_ptr<Texture> Renderer::Drawing::Picture()
     return Graphics.Read(*_copy);
 }
 
+void Renderer::StartThread() { Gpu::StartThread(); }
+
 Renderer::Renderer(App& app, const RendererSettings& settings)
 {
     _drawing = std::make_unique<Drawing>(app, settings);

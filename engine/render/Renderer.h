@@ -59,6 +59,8 @@ struct RendererSettings
 class Renderer : public System
 {
 public:
+    /// Starts the drawing thread, if it is not running yet. Otherwise, the first Renderer does.
+    static void StartThread();
     /// Throws std::runtime_error if nothing can be drawn here.
     Renderer(App& app, const RendererSettings& settings);
     ~Renderer() override;
