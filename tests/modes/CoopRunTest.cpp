@@ -1048,6 +1048,12 @@ TEST_F(CoopRunTest, SpecialistsTakeUpTheWeaponsThatTheyBuyAndLeaveThemToOthers)
     EXPECT_FALSE(buy("cid", UpgradeType::Hammer));
     EXPECT_TRUE(buy("cid", UpgradeType::SwordUnlock)) << "its owner has left";
     expectInHand("cid", WeaponType::Sword);
+
+    join("bob", GameMode::CoopChallenge, GameRequestType::CoopChallengeInviteJoin);
+    waitForRobots();
+    EXPECT_FALSE(buy("bob", UpgradeType::SwordUnlock)) << "somebody else has it now";
+    EXPECT_TRUE(buy("bob", UpgradeType::SpearUnlock));
+    expectInHand("bob", WeaponType::Spear);
 }
 
 TEST_F(CoopRunTest, AllPeersKnowAlliesAndBrokenFences)
