@@ -275,8 +275,7 @@ void AudienceManager::onArenaLiftStartedDown()
 
 void AudienceManager::OnLateFrame()
 {
-    if (_matrixLists.empty() || GameFlowManager::Instance()->IsInEditorMode() ||
-        LevelManager::Instance()->IsCurrentLevelHidingTheArena())
+    if (_matrixLists.empty() || !isThere())
         return;
     draw();
     if (_reactionToTransitionTo != AudienceReactionType::None && Time().Now >= _timeToTransitionToReaction)
@@ -287,8 +286,15 @@ void AudienceManager::OnLateFrame()
     followThePlayer();
 }
 
+bool AudienceManager::isThere() const
+{
+    return !GameFlowManager::Instance()->IsInEditorMode() && !LevelManager::Instance()->IsCurrentLevelHidingTheArena();
+}
+
 std::span<const Matrix> AudienceManager::GetDrawnMatricies(const AudienceBotMatrixList& list) const
 {
+    if (!isThere())
+        return {};
     // With its robot's back to the wall, a player's camera is among the first rows.
     const Camera* eye = Camera::Main();
     const PlayerCameraMover* mover = eye ? eye->Find<PlayerCameraMover>() : nullptr;

@@ -83,7 +83,8 @@ public:
     /// The same, but prefers seats that the player can see.
     std::optional<Matrix> GetRandomAudienceMatrixInView() const;
     const std::vector<AudienceBotMatrixList>& MatrixLists() const { return _matrixLists; }
-    /// Where the members of a list are drawn now. Leaves out those who would cover the player's view.
+    /// Where the members of a list are drawn now. Leaves out those who would cover the player's view. Empty while the
+    /// arena is not shown.
     std::span<const Matrix> GetDrawnMatricies(const AudienceBotMatrixList& list) const;
 
     void OnStarted() override;
@@ -92,6 +93,7 @@ public:
 
 private:
     std::vector<AudienceSeat> seatsFor(const LevelEditorArenaSettings& settings) const;
+    bool isThere() const;
     void draw();
     void followThePlayer();
     void stopCheering();

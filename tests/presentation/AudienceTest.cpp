@@ -1,4 +1,5 @@
 #include "engine/render/Mesh.h"
+#include "flow/GameFlowManager.h"
 #include "presentation/arena/LevelEditorArenaSettings.h"
 #include "presentation/audience/AudienceManager.h"
 #include "presentation/audience/AudienceMatrixTransformers.h"
@@ -60,6 +61,11 @@ TEST_F(AudienceTest, SitsWhereTheLevelLetsItAndFacesTheArena)
     for (const AudienceBotMatrixList& list : crowd().MatrixLists())
         for (const Matrix& robot : list.StartMatricies())
             EXPECT_GT(Dot(frontOf(robot), -robot.Origin.Flat().Unit()), 0.9f);
+    const auto drawn = [] { return crowd().GetDrawnMatricies(crowd().MatrixLists().front()).size(); };
+    EXPECT_EQ(drawn(), 4u);
+    GameFlowManager::Instance()->SetGameMode(GameMode::LevelEditor);
+    EXPECT_EQ(drawn(), 0u);
+    GameFlowManager::Instance()->SetGameMode(GameMode::Endless);
 
     look.HideUpperAudience = true;
     crowd().InitializeAudienceDataForLevel(look);
