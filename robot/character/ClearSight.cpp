@@ -92,9 +92,9 @@ void ClearSight::addWhatStaysFaded(const Vector3& eye, const Vector3& robot)
     }
 }
 
-/// Without a floor, a robot would seem to float. So what it stands on only fades while it hides the robot, even if it
-/// fills the picture or the camera is about to pass it. Anything lower than robot and camera never fades, because the
-/// robot may be about to land there.
+/// Without a floor, a robot would seem to float. So what it stands on only fades while it hides half of the robot, even
+/// if it fills the picture or the camera is about to pass it. Anything lower than robot and camera never fades, because
+/// the robot may be about to land there.
 void ClearSight::leaveTheFloor(const DrawnThings& drawn, const Vector3& eye, std::span<const Vector3> parts)
 {
     if (_inTheWay.empty())
@@ -102,15 +102,16 @@ void ClearSight::leaveTheFloor(const DrawnThings& drawn, const Vector3& eye, std
     constexpr float reach = 2.5f;
     const Vector3 lowest = std::ranges::min(parts, {}, &Vector3::Y);
     const MeshRenderer* floor = drawn.First(lowest, lowest - Vector3(0, reach, 0)).Who;
-    std::vector<MeshRenderer*> hiding;
-    for (const Vector3& part : parts)
-        drawn.AddAll(eye, part, hiding);
-    std::erase_if(_inTheWay,
-                  [&](MeshRenderer* thing)
-                  {
-                      const bool isBelow = thing->Box().Max.Y < std::min(lowest.Y, eye.Y);
-                      return isBelow || (thing == floor && std::ranges::find(hiding, thing) == hiding.end());
-                  });
+    const auto isBehindFloor = [&](const Vector3& part)
+    {
+        std::vector<MeshRenderer*> between;
+        drawn.AddAll(eye, part, between);
+        return std::ranges::find(between, floor) != between.end();
+    };
+    if (std::ranges::count_if(parts, isBehindFloor) * 2 >= std::ssize(parts))
+        floor = nullptr;
+    std::erase_if(_inTheWay, [&](const MeshRenderer* thing)
+                  { return thing == floor || thing->Box().Max.Y < std::min(lowest.Y, eye.Y); });
 }
 
 bool ClearSight::findWhatDisturbs(const DrawnThings& drawn, const Camera& camera, std::span<const Vector3> parts,

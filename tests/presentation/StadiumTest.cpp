@@ -175,7 +175,7 @@ TEST_F(StadiumTest, FloorsStayWhenTheWallsAroundAPlayerFade)
         return floor && std::ranges::find(walls, floor) == walls.end();
     };
     EXPECT_TRUE(stays({-90, 0.1f, 14})) << "the hall behind the scrap gate";
-    for (const char* cabin : {"Moving/Elevator", "Moving/Tram"})
+    for (const char* cabin : {"Moving/Elevator", "Moving/Tram", "Story/OutsideArenaSpawnPoint"})
     {
         auto entry = std::make_shared<LevelObjectEntry>();
         entry->PathUnderResources = std::string("LevelObjects/") + cabin;
