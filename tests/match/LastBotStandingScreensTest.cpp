@@ -119,6 +119,33 @@ TEST_F(LastBotStandingScreensTest, WhoeverWinsTheRaptorHasButtonsForItsFireAndFo
     EXPECT_FALSE(buttons.Ability->IsActive());
 }
 
+TEST_F(LastBotStandingScreensTest, NothingMovesTheCameraOfWhoeverAimsDownAboveTheJumpPad)
+{
+    const auto player = [] { return CharacterTracker::Instance()->GetPlayerRobot(); };
+    ASSERT_TRUE(until([&] { return player() != nullptr; }, 30));
+    ASSERT_TRUE(until([] { return GameUIRoot::Instance()->UpgradeUI->IsOpen(); }));
+    GameUIRoot::Instance()->UpgradeUI->OnExitButtonClicked();
+    ticks(60 * 8);
+    for (int i = 0; i < 60; ++i)
+        Game.Get<Input>().MoveMouseBy({0, 20}), ticks(1);
+    const FirstPersonMover& there = *serversRobot("Quillon");
+    const Vector3 floor = there.Position();
+    Peers.AtServer([&] { serversRobot("Quillon")->Self().SetPosition({0, floor.Y + 0.5f, 0}); });
+    const auto view = [](const FirstPersonMover& robot)
+    { return robot.GetPlayerCamera()->Self().Position() - robot.Position(); };
+    float top = 0, aside = 0;
+    for (int i = 0; i < 150; ++i)
+    {
+        ticks(1);
+        const float height = player()->Position().Y - floor.Y;
+        top = std::max(top, height);
+        if (height > 6)
+            aside = std::max(aside, Distance(view(*player()), Peers.AtServer([&] { return view(there); })));
+    }
+    EXPECT_LT(aside, 0.5f) << "arrows start at the server's camera, which nothing pushes aside";
+    EXPECT_GT(top, 10);
+}
+
 TEST_F(LastBotStandingScreensTest, AWholeMatchIsSeenByItsPlayers)
 {
     std::map<std::string, GameApp*> others;
