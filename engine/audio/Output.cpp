@@ -295,7 +295,8 @@ void Output::Pump(double seconds)
                 if (fill(voice, buffer))
                     alSourceQueueBuffers(voice.Source, 1, &buffer), fed = true;
             }
-            if (fed && state == AL_STOPPED) // the frame lasted longer than all buffered pieces
+            // The frame lasted longer than all buffered pieces. What was fading is over by now.
+            if (fed && state == AL_STOPPED && voice.Fades == 0 && voice.FramesToFree == 0)
             {
                 alSourcePlay(voice.Source);
                 state = AL_PLAYING;

@@ -260,6 +260,15 @@ TEST(Audio, MusicFadesWhenItIsStoppedAtAnyFrameRate)
         peaksOf(output);
         EXPECT_EQ(peaksOf(output).X, 0);
 
+        // While the next level loads, everything that is ready plays to its end. It must not go on afterwards.
+        music = play(20, true);
+        music->Stop();
+        for (int i = 0; i < 60; ++i)
+            peaksOf(output);
+        app.Frames();
+        peaksOf(output);
+        EXPECT_EQ(peaksOf(output).X, 0);
+
         for (const bool loops : {false, true}) // speech, and the hum of a machine
         {
             SoundSource* other = play(loops ? 2 : 20, loops);
