@@ -161,3 +161,8 @@ TEST(Sox, NoticesAFullDisk)
 }
 
 } // namespace tarnwick
+
+#ifdef __SANITIZE_ADDRESS__
+/// Sox does not free everything that it needs for an Ogg file.
+extern "C" const char* __lsan_default_suppressions() { return "leak:lsx_realloc"; }
+#endif
