@@ -1,6 +1,14 @@
 # Sources are compiled in batches. The compiler then reads their common headers, and instantiates templates, only once per batch.
 set(TARNWICK_BATCH_LIMIT 16)
 
+# Files that are being edited stay out of the batches, because a batch takes several times as long as one file. scripts/build lists them.
+set(edited ${CMAKE_BINARY_DIR}/edited.txt)
+if(NOT EXISTS ${edited})
+    file(WRITE ${edited} "")
+endif()
+set_property(DIRECTORY ${CMAKE_SOURCE_DIR} APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${edited})
+file(STRINGS ${edited} TARNWICK_EDITED)
+
 # Adds the batches for these files, which are all in one folder, to the list `batches`. If there are too many files, the next bit of the
 # hash of their names splits them. A file's batch thus depends only on its name: a new file changes or splits one batch, and no other.
 function(tarnwick_batch folder bits)
@@ -44,7 +52,7 @@ function(tarnwick_sources result)
     set(batches)
     set(folders)
     foreach(file ${files})
-        if(TARNWICK_ALONE OR file IN_LIST ARG_APART)
+        if(TARNWICK_ALONE OR file IN_LIST ARG_APART OR file IN_LIST TARNWICK_EDITED)
             list(APPEND batches ${CMAKE_SOURCE_DIR}/${file})
         else()
             get_filename_component(folder ${file} DIRECTORY)

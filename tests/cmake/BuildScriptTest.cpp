@@ -1,0 +1,102 @@
+#include "tests/runner/Apart.h"
+#include <cstdlib>
+#include <filesystem>
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+namespace tarnwick
+{
+
+EACH_TEST_RUNS_APART;
+
+/// A project with three small files, which the real scripts build.
+class BuildScriptTest : public testing::Test
+{
+protected:
+    const std::string _folder =
+        std::filesystem::temp_directory_path() / ("tarnwick-build-script-" + std::to_string(getpid()));
+
+    void SetUp() override
+    {
+        unsetenv("BUILD");
+        unsetenv("OPTIONS");
+        const std::string first = _folder + "/first";
+        Run("mkdir -p " + first + "; cp -r --parents scripts/{build,folder,moved} cmake/Batches.cmake " + first +
+            "; cd " + first + R"sh(
+            cat > CMakeLists.txt << 'END'
+cmake_minimum_required(VERSION 3.25)
+project(Small CXX)
+include(cmake/Batches.cmake)
+tarnwick_sources(sources FOLDERS code)
+add_executable(program ${sources})
+target_include_directories(program PRIVATE .)
+target_compile_definitions(program PRIVATE WORD="${WORD}")
+END
+            mkdir code
+            echo 'const char* Place() { return "first"; }' > code/Place.cpp
+            echo 'int Unused() { return 0; }' > code/Unused.cpp
+            echo '#include <cstdio>
+                extern const char* Place();
+                int main() { std::printf("%s %s", Place(), WORD); }' > code/Program.cpp
+            echo build > .gitignore)sh");
+    }
+
+    void TearDown() override { std::filesystem::remove_all(_folder); }
+
+    /// In these commands, `built TEXT` builds the project in the current folder, and fails unless its program prints
+    /// this text.
+    static void Run(const std::string& commands)
+    {
+        const std::string script = R"sh(set -e
+            built() { scripts/build; [ "$(build/program)" = "$1" ]; }
+            )sh" + commands;
+        setenv("SCRIPT", script.c_str(), 1);
+        EXPECT_EQ(std::system(R"sh(bash -c "$SCRIPT" 2>&1)sh"), 0) << script;
+    }
+};
+
+TEST_F(BuildScriptTest, MovedAndCopiedFoldersBuildTheirOwnSourcesWithTheSameOptions)
+{
+    Run("cd " + _folder + R"sh(
+        cd first; OPTIONS=-DWORD=kept built 'first kept'; cd ..
+        cp -a first copy
+        sed -i s/first/copy/ copy/code/Place.cpp
+        cd copy; built 'copy kept'; cd ..
+        mv first renamed
+        sed -i s/first/renamed/ renamed/code/Place.cpp
+        cd renamed; built 'renamed kept'; cd ..
+        ln -s renamed link
+        cd link; scripts/build | grep 'no work to do')sh");
+}
+
+TEST_F(BuildScriptTest, EditedFilesAreCompiledOnTheirOwn)
+{
+    Run("cd " + _folder + R"sh(/first
+        batched() { [ "$(grep -rho '[A-Z][a-z]*\.cpp' build/batches | sort | xargs)" = "$1" ]; }
+        commit() { git add .; git -c user.name=A -c user.email=a@b commit -qm Files; }
+        git init -q .; commit
+        built 'first '; batched 'Place.cpp Program.cpp Unused.cpp'
+        sed -i s/first/second/ code/Place.cpp; touch code/New.cpp
+        built 'second '; batched 'Program.cpp Unused.cpp'
+        commit
+        built 'second '; batched 'New.cpp Place.cpp Program.cpp Unused.cpp'
+        # In a copy without its own repository, inside another one, no file counts as edited.
+        mkdir copy; cp -r scripts cmake code CMakeLists.txt copy; cd copy
+        built 'second '; batched 'New.cpp Place.cpp Program.cpp Unused.cpp')sh");
+}
+
+TEST_F(BuildScriptTest, WhoCannotWriteToTheBuildFolderReadsWhatToDo)
+{
+    if (getuid() != 0)
+        GTEST_SKIP() << "only root can act as several users";
+    Run("cd " + _folder + R"sh(/first
+        says() { local text="$1"; shift; if said="$("$@" 2>&1)"; then exit 1; fi; grep "$text" <<< "$said"; }
+        nobody=(setpriv --reuid=65534 --regid=65534 --clear-groups)
+        says 'clone it into a folder of your own' "${nobody[@]}" scripts/build # there is no build folder yet
+        chown -R 65534 .
+        says 'without sudo' env SUDO_USER=nobody scripts/build
+        mkdir build; touch build/file; chown 65534 build # root has built here
+        says 'sudo chown -R 65534' "${nobody[@]}" scripts/build)sh");
+}
+
+} // namespace tarnwick
