@@ -1,5 +1,6 @@
 #include "core/foundation/GameVersionManager.h"
 #include "engine/base/Files.h"
+#include "engine/base/FolderLock.h"
 #include "engine/input/Input.h"
 #include "engine/input/Window.h"
 #include "engine/keyring/Keyring.h"
@@ -11,16 +12,36 @@ using namespace tarnwick;
 
 namespace
 {
+/// A game that was just closed may still be ending.
+constexpr std::chrono::seconds longestEnd(5);
+
+std::string alreadyRuns(const std::string& process)
+{
+    // A game that hangs ignores the signals that kill sends without "-9".
+    return "it is already running with the same saves.\n\nIf its window is missing or does not respond, end it with "
+           "this command: " +
+           (process.empty() ? "pkill -9 -x tarnwick" : "kill -9 " + process) +
+           "\n\nA second player can start the game with other saves: ./play --saves FOLDER";
+}
+
 /// Runs the game until the player quits. Returns why it could not start, or an empty text.
 std::string play(AppSettings settings)
 {
+    // Each of two games would overwrite what the other one saves.
+    const FolderLock saves(settings.Saves, longestEnd);
+    if (saves.IsTaken())
+    {
+        const std::string reason = alreadyRuns(saves.Holder());
+        std::fprintf(stderr, "The game cannot start: %s\n", reason.c_str());
+        return reason;
+    }
     App app(std::move(settings));
     GameVersionManager::SetFlavour(app, BuildFlavour::TARNWICK_FLAVOUR);
     const std::string whyNoPicture =
         AddEngine(app, {.Window = true, .Sound = true, .Mobile = app.Settings.Arguments.contains("gles2")});
     if (!whyNoPicture.empty())
         return whyNoPicture;
-    app.Get<Keyring>().Open("Tarnwick");
+    app.Get<Keyring>().Open(KeyringName(app.Settings.Saves));
     AddGame(app);
     app.Get<Input>().MouseIsFinger = app.Settings.Arguments.contains("touch");
     auto scene = app.Settings.Arguments.find("scene");

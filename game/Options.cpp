@@ -1,5 +1,7 @@
 #include "game/Options.h"
+#include "engine/base/Files.h"
 #include <algorithm>
+#include <filesystem>
 #include <stdexcept>
 
 namespace tarnwick
@@ -103,6 +105,18 @@ std::string Usage(std::string_view program, std::span<const ProgramOption> optio
         text += line + std::string(option.Meaning) + "\n";
     }
     return text;
+}
+
+std::string KeyringName(const std::string& saves)
+{
+    const auto whole = [](const std::string& folder)
+    {
+        std::error_code error;
+        const auto path = std::filesystem::weakly_canonical(std::filesystem::absolute(folder), error);
+        return (path.has_filename() ? path : path.parent_path()).string();
+    };
+    const std::string folder = whole(saves), usual = whole(Folders::Of("tarnwick", {}).PlayerData);
+    return folder == usual ? "Tarnwick" : "Tarnwick in " + folder;
 }
 
 } // namespace tarnwick

@@ -31,4 +31,8 @@ std::map<std::string, std::string> ReadOptions(const std::vector<std::string>& w
 /// Returns the text for --help.
 std::string Usage(std::string_view program = "tarnwick", std::span<const ProgramOption> options = GameOptions());
 
+/// Returns the name under which a game with these saves stores secrets in the player's keyring. Players with save
+/// folders of their own do not find each other's secrets.
+std::string KeyringName(const std::string& saves);
+
 } // namespace tarnwick

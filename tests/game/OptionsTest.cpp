@@ -1,4 +1,5 @@
 #include "game/Options.h"
+#include "engine/base/Files.h"
 #include "engine/base/Text.h"
 #include <gtest/gtest.h>
 
@@ -24,6 +25,16 @@ TEST(Options, WrongOnesAreRefused)
           "--touch=no", "-x", "--", "a=b", "--chat localhost:6667", "--chat=http://localhost",
           "--extension irc://localhost", "--chat irc://", "--chat ircs://:6697", "--extension https:///a"})
         EXPECT_THROW(ReadOptions(Split(line, ' ')), std::invalid_argument) << line;
+}
+
+TEST(Options, EachSaveFolderHasItsOwnSecrets)
+{
+    const std::string usual = Folders::Of("tarnwick", {}).PlayerData;
+    EXPECT_EQ(KeyringName(usual), "Tarnwick") << "where streamers have stored their logins";
+    EXPECT_EQ(KeyringName(usual + "/../tarnwick/"), "Tarnwick");
+    EXPECT_NE(KeyringName("/tmp/child"), "Tarnwick");
+    EXPECT_EQ(KeyringName("/tmp/child"), KeyringName("/tmp/./child/"));
+    EXPECT_NE(KeyringName("/tmp/child"), KeyringName("/tmp/aunt"));
 }
 
 } // namespace tarnwick
