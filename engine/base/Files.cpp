@@ -8,6 +8,7 @@
 #include <fcntl.h>
 #include <filesystem>
 #include <memory>
+#include <pwd.h>
 #include <stdexcept>
 #include <sys/stat.h>
 #include <unistd.h>
@@ -35,6 +36,13 @@ std::string fromEnvironment(const char* name, const std::string& otherwise)
 {
     const char* value = std::getenv(name);
     return value && *value == '/' ? value : otherwise;
+}
+
+/// Services can start without the variable, and what is in the temporary folder is lost with the next boot.
+std::string homeFolder()
+{
+    const passwd* user = getpwuid(getuid());
+    return fromEnvironment("HOME", user && *user->pw_dir == '/' ? user->pw_dir : fs::temp_directory_path().string());
 }
 
 bool matches(std::string_view name, std::string_view pattern)
@@ -177,7 +185,7 @@ void replace(const std::string& path, const char* data, size_t size, bool flush,
 
 Folders Folders::Of(std::string_view program, std::string gameData)
 {
-    std::string home = fromEnvironment("HOME", fs::temp_directory_path().string());
+    std::string home = homeFolder();
     std::string name = "/" + std::string(program);
     return {fromEnvironment("XDG_DATA_HOME", home + "/.local/share") + name, std::move(gameData),
             fromEnvironment("XDG_CACHE_HOME", home + "/.cache") + name};

@@ -1,6 +1,8 @@
 #include "engine/base/Files.h"
 #include "engine/base/Preferences.h"
+#include <cstdlib>
 #include <gtest/gtest.h>
+#include <pwd.h>
 #include <unistd.h>
 
 using namespace tarnwick;
@@ -34,6 +36,17 @@ TEST_F(FilesTest, ListsByPattern)
     EXPECT_EQ(Files::ListTree(Root, "*.json").size(), 3u);
     EXPECT_EQ(Files::ListFolders(Root), Strings{Root + "/deep"});
     EXPECT_EQ(Files::ListFolderTree(Root), (Strings{Root + "/deep", Root + "/deep/er"}));
+}
+
+TEST(FoldersTest, AServiceWithoutTheVariableHasItsUsersHome)
+{
+    const char* home = std::getenv("HOME");
+    const std::string usual = home ? home : "";
+    unsetenv("HOME");
+    unsetenv("XDG_DATA_HOME");
+    EXPECT_EQ(Folders::Of("game", {}).PlayerData, std::string(getpwuid(getuid())->pw_dir) + "/.local/share/game");
+    if (home)
+        setenv("HOME", usual.c_str(), 1);
 }
 
 TEST_F(FilesTest, ReplacesWholeFiles)
