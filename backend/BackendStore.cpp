@@ -181,7 +181,7 @@ void BackendStore::AddSession(const std::string& ticketHash, const std::string& 
 {
     run("INSERT INTO sessions VALUES (?, ?, ?)", {ticketHash, player, expires});
     run("DELETE FROM sessions WHERE player = ?1 AND rowid NOT IN"
-        " (SELECT rowid FROM sessions WHERE player = ?1 ORDER BY expires DESC, rowid DESC LIMIT 10)",
+        " (SELECT rowid FROM sessions WHERE player = ?1 ORDER BY rowid DESC LIMIT 10)",
         {player});
 }
 
@@ -195,7 +195,7 @@ void BackendStore::AddMatchTicket(const std::string& ticketHash, const std::stri
 {
     run("INSERT INTO match_tickets VALUES (?, ?, ?, ?)", {ticketHash, lobbyID, player, expires});
     run("DELETE FROM match_tickets WHERE player = ?1 AND rowid NOT IN"
-        " (SELECT rowid FROM match_tickets WHERE player = ?1 ORDER BY expires DESC, rowid DESC LIMIT 3)",
+        " (SELECT rowid FROM match_tickets WHERE player = ?1 ORDER BY rowid DESC LIMIT 3)",
         {player});
 }
 

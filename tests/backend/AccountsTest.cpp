@@ -221,9 +221,19 @@ TEST(BackendAccounts, WhoWasThereLatelyCanComeBackAfterTheClockWasSetBack)
 {
     BackendRig backend;
     const BackendRig::Player ada = backend.Login("ada");
+    const std::string servers = backend.ServersSecret();
+    backend.Ask("RegisterGame", servers, R"({"LobbyID":"L","GameMode":"Normal","MaxPlayers":2,"Address":"h:1"})");
+    const auto find = [&](const BackendRig::Player& player)
+    { return backend.Ask("Matchmake", player.Ticket, R"({"GameMode":"Normal"})").Text("Ticket"); };
+    for (int i = 0; i < 12; ++i)
+        find(backend.Login("ada"));
     backend.Service->Now = [&] { return backend.Time - 3600; };
-    EXPECT_EQ(backend.Login("ada").Id, ada.Id);
-    EXPECT_EQ(backend.Ask("GetTitleData", ada.Ticket, "{}").Error(), "");
+    const BackendRig::Player again = backend.Login("ada");
+    EXPECT_EQ(again.Id, ada.Id);
+    EXPECT_EQ(backend.Ask("GetTitleData", again.Ticket, "{}").Error(), "");
+    EXPECT_EQ(backend.Ask("RedeemMatchmakerTicket", servers, R"({"LobbyID":"L","Ticket":")" + find(again) + "\"}")
+                  .Text("PlayFabId"),
+              ada.Id);
 }
 
 TEST(BackendAccounts, ABanOutlivesTheSecretOfItsPlayer)
