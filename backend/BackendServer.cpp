@@ -2,9 +2,12 @@
 #include "backend/BackendConnection.h"
 #include "backend/BackendService.h"
 #include "engine/base/Files.h"
+#include "engine/base/Secret.h"
 #include "engine/base/Text.h"
 #include <algorithm>
 #include <cctype>
+#include <cerrno>
+#include <cstring>
 #include <deque>
 
 namespace tarnwick
@@ -19,19 +22,40 @@ constexpr size_t connectionThreads = 1024;
 
 using Certificate = std::shared_ptr<SSL_CTX>;
 
-/// Returns null if the settings contain no certificate. Throws std::runtime_error if it is invalid.
-Certificate certificateOf(const BackendSettings& settings)
+/// Returns a hash of the certificate and its key. Empty if the settings contain none. Throws std::runtime_error if a
+/// file cannot be read.
+std::string versionOfCertificate(const BackendSettings& settings)
 {
     if (settings.CertificateFile.empty() != settings.KeyFile.empty())
         throw std::runtime_error("TLS needs both a certificate and its key, but one of them is missing");
     if (settings.CertificateFile.empty())
         return {};
+    try
+    {
+        return Secret::Hash(Files::ReadText(settings.CertificateFile) + Files::ReadText(settings.KeyFile));
+    }
+    catch (const std::runtime_error& error)
+    {
+        throw std::runtime_error(std::string("The certificate or its key cannot be used. ") + error.what());
+    }
+}
+
+/// Throws std::runtime_error if the certificate is invalid.
+Certificate certificateOf(const BackendSettings& settings)
+{
+    const auto check = [](int result, const std::string& problem)
+    {
+        if (result != 1)
+            throw std::runtime_error("The certificate or its key cannot be used. " + problem);
+    };
+    const std::string &certificate = settings.CertificateFile, &key = settings.KeyFile;
     Certificate made(SSL_CTX_new(TLS_server_method()), SSL_CTX_free);
     SSL_CTX_set_min_proto_version(made.get(), TLS1_2_VERSION);
     SSL_CTX_set_mode(made.get(), SSL_MODE_ENABLE_PARTIAL_WRITE | SSL_MODE_ACCEPT_MOVING_WRITE_BUFFER);
-    if (SSL_CTX_use_certificate_chain_file(made.get(), settings.CertificateFile.c_str()) != 1 ||
-        SSL_CTX_use_PrivateKey_file(made.get(), settings.KeyFile.c_str(), SSL_FILETYPE_PEM) != 1)
-        throw std::runtime_error("The certificate or its key cannot be used");
+    check(SSL_CTX_use_PrivateKey_file(made.get(), key.c_str(), SSL_FILETYPE_PEM), "There is no valid key in " + key);
+    check(SSL_CTX_use_certificate_chain_file(made.get(), certificate.c_str()),
+          "There is no valid certificate in " + certificate);
+    check(SSL_CTX_check_private_key(made.get()), key + " does not fit " + certificate);
     return made;
 }
 
@@ -173,6 +197,7 @@ bool isOurs(const httplib::Request& request)
 struct BackendServer::Inside
 {
     Listener Http;
+    std::string VersionOfCertificate;
     std::thread Thread;
 };
 
@@ -186,7 +211,9 @@ BackendServer::BackendServer(BackendService& service, const BackendSettings& set
         throw std::runtime_error("'" + address + "' does not have the form HOST:PORT");
     const std::string host = address.substr(0, colon);
     Listener& http = _inside->Http;
-    http.Use(certificateOf(settings));
+    _inside->VersionOfCertificate = versionOfCertificate(settings);
+    if (!_inside->VersionOfCertificate.empty())
+        http.Use(certificateOf(settings));
     http.Waiting.Most = settings.ConnectionsPerAddress;
     // With the library's default options, two programs could share a port.
     http.set_socket_options(
@@ -195,11 +222,16 @@ BackendServer::BackendServer(BackendService& service, const BackendSettings& set
             const int yes = 1;
             setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
         });
+    errno = 0;
     const int bound = *port == 0 ? http.bind_to_any_port(host) : http.bind_to_port(host, *port) ? *port : -1;
     if (bound <= 0)
-        throw std::runtime_error("Cannot listen at " + host + ":" + ToText(*port));
+        throw std::runtime_error("Cannot listen at " + address +
+                                 (errno == EADDRINUSE ? ". Is another ./serve running?"
+                                  : errno             ? std::string(": ") + std::strerror(errno)
+                                                      : ""));
     http.LetMoreWait();
     _url = (http.IsSecure() ? "https://" : "http://") + settings.Host + ":" + ToText(bound);
+    _address = (host == "0.0.0.0" || host == "::" ? "127.0.0.1" : host) + ":" + ToText(bound);
 
     http.new_task_queue = [&http] { return new ConnectionThreads(http.Waiting); };
     http.set_tcp_nodelay(true);
@@ -258,10 +290,14 @@ BackendServer::~BackendServer()
 
 void BackendServer::Use(const BackendSettings& settings)
 {
-    Certificate certificate = certificateOf(settings);
-    if ((certificate != nullptr) != _inside->Http.IsSecure())
+    std::string version = versionOfCertificate(settings);
+    if (version.empty() == _inside->Http.IsSecure())
         throw std::runtime_error("TLS can only be switched on or off by a restart");
-    _inside->Http.Use(std::move(certificate));
+    if (version != _inside->VersionOfCertificate)
+    {
+        _inside->Http.Use(certificateOf(settings));
+        _inside->VersionOfCertificate = std::move(version);
+    }
     _inside->Http.Waiting.Most = settings.ConnectionsPerAddress;
 }
 

@@ -54,8 +54,10 @@ std::string numbersOf(const std::string& host)
 {
     addrinfo wanted{}, *found = nullptr;
     wanted.ai_family = AF_INET;
-    if (getaddrinfo(host.c_str(), nullptr, &wanted, &found) != 0)
-        throw std::runtime_error("Cannot find the address of '" + host + "'");
+    if (const int error = getaddrinfo(host.c_str(), nullptr, &wanted, &found))
+        throw std::runtime_error(
+            "Cannot find the address of '" + host + "'" +
+            (error == EAI_ADDRFAMILY || error == EAI_NODATA ? ". It must be an IPv4 address, or have one" : ""));
     std::string address;
     // On a machine whose own name is a loopback address, the real address can be in a further line of /etc/hosts.
     for (const addrinfo* each = found; each && (address.empty() || address.starts_with("127.")); each = each->ai_next)
@@ -86,7 +88,7 @@ std::string BackendService::SecretFile() const { return _settings.Folder + "/ser
 
 void BackendService::Use(BackendSettings settings)
 {
-    std::string gameHost = numbersOf(settings.Host);
+    std::string gameHost = numbersOf(settings.Host); // without the lock, as a name server can take long to respond
     const std::lock_guard lock(_lock);
     settings.Folder = _settings.Folder;
     _settings = std::move(settings);
@@ -101,10 +103,11 @@ void BackendService::limitAccounts()
     _limitsOfAccounts.Set(half, half / 3600);
 }
 
-void BackendService::SetUrl(const std::string& url)
+void BackendService::SetUrl(const std::string& url, const std::string& address)
 {
     const std::lock_guard lock(_lock);
     _ownUrl = url;
+    _ownAddress = address;
 }
 
 BackendService::Reply BackendService::Answer(const std::string& operation, const std::string& ticket,

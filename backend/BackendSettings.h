@@ -39,6 +39,8 @@ struct BackendSettings
     /// If there are none, all regions use the same servers.
     std::vector<ServerRegion> Regions;
 
+    /// The game server that was built with this backend. It is not part of the file.
+    std::string GameServer;
     /// The command that starts a game server, as separate words. The backend adds options to it. If it is empty, no
     /// servers are started.
     std::vector<std::string> StartGame;

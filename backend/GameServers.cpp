@@ -56,6 +56,8 @@ Node BackendService::registerGame(const Asker&, const BackendRequest& request)
                     .Absent = request.Texts("AbsentUserIds"),
                     .Expires = Uptime() + secondsOfSilence,
                     .Started = Uptime() - request.Whole("RunTime", 0, 1'000'000'000)};
+    if (told.Address.starts_with(':')) // a server on this machine, whose address can have changed since its start
+        told.Address = _gameHost + told.Address;
     if (told.LobbyID.empty())
         told.LobbyID = Secret::New().substr(0, 32);
     const HostedGame* known = _games.Find(told.LobbyID);

@@ -3,6 +3,7 @@
 #include "engine/base/Files.h"
 #include <csignal>
 #include <cstdio>
+#include <functional>
 #include <sys/resource.h>
 #include <sys/stat.h>
 
@@ -13,7 +14,8 @@ namespace
 constexpr const char* usage = R"(Usage: tarnwick-backend [OPTION VALUE …]
 Manages accounts and matchmaking for online games; see docs/hosting.md.
   --settings FILE     reads the settings from this file. SIGHUP reloads it
-  --host ADDRESS      the address at which players reach this machine. Without it, only players on this machine can connect
+  --host NAME         the name or address by which players reach this machine. Without it, only players on this machine
+                      can connect
   --listen HOST:PORT  listens at this address instead of port 8085
   --data FOLDER       stores files in this folder instead of ~/.local/share/tarnwick-backend
   --games PROGRAM     the game server to start for each new match
@@ -42,7 +44,7 @@ bool readOptions(int count, char** values, Options& options)
         else if (name == "--data")
             given.Folder = value;
         else if (name == "--games")
-            given.StartGame = {value};
+            given.GameServer = value;
         else if (name == "--build")
             given.BuildVersion = value;
         else if (name == "--host")
@@ -61,9 +63,10 @@ BackendSettings settingsBy(const Options& options)
     for (const auto field : {&BackendSettings::Listen, &BackendSettings::Folder, &BackendSettings::Host})
         if (!(options.Given.*field).empty())
             settings.*field = options.Given.*field;
+    settings.GameServer = options.Given.GameServer;
     // ./serve always passes these two. The host's own command replaces them.
-    if (settings.StartGame.empty())
-        settings.StartGame = options.Given.StartGame;
+    if (settings.StartGame.empty() && !settings.GameServer.empty())
+        settings.StartGame = {settings.GameServer};
     const std::string& built = options.Given.BuildVersion;
     if (settings.BuildVersion.empty())
         settings.BuildVersion = built;
@@ -74,6 +77,55 @@ BackendSettings settingsBy(const Options& options)
                      settings.BuildVersion.c_str(), built.c_str());
     return settings;
 }
+
+sigset_t setOf(std::initializer_list<int> signals)
+{
+    sigset_t set;
+    sigemptyset(&set);
+    for (const int signal : signals)
+        sigaddset(&set, signal);
+    return set;
+}
+
+void reload(const Options& options, BackendSettings& settings, BackendService& service, BackendServer& server)
+{
+    try
+    {
+        const BackendSettings renewed = settingsBy(options);
+        server.Use(renewed);
+        service.Use(renewed);
+        settings = renewed;
+    }
+    catch (const std::exception& error)
+    {
+        std::fprintf(stderr, "The settings cannot be reloaded, so the old ones stay in effect: %s\n", error.what());
+    }
+}
+
+/// Something that is renewed by the clock.
+class Renewal
+{
+public:
+    explicit Renewal(const char* otherwise) : _otherwise(otherwise) {}
+    /// Problems that last are printed once. Others are normal: a file is just being written, or a line is down.
+    void Try(const std::function<void()>& renew)
+    {
+        try
+        {
+            renew();
+            _failures = 0;
+        }
+        catch (const std::exception& error)
+        {
+            if (++_failures == 3)
+                std::fprintf(stderr, "%s. %s\n", error.what(), _otherwise);
+        }
+    }
+
+private:
+    const char* const _otherwise;
+    int _failures = 0;
+};
 } // namespace
 
 int main(int count, char** values)
@@ -90,36 +142,37 @@ int main(int count, char** values)
     getrlimit(RLIMIT_NOFILE, &files);
     files.rlim_cur = files.rlim_max;
     setrlimit(RLIMIT_NOFILE, &files);
-    sigset_t signals;
-    sigemptyset(&signals);
-    for (const int signal : {SIGINT, SIGTERM, SIGHUP})
-        sigaddset(&signals, signal);
+    const sigset_t endings = setOf({SIGINT, SIGTERM}), signals = setOf({SIGINT, SIGTERM, SIGHUP});
     pthread_sigmask(SIG_BLOCK, &signals, nullptr); // also for all threads created later
     try
     {
-        const BackendSettings settings = settingsBy(options);
+        BackendSettings settings = settingsBy(options);
         BackendService service(settings);
         BackendServer server(service, settings);
-        service.SetUrl(server.Url());
+        service.SetUrl(server.Url(), server.Address());
         std::printf("Players connect with:  ./play --backend %s\n"
                     "Another player on the same machine adds:  --saves FOLDER\n",
-                    server.Url().c_str());
+                    service.Url().c_str());
         std::fflush(stdout);
-        for (int signal = SIGHUP; signal == SIGHUP;)
+        Renewal certificate("The old certificate stays in use"), address("Players are sent to the old address");
+        while (true)
         {
-            sigwait(&signals, &signal);
+            const timespec halfAMinute{.tv_sec = 30, .tv_nsec = 0};
+            const int signal = sigtimedwait(&signals, nullptr, &halfAMinute);
+            if (signal == SIGINT || signal == SIGTERM)
+                return 0;
             if (signal == SIGHUP)
-                try
-                {
-                    const BackendSettings renewed = settingsBy(options);
-                    server.Use(renewed);
-                    service.Use(renewed);
-                }
-                catch (const std::exception& error)
-                {
-                    std::fprintf(stderr, "The settings cannot be reloaded, so the old ones stay in effect: %s\n",
-                                 error.what());
-                }
+                reload(options, settings, service, server);
+            else
+            {
+                // Nobody tells the backend when the address or the certificate changes. The settings are not read
+                // again, because the host may be editing them. A name server can take long to respond. Meanwhile, a
+                // signal ends the program at once, which loses nothing.
+                pthread_sigmask(SIG_UNBLOCK, &endings, nullptr);
+                address.Try([&] { service.Use(settings); });
+                pthread_sigmask(SIG_BLOCK, &endings, nullptr);
+                certificate.Try([&] { server.Use(settings); });
+            }
         }
     }
     catch (const std::exception& error)

@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <cctype>
 #include <cmath>
+#include <filesystem>
 
 namespace tarnwick
 {
@@ -64,7 +65,7 @@ Node BackendService::getGameServerRegions(const Asker&, const BackendRequest&)
     {
         Node& region = regions.Add(Node::MakeRecord());
         region.Add("Region", Node::Of(name));
-        region.Add("PingAddress", Node::Of(pingAddress.empty() ? ownUrl() + "/" : pingAddress));
+        region.Add("PingAddress", Node::Of(pingAddress.empty() ? Url() + "/" : pingAddress));
         region.Add("Available", Node::Of(isAvailable));
     };
     for (const BackendSettings::ServerRegion& region : _settings.Regions)
@@ -198,7 +199,14 @@ HostedGame& BackendService::startGame(const Asker& asker, const GameSearch& sear
     words.push_back("-game_mode=" + game.GameMode);
     words.push_back("--listen=" + GamePort::HostToListenAt(_gameHost) + ":" + ToText(port));
     words.push_back("--address=" + _gameHost + ":" + ToText(port));
-    words.push_back("--backend=" + ownUrl());
+    // Many routers at home do not let a machine reach itself by its public address. Another command than our own server
+    // may start the game on another machine.
+    std::error_code notFound;
+    const bool isHere = std::filesystem::equivalent(words[0], _settings.GameServer, notFound);
+    const bool needsName = _ownUrl.starts_with("https:"); // the certificate fits the name by which players come
+    words.push_back("--backend=" + (isHere && !needsName ? _ownUrl : Url()));
+    if (isHere)
+        words.push_back("--backend-at=" + _ownAddress);
     words.push_back("--secret=" + SecretFile());
     words.push_back("--lobby=" + game.LobbyID);
     words.push_back("--region=" + game.Region);

@@ -35,6 +35,7 @@ constexpr ProgramOption serverOptions[] = {
     {"listen", "HOST:PORT", "listens for clients at this address (default: 127.0.0.1:7777)"},
     {"name", "TEXT", "the name by which clients find this server among others"},
     {"backend", "URL", "the backend that sends players here and confirms who they are; see docs/hosting.md"},
+    {"backend-at", "HOST:PORT", "where this server reaches the backend if both run on the same machine"},
     {"secret", "FILE", "contains the secret that identifies this server to the backend"},
     {"lobby", "ID", "the backend's id for this match"},
     {"region", "NAME", "the region of this server (default: EUWest)"},

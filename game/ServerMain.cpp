@@ -3,6 +3,7 @@
 #include "engine/base/Guid.h"
 #include "engine/base/Text.h"
 #include "engine/session/EnetTransport.h"
+#include "engine/web/Web.h"
 #include "game/Game.h"
 #include "game/Options.h"
 #include "match/hub/MatchRegistration.h"
@@ -62,6 +63,12 @@ int main(int count, char** values)
         match.HostName = match.AtBackend.LobbyID;
         match.Identify = MatchRegistration::Identify;
         Backend::SetTicket(secret);
+    }
+    if (app.Settings.Arguments.contains("backend-at"))
+    {
+        app.Get<Web>().Redirect(Backend::Address(), given("backend-at", ""));
+        std::string& address = match.AtBackend.Address;
+        address.erase(0, address.rfind(':')); // the backend knows how players reach this machine at present
     }
     match.Administrators = Split(given("administrators", ""), ',');
     if (app.Settings.Arguments.contains("guests"))

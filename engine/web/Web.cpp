@@ -12,10 +12,12 @@ struct Web::Transfer
     int Number;
     WebRequest Request;
     bool IsPost;
+    std::string Detour;
     WebAnswer Answer;
     bool IsTooLong = false;
     std::unique_ptr<CURL, void (*)(CURL*)> Handle{nullptr, curl_easy_cleanup};
-    std::unique_ptr<curl_slist, void (*)(curl_slist*)> Headers{nullptr, curl_slist_free_all};
+    std::unique_ptr<curl_slist, void (*)(curl_slist*)> Headers{nullptr, curl_slist_free_all},
+        Detours{nullptr, curl_slist_free_all};
 
     void Begin();
     void End(CURLcode result);
@@ -45,6 +47,11 @@ void Web::Transfer::Begin()
     curl_easy_setopt(handle, CURLOPT_TIMEOUT, Request.SecondsToWait);
     curl_easy_setopt(handle, CURLOPT_WRITEFUNCTION, take);
     curl_easy_setopt(handle, CURLOPT_WRITEDATA, this);
+    if (!Detour.empty())
+    {
+        Detours.reset(curl_slist_append(nullptr, Detour.c_str()));
+        curl_easy_setopt(handle, CURLOPT_CONNECT_TO, Detours.get());
+    }
     if (IsPost)
     {
         Request.Headers.emplace_back("Expect:"); // costs a second with servers that do not know it
@@ -193,7 +200,7 @@ void Web::ask(WebRequest request, bool isPost, Callback<const WebAnswer&> whenDo
     if (!_courier)
         _courier = std::make_unique<Courier>();
     _waiting[++_lastNumber] = std::move(whenDone);
-    _courier->Take(std::unique_ptr<Transfer>(new Transfer{_lastNumber, std::move(request), isPost}));
+    _courier->Take(std::unique_ptr<Transfer>(new Transfer{_lastNumber, std::move(request), isPost, _detour}));
 }
 
 std::string Web::Escaped(std::string_view text)
@@ -205,15 +212,27 @@ std::string Web::Escaped(std::string_view text)
     return escaped.get();
 }
 
-std::string Web::HostOf(const std::string& url)
+namespace
+{
+/// Returns an empty text if the URL is invalid.
+std::string partOfUrl(const std::string& url, CURLUPart part)
 {
     const std::unique_ptr<CURLU, void (*)(CURLU*)> parts(curl_url(), curl_url_cleanup);
-    char* host = nullptr;
+    char* text = nullptr;
     if (curl_url_set(parts.get(), CURLUPART_URL, url.c_str(), CURLU_GUESS_SCHEME) != CURLUE_OK ||
-        curl_url_get(parts.get(), CURLUPART_HOST, &host, 0) != CURLUE_OK)
+        curl_url_get(parts.get(), part, &text, CURLU_DEFAULT_PORT) != CURLUE_OK)
         return {};
-    const std::unique_ptr<char, void (*)(void*)> owned(host, curl_free);
-    return host;
+    const std::unique_ptr<char, void (*)(void*)> owned(text, curl_free);
+    return text;
+}
+} // namespace
+
+std::string Web::HostOf(const std::string& url) { return partOfUrl(url, CURLUPART_HOST); }
+
+void Web::Redirect(const std::string& url, const std::string& address)
+{
+    const std::string host = HostOf(url);
+    _detour = host.empty() ? "" : host + ":" + partOfUrl(url, CURLUPART_PORT) + ":" + address;
 }
 
 void Web::OnAnswers()

@@ -56,6 +56,10 @@ public:
     /// Returns the host that a request to that URL would reach, without the port. Empty if the URL is invalid.
     static std::string HostOf(const std::string& url);
 
+    /// From now on, requests to the server of this URL connect to `address` ("HOST:PORT") instead of looking up its
+    /// name. The server's certificate must still fit the name.
+    void Redirect(const std::string& url, const std::string& address);
+
     void OnAnswers() override;
 
 private:
@@ -67,6 +71,8 @@ private:
     /// The callbacks of unfinished transfers, by their numbers.
     std::map<int, Callback<const WebAnswer&>> _waiting;
     int _lastNumber = 0;
+    /// In the library's form: "HOST:PORT:HOST:PORT".
+    std::string _detour;
 };
 
 } // namespace tarnwick

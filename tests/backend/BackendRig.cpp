@@ -50,6 +50,7 @@ RigAnswer AskBackend(const std::string& url, const std::string& operation, const
     curl_easy_setopt(request.get(), CURLOPT_NOSIGNAL, 1L);
     curl_easy_setopt(request.get(), CURLOPT_TIMEOUT, 20L);
     curl_easy_setopt(request.get(), CURLOPT_SSL_VERIFYPEER, 0L); // tests use self-signed certificates
+    curl_easy_setopt(request.get(), CURLOPT_SSL_VERIFYHOST, 0L);
     curl_easy_setopt(request.get(), CURLOPT_WRITEFUNCTION, appendToAnswer);
     curl_easy_setopt(request.get(), CURLOPT_WRITEDATA, &body);
     if (const CURLcode result = curl_easy_perform(request.get()); result != CURLE_OK)
@@ -79,7 +80,7 @@ BackendRig::BackendRig(BackendSettings settings) : Folder(newFolderForBackend())
     Service = std::make_unique<BackendService>(settings);
     Service->Now = Service->Uptime = [this] { return Time; };
     Server = std::make_unique<BackendServer>(*Service, settings);
-    Service->SetUrl(Server->Url());
+    Service->SetUrl(Server->Url(), Server->Address());
 }
 
 BackendRig::~BackendRig()
@@ -102,9 +103,10 @@ std::string BuiltProgram(const std::string& path)
     return std::filesystem::read_symlink("/proc/self/exe").parent_path().parent_path() / path;
 }
 
-BackendProcess::BackendProcess(const std::vector<std::string>& options)
+BackendProcess::BackendProcess(const std::vector<std::string>& options, const std::vector<std::string>& start)
 {
-    std::vector<std::string> words{BuiltProgram("backend/tarnwick-backend")};
+    std::vector<std::string> words = start;
+    words.push_back(BuiltProgram("backend/tarnwick-backend"));
     words.insert(words.end(), options.begin(), options.end());
     _process = StartGameCommand(words);
 }

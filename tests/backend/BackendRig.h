@@ -53,7 +53,8 @@ std::string BuiltProgram(const std::string& path);
 class BackendProcess
 {
 public:
-    explicit BackendProcess(const std::vector<std::string>& options);
+    /// `start` are the words of a command that runs the program, if it cannot be started directly.
+    explicit BackendProcess(const std::vector<std::string>& options, const std::vector<std::string>& start = {});
     ~BackendProcess() { Kill(); }
     void Kill();
 

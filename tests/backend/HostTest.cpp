@@ -49,6 +49,30 @@ TEST(BackendHost, RefusesANameThatOnlyThisMachineUnderstands)
     EXPECT_THROW(BackendRig{settings}, std::runtime_error);
 }
 
+TEST(BackendHost, ReadsWhyItCannotStart)
+{
+    const auto problemOf = [](const std::function<void()>& start)
+    {
+        try
+        {
+            start();
+        }
+        catch (const std::runtime_error& error)
+        {
+            return std::string(error.what());
+        }
+        return std::string("none");
+    };
+    BackendSettings settings;
+    settings.Host = "2001:db8::5";
+    EXPECT_EQ(problemOf([&] { BackendRig{settings}; }),
+              "Cannot find the address of '2001:db8::5'. It must be an IPv4 address, or have one");
+    const BackendRig other;
+    settings.Listen = other.Server->Address();
+    EXPECT_EQ(problemOf([&] { BackendServer(*other.Service, settings); }),
+              "Cannot listen at " + settings.Listen + ". Is another ./serve running?");
+}
+
 TEST(BackendHost, HasAPortForEachGame)
 {
     EXPECT_NO_THROW(BackendSettings::Read(R"({"MostGames":10000})", "test"));

@@ -6,6 +6,7 @@
 #include "tests/support/MemberOf.h"
 #include <algorithm>
 #include <chrono>
+#include <filesystem>
 #include <future>
 #include <gtest/gtest.h>
 #include <set>
@@ -399,6 +400,52 @@ TEST_F(BackendMatchmaking, GamesOnAnotherMachineHaveDifferentPorts)
             backend.Ask("EndGame", servers, R"({"LobbyID":")" + lobby + "\"}");
     }
     EXPECT_EQ(std::ranges::count(ports, ports[0]), 1);
+}
+
+TEST_F(BackendMatchmaking, GamesOnThisMachineNeedNoRouterAndFollowItsAddress)
+{
+    const std::string heard = backend.Folder + "/heard", own = backend.Folder + "/own",
+                      other = backend.Folder + "/other";
+    for (const std::string& program : {own, other})
+    {
+        Files::WriteText(program, "#!/bin/sh\necho \"$0 $*\" >> '" + heard + "'\n");
+        std::filesystem::permissions(program, std::filesystem::perms::owner_all);
+    }
+    BackendSettings settings = starting({own, "--newcomers=32"}, 8);
+    settings.GameServer = own;
+    settings.Host = "203.0.113.5";
+    settings.Url = "https://play.example.org";
+    const auto start = [&](const std::string& player)
+    {
+        backend.Service->Use(settings);
+        const RigAnswer match = backend.Ask("Matchmake", backend.Login(player).Ticket,
+                                            search("DuelInvite", "{}", R"(,"StartNewIfNoneFound":true)"));
+        std::string line;
+        Await([&] { return !line.empty(); },
+              [&]
+              {
+                  for (const std::string& each : Split(Files::FileExists(heard) ? Files::ReadText(heard) : "", '\n'))
+                      if (each.find(match.Text("LobbyID")) != std::string::npos)
+                          line = each;
+              });
+        return std::pair(match.Text("LobbyID"), line);
+    };
+    const auto [lobby, words] = start("ada");
+    const std::string url = backend.Server->Url();
+    EXPECT_NE(words.find("--backend=" + url + " --backend-at=127.0.0.1" + url.substr(url.rfind(':')) + " "),
+              std::string::npos)
+        << words;
+    settings.StartGame = {other};
+    const std::string elsewhere = start("bob").second;
+    EXPECT_NE(elsewhere.find("--backend=https://play.example.org "), std::string::npos) << elsewhere;
+    EXPECT_EQ(elsewhere.find("--backend-at"), std::string::npos) << elsewhere;
+
+    settings.Host = "203.0.113.88";
+    backend.Service->Use(settings);
+    host(lobby, "DuelInvite", R"({"MatchID":"CODE"})", "[]", ":7800");
+    const RigAnswer found =
+        backend.Ask("GetSessionList", backend.Login("cleo").Ticket, R"({"LobbyID":")" + lobby + "\"}");
+    EXPECT_EQ(MemberOf(MemberOf(found.Body, "Sessions").Items().at(0), "Address").Text(), "203.0.113.88:7800");
 }
 
 TEST(GamePort, IsOpenWherePlayersLookForIt)

@@ -84,6 +84,18 @@ TEST_F(WebTest, KnowsWhomAnAddressMeansHoweverItIsWritten)
         EXPECT_EQ(Web::HostOf(url), host) << url;
 }
 
+TEST_F(WebTest, OneServerCanBeReachedElsewhereThanItsNameSays)
+{
+    Server.Answer = [](const WebServer::Request&) { return WebServer::Says("here"); };
+    Web.Redirect("http://games.invalid:8085", Server.Address.substr(7));
+    Web.Get("http://games.invalid:8085/a", Keep());
+    Web.Get("http://games.invalid/a", Keep());
+    Web.Get(Server.Address + "/a", Keep());
+    ASSERT_TRUE(AwaitAnswers(3));
+    EXPECT_EQ(std::ranges::count(Answers, "here", &WebAnswer::Body), 2);
+    EXPECT_NE(Server.Requests[0].Head.find("Host: games.invalid:8085"), std::string::npos);
+}
+
 TEST_F(WebTest, SilenceEndsAndHoldsNobodyUp)
 {
     Server.Answer = [](const WebServer::Request& request)
