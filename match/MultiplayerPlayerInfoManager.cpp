@@ -1,4 +1,5 @@
 #include "match/MultiplayerPlayerInfoManager.h"
+#include "ai/CharacterTracker.h"
 #include "ai/HumanFactsManager.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/foundation/TimeManager.h"
@@ -7,11 +8,13 @@
 #include "match/EmoteManager.h"
 #include "match/MultiplayerMatchManager.h"
 #include "match/MultiplayerPlayerInfoState.h"
+#include "modes/ArenaCoopManager.h"
 #include "modes/BattleRoyaleManager.h"
 #include "net/schema/EntityTemplateTable.h"
 #include "net/schema/PlayerEvents.h"
 #include "online/GameModeExtensions.h"
 #include "online/MultiplayerLoginManager.h"
+#include "robot/character/FirstPersonMover.h"
 #include "upgrades/UpgradeManager.h"
 
 namespace tarnwick
@@ -28,6 +31,33 @@ std::shared_ptr<const UpgradeCollectionToken> asToken(UpgradeLevels levels)
     return token;
 }
 
+/// What players have chosen for their next robots, by player id. Their records describe the present ones, because
+/// players who join later build them from there.
+struct NextLooks
+{
+    struct Look
+    {
+        int CharacterModelIndex = 0, FavColorIndex = 0;
+    };
+    std::map<std::string, Look> Chosen;
+};
+std::map<std::string, NextLooks::Look>& nextLooks() { return App::Current().Kept<NextLooks>().Chosen; }
+
+void applyLook(const NextLooks::Look& look, PlayerInfoState& player)
+{
+    player.CharacterModelIndex = look.CharacterModelIndex;
+    const int wanted = look.FavColorIndex; // starts at 1
+    if (wanted > 0 && wanted <= std::ssize(HumanFactsManager::Instance()->FavouriteColors))
+        player.FavouriteColor = wanted - 1; // otherwise the randomly chosen colour stays
+}
+
+bool hasBuiltRobot(const std::string& playFabID)
+{
+    Character* robot = CharacterTracker::Instance()->TryGetLivingCharacterWithPlayFabID(playFabID);
+    const FirstPersonMover* humanoid = robot ? robot->As<FirstPersonMover>() : nullptr;
+    return humanoid && humanoid->HasCharacterModel();
+}
+
 /// Copies what players get back when they rejoin.
 void copyProgress(const PlayerInfoState& from, PlayerInfoState& to)
 {
@@ -38,8 +68,9 @@ void copyProgress(const PlayerInfoState& from, PlayerInfoState& to)
     to.HasConfirmedUpgrades = from.HasConfirmedUpgrades;
     to.Kills = from.Kills;
     to.GamePlacement = from.GamePlacement;
-    to.FavouriteColor = from.FavouriteColor; // other players know the robot by this colour
-    if (!from.IsDisconnected)                // the robot is still in its station, so the player continues choosing
+    to.FavouriteColor = from.FavouriteColor; // other players know the robot by its look
+    to.CharacterModelIndex = from.CharacterModelIndex;
+    if (!from.IsDisconnected) // the robot is still in its station, so the player continues choosing
         to.TimeStartedSelectingUpgrades = from.TimeStartedSelectingUpgrades;
 }
 } // namespace
@@ -412,6 +443,8 @@ float MultiplayerPlayerInfoManager::GetTimeLeftForLocalPlayerToSelectUpgrades() 
     if (const BattleRoyaleManager* match = BattleRoyaleManager::Instance();
         match && match->IsProgress(BattleRoyaleMatchProgress::InWaitingArea))
         return static_cast<float>(match->GetSecondsToGameStart());
+    if (const ArenaCoopManager* run = ArenaCoopManager::Instance())
+        return static_cast<float>(std::max(-1, run->GetSecondsLeftOfUpgradeTime()));
     const PlayerInfoState* player = localRecord();
     return player ? GetTimeLeftToSelectUpgrades(*player) : -1;
 }
@@ -562,15 +595,26 @@ void MultiplayerPlayerInfoManager::AddClientCustomizationDataToState(const Clien
     player->EmoteVoiceID = std::clamp<int>(choices.EmoteVoiceID, 1, std::max(1, emotes.NumVoiceAlternatives - 1));
     player->EmoteVoicePitchAdjustment =
         std::clamp<float>(choices.EmoteVoicePitchAdjustment, emotes.PitchLimits.Min, emotes.PitchLimits.Max);
-    player->CharacterModelIndex = choices.CharacterModelIndex;
-    const int wanted = choices.MultiplayerFavColorIndex; // starts at 1
-    if (wanted > 0 && wanted <= std::ssize(HumanFactsManager::Instance()->FavouriteColors))
-        player->FavouriteColor = wanted - 1; // otherwise the randomly chosen colour stays
+    const NextLooks::Look look{choices.CharacterModelIndex, choices.MultiplayerFavColorIndex};
+    nextLooks().erase(player->PlayFabID);
+    if (hasBuiltRobot(player->PlayFabID))
+        nextLooks()[player->PlayFabID] = look;
+    else
+        applyLook(look, *player);
     player->HasReceivedCustomizationEvent = true;
 }
 
 void MultiplayerPlayerInfoManager::OnFrame()
 {
+    std::erase_if(nextLooks(),
+                  [this](const auto& next)
+                  {
+                      if (hasBuiltRobot(next.first))
+                          return false;
+                      if (PlayerInfoState* player = recordOf(next.first))
+                          applyLook(next.second, *player);
+                      return true;
+                  });
     if (_playersOfConnections.empty() || Time().Now < _nextPingUpdateTime)
         return;
     _nextPingUpdateTime = Time().Now + TimeBetweenPlayerPingUpdates;

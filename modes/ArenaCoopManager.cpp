@@ -13,6 +13,7 @@
 #include "flow/GameModeManager.h"
 #include "flow/LevelManager.h"
 #include "flow/lift/ArenaLift.h"
+#include "match/MultiplayerMatchManager.h"
 #include "match/MultiplayerPlayerInfoManager.h"
 #include "match/MultiplayerPlayerInfoState.h"
 #include "match/MultiplayerSpectateManager.h"
@@ -36,6 +37,22 @@
 
 namespace tarnwick
 {
+
+namespace
+{
+/// Players who come back during a fight get a robot only after it. Until then, they watch the others.
+Routine watchWhileThereIsNoRobot(const ArenaCoopManager& run)
+{
+    constexpr double secondsToGetRobot = 2;
+    for (double lastView = Time().Now;; co_await NextFrame())
+        if (run.IsDetached() || run.IsWaitingToStartInviteMatch() || run.HasLostGame() ||
+            !MultiplayerMatchManager::Instance()->HasLoadedCurrentLevel() ||
+            CharacterTracker::Instance()->IsLocalMultiplayerCharacterAlive())
+            lastView = Time().Now;
+        else if (Time().Now > lastView + secondsToGetRobot)
+            MultiplayerSpectateManager::Instance()->EnterSpectatorMode();
+}
+} // namespace
 
 ArenaCoopManager::ArenaCoopManager() : _referee(std::make_unique<CoopReferee>(*this)) {}
 ArenaCoopManager::~ArenaCoopManager() = default;
@@ -190,6 +207,10 @@ void ArenaCoopManager::Attached()
     // A player who comes back after the victory must know what has been won before the callbacks celebrate it.
     if (!state.ActiveChallengeID.Get().empty())
         followChallenge();
+    // No callback follows if a player joins between two fights, because the state has its first values again.
+    if (IsMatchStarted())
+        onHasRoundStartedChanged();
+    Start(watchWhileThereIsNoRobot(*this));
     addClientEventListeners();
     UpgradeManager::Instance()->RefreshUpgradeStationsVisibility();
     if (GameUIRoot* panels = GameUIRoot::Instance())

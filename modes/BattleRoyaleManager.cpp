@@ -308,10 +308,9 @@ void BattleRoyaleManager::onMatchProgressUpdated()
     if (GameUIRoot* panels = GameUIRoot::Instance())
         panels->SetPlayerHUDVisible(!IsProgress(NotStarted) && !IsProgress(MatchSettled));
     if (IsProgress(GarbageBotsGrabbingPlayers))
-    {
         GarbageManager::Instance()->DestroyAllGarbage();
+    if (IsMatchStarted())
         LevelEditorLightManager::Instance()->SwitchToMainLevelLightSettings();
-    }
     if (isClient && IsProgress(MatchSettled))
         Start(playMatchSettledSequence());
     refreshMusic();

@@ -126,7 +126,7 @@ std::string GameFlow1v1Manager::GetWinnerName() const
         return {};
     if (const MultiplayerPlayerInfoState* player = winner())
         return player->State()->DisplayName;
-    return NobodyWon() ? Translated(Nobody) : State()->WinnerName.Get();
+    return NobodyWon() ? Translated(Nobody) : std::string();
 }
 
 bool GameFlow1v1Manager::IsLocalPlayerTheWinner() const
@@ -184,16 +184,26 @@ void GameFlow1v1Manager::onMatchProgressUpdated()
     DispatchEvent(GlobalEvents::Multiplayer1v1GameProgressUpdated);
 }
 
-void GameFlow1v1Manager::refreshMusic() const
+void GameFlow1v1Manager::refreshMusic()
 {
     if (!TheSession().IsClient())
         return;
+    _resultMusic.Stop();
+    AudioManager& audio = *AudioManager::Instance();
+    if (IsProgress(MatchProgress1v1::NotStarted))
+        audio.PlayMusicClip(AudioLibrary::Instance()->MultiplayerIntroMusic);
+    else if (!IsMatchSettled())
+        audio.PlayCombatMusic();
+    else
+        _resultMusic = Start(playResultMusic());
+}
+
+Routine GameFlow1v1Manager::playResultMusic()
+{
     AudioManager& audio = *AudioManager::Instance();
     const AudioLibrary& sounds = *AudioLibrary::Instance();
-    if (IsProgress(MatchProgress1v1::NotStarted))
-        return audio.PlayMusicClip(sounds.MultiplayerIntroMusic);
-    if (!IsMatchSettled())
-        return audio.PlayCombatMusic();
+    // If a player comes back after the end, the records arrive later than the result.
+    co_await Until([this] { return !GetWinnerName().empty(); });
     const bool hasWon = IsLocalPlayerTheWinner();
     audio.StopMusic();
     audio.PlayClipGlobal(hasWon ? sounds.RoundVictory : sounds.RoundDefeat);

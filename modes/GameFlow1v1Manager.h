@@ -63,7 +63,7 @@ public:
     /// Returns the name by which all peers identify the winner. Names are sent as ASCII, so this is the player's id if
     /// another player's name would look the same.
     static std::string NameOfWinner(const MultiplayerPlayerInfoState& player);
-    /// In the player's language if nobody has won.
+    /// In the player's language if nobody has won. Empty until the winner's record has arrived.
     std::string GetWinnerName() const;
     /// True if the last two robots have fallen together.
     bool NobodyWon() const { return !IsDetached() && State()->WinnerName == Nobody; }
@@ -84,7 +84,8 @@ public:
 
 private:
     void onMatchProgressUpdated();
-    void refreshMusic() const;
+    void refreshMusic();
+    Routine playResultMusic();
     void refreshWaitingCamera();
     void reportStart();
     std::string describeOpponentsChoice() const;
@@ -92,6 +93,7 @@ private:
 
     const std::unique_ptr<DuelReferee> _referee;
     Ref<Object> _waitingCamera;
+    Running _resultMusic;
     bool _hasDispatchedMatchStarted = false;
 };
 

@@ -200,21 +200,32 @@ void MultiplayerMatchmakingManager::FindWithInviteCode(GameRequestType gameReque
                                                        Matchmaking::OnError onLookupFailed)
 {
     _lastInviteCode = inviteCode;
-    const auto lookUp = [gameRequestType, inviteCode, onLookupComplete, onLookupFailed]
+    const auto ask = [gameRequestType, inviteCode, onLookupFailed](TagFilter::Tags excludes,
+                                                                   Callback<const std::vector<GameInfo>&> onAnswer)
     {
         Matchmaking::GetCurrentGames(
             versionOfServers(),
             GameRequestTypeExtensions::GetGameModeStringFromGameRequest(gameRequestType, GameRequestCategory::Any),
-            {.Includes = {{"MatchID", inviteCode}},
-             .Excludes = {TagFilter::GetExludeTagsDictionary_DontJoinGamesInProgress()}},
-            [gameRequestType, inviteCode, onLookupComplete, onLookupFailed](const std::vector<GameInfo>& games)
+            {.Includes = {{"MatchID", inviteCode}}, .Excludes = std::move(excludes)}, std::move(onAnswer),
+            onLookupFailed);
+    };
+    const auto explain = [onLookupFailed](const std::vector<GameInfo>& closedGames)
+    {
+        BackendAnswer answer = refusal(BackendError::Unknown, "No games with given criteria were found.");
+        if (!closedGames.empty())
+            answer.ErrorName = "SessionClosed"; // the friends have begun
+        onLookupFailed(answer);
+    };
+    const auto lookUp = [gameRequestType, inviteCode, onLookupComplete, ask, explain]
+    {
+        ask({TagFilter::GetExludeTagsDictionary_DontJoinGamesInProgress()},
+            [gameRequestType, inviteCode, onLookupComplete, ask, explain](const std::vector<GameInfo>& games)
             {
                 if (games.empty())
-                    return onLookupFailed(refusal(BackendError::Unknown, "No games with given criteria were found."));
+                    return ask({}, explain);
                 KnownCodes::For(gameRequestType) = inviteCode;
                 onLookupComplete(games.front());
-            },
-            onLookupFailed);
+            });
     };
     if (Backend::IsLoggedIn())
         return lookUp();

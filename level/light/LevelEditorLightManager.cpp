@@ -12,6 +12,7 @@
 #include "level/light/LevelLightSettings.h"
 #include "level/light/SkyBoxManager.h"
 #include "level/objects/ObjectPlacedInLevel.h"
+#include "modes/MatchLeader.h"
 
 namespace tarnwick
 {
@@ -21,6 +22,14 @@ namespace
 bool isOfMainLevel(const LevelLightSettings& settings)
 {
     return TransformUtils::IsParentOf(settings.Self(), LevelManager::Instance()->GetCurrentLevelTransform());
+}
+
+/// True while players practise in an additional level. Players who join later load it too, but never see it.
+bool isMainLevelWaiting()
+{
+    const MatchLeader* match = MatchLeader::Instance();
+    return GameModeManager::ShouldPickAdditionallyLoadedLightSettingsOverMainLightSettings() &&
+           !(match && match->IsMatchStarted());
 }
 } // namespace
 
@@ -79,8 +88,7 @@ LevelLightSettings& LevelEditorLightManager::choose() const
     {
         if (settings->IsOverrideSettings)
             return *settings;
-        if (isOfMainLevel(*settings) !=
-            GameModeManager::ShouldPickAdditionallyLoadedLightSettingsOverMainLightSettings())
+        if (isOfMainLevel(*settings) != isMainLevelWaiting())
             taken = settings;
     }
     return *taken;

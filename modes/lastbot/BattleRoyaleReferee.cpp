@@ -194,7 +194,6 @@ void BattleRoyaleReferee::waitForPlayers()
 void BattleRoyaleReferee::sendTransportBots()
 {
     _respawns.clear();
-    thePlayers().ResetKillCounts(); // kills during practice do not count
     const BattleRoyaleTransportBotLocation* gathering = App::Current().World.First<BattleRoyaleTransportBotLocation>();
     if (!gathering)
         throw std::runtime_error("This level has no place where its players could gather");
@@ -245,6 +244,7 @@ void BattleRoyaleReferee::waitForRing()
 
 void BattleRoyaleReferee::dropPlayers()
 {
+    thePlayers().ResetKillCounts(); // only kills in the fight count
     std::vector<BattleRoyaleSpawnTarget*> targets = App::Current().World.All<BattleRoyaleSpawnTarget>();
     Chance().Shuffle(targets);
     for (BattleRoyaleTransportBot* bot : std::exchange(_transportBots, {}))

@@ -239,10 +239,10 @@ void Character::OnEnabled()
 
 void Character::OnStarted()
 {
-    if (CharacterTracker* tracker = CharacterTracker::Instance())
-        tracker->TrackLivingCharacter(*this);
-    else
+    if (CharacterTracker* tracker = CharacterTracker::Instance(); !tracker)
         TheLog().Error("CharacterTracker.Instance is null!");
+    else if (!State() || !State()->HasBeenKilled)
+        tracker->TrackLivingCharacter(*this);
     DispatchEvent(GlobalEvents::CharacterStarted, this);
 }
 
@@ -265,7 +265,8 @@ void Character::Attached()
         DisableAI();
     _isDetached = false;
     State()->HasBeenKilled.AddCallback(this, &Character::onHasBeenKilledChanged);
-    CharacterTracker::Instance()->TrackLivingCharacter(*this);
+    if (!State()->HasBeenKilled) // a player who has just joined also receives robots that died before
+        CharacterTracker::Instance()->TrackLivingCharacter(*this);
 }
 
 void Character::Detached()

@@ -1,6 +1,7 @@
 #include "ai/CharacterTracker.h"
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
+#include "engine/session/Session.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
 #include "match/MultiplayerMatchManager.h"
@@ -18,6 +19,7 @@
 #include "ui/match/MultiplayerPlayerList.h"
 #include "ui/menus/EscMenu.h"
 #include "ui/mobile/UsefulTouchControls.h"
+#include "ui/online/MultiplayerConnectingScreen.h"
 #include "ui/upgrades/UpgradeUI.h"
 #include "upgrades/UpgradeManager.h"
 
@@ -44,7 +46,37 @@ struct LastBotStandingScreensTest : MatchOnScreen
         return BattleRoyaleManager::Instance() && BattleRoyaleManager::Instance()->IsProgress(progress);
     }
 };
+
+struct LastBotStandingGuestTest : MatchOnScreen
+{
+    LastBotStandingGuestTest()
+        : MatchOnScreen(GameMode::BattleRoyale, "BattleRoyaleInvite", GameRequestType::BattleRoyaleInviteCodeJoin)
+    {
+    }
+    void letOthersJoinFirst() override
+    {
+        ASSERT_TRUE(Peers.Join("Ada", GameRequestType::BattleRoyaleInviteCodeCreate));
+    }
+};
 } // namespace
+
+TEST_F(LastBotStandingGuestTest, AGuestReadsWhoChoosesTheLevelsAndDoesNotLeaveByMistake)
+{
+    App::Entered here(Game); // Ada's game has made itself the current App
+    const GameUIRoot& panels = *GameUIRoot::Instance();
+    const Label& notice = *panels.MultiplayerConnectingScreen->ConnectingLabel;
+    EXPECT_TRUE(until([&] { return notice.Text == "Ada is choosing the rules…"; }, 3)) << notice.Text;
+    for (const bool isPaused : {true, false})
+    {
+        Game.SetPad(PadElement::Start, 1);
+        ticks(2);
+        Game.SetPad(PadElement::Start, 0);
+        ticks(30);
+        EXPECT_EQ(panels.EscMenu->IsOpen(), isPaused);
+        picture("StartPressed");
+    }
+    EXPECT_TRUE(TheSession().IsConnected());
+}
 
 TEST_F(LastBotStandingScreensTest, WhoseGameStandsWhileHisRobotIsBuiltSeesItAllTheSame)
 {

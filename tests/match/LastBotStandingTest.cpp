@@ -1,6 +1,8 @@
 #include "ai/CharacterTracker.h"
 #include "engine/session/Session.h"
 #include "flow/LevelManager.h"
+#include "level/light/LevelEditorLightManager.h"
+#include "level/light/LevelLightSettings.h"
 #include "match/MultiplayerMatchManager.h"
 #include "match/MultiplayerPlayerInfoManager.h"
 #include "match/MultiplayerPlayerInfoState.h"
@@ -12,8 +14,10 @@
 #include "modes/lastbot/BattleRoyaleTransportBot.h"
 #include "modes/lastbot/UpgradeDropRobotStation.h"
 #include "net/schema/MatchEvents.h"
+#include "net/schema/PlayerEvents.h"
 #include "presentation/speech/SpeechAudioManager.h"
 #include "robot/character/FirstPersonMover.h"
+#include "robot/model/CharacterModel.h"
 #include "tests/match/hub/MatchPeers.h"
 #include "ui/debug/DebugManager.h"
 #include <gtest/gtest.h>
@@ -220,6 +224,51 @@ TEST_F(LastBotStandingTest, WhoComesBackToPracticeBeforeHisOldLineIsGivenUpKeeps
                                               ->TimeStartedSelectingUpgrades.Get();
                                       });
     EXPECT_GT(since, 0) << "the upgrade screen opens again only if the player is still choosing";
+}
+
+TEST_F(LastBotStandingTest, WhoeverComesBackDuringTheFightSeesWhatTheOthersSee)
+{
+    Peers.AtServer([] { MultiplayerMatchManager::Instance()->SetGameModeString("BattleRoyaleInvite"); });
+    for (const char* player : {"ada", "bob", "cleo", "dan"})
+        ASSERT_TRUE(Clients.emplace_back(Peers.Join(player, GameRequestType::BattleRoyaleInviteCodeJoin))) << player;
+    ASSERT_TRUE(Peers.Until([&] { return robotOf("ada") && robotOf("bob") && robotOf("cleo") && robotOf("dan"); }, 30));
+    startNow();
+    ASSERT_TRUE(Peers.Until([&] { return isAt(GarbageBotsGrabbingPlayers); }, 12));
+    kill("dan", "bob");
+    ASSERT_TRUE(Peers.Until([&] { return isAt(FightingStarted); }, 80));
+    const auto kills = [&]
+    { return Peers.AtServer([] { return MultiplayerPlayerInfoManager::Instance()->GetKillCount("bob"); }); };
+    EXPECT_EQ(kills(), 0);
+    ASSERT_TRUE(Peers.Until([&] { return robotOf("dan") && !robotOf("dan")->IsGrabbedByGarbageBot(); }, 12));
+
+    MatchPeers::In(*Clients[1], [] { ClientCustomizeCharacterEvent::Post(GlobalTargets::OnlyServer, 1, 0.0f, 3, 5); });
+    Peers.Lose(*Clients[2]);
+    kill("dan", "bob");
+    EXPECT_EQ(kills(), 1);
+    Clients[2] = Peers.Join("cleo", GameRequestType::BattleRoyaleInviteCodeJoin);
+    ASSERT_TRUE(Clients[2]);
+    struct Sight
+    {
+        int Alive;
+        Colour Sky;
+        std::string Bob;
+        bool operator==(const Sight&) const = default;
+    };
+    const auto sees = [&](GameApp& client)
+    {
+        return MatchPeers::In(
+            client,
+            []
+            {
+                Character* bob = CharacterTracker::Instance()->TryGetLivingCharacterWithPlayFabID("bob");
+                const FirstPersonMover* robot = bob ? bob->As<FirstPersonMover>() : nullptr;
+                return Sight{CharacterTracker::Instance()->GetNumPlayerCharactersAlive(),
+                             LevelEditorLightManager::Instance()->GetActiveLightSettings().SkyColor,
+                             robot && robot->HasCharacterModel() ? robot->GetCharacterModel()->Self().Name : ""};
+            });
+    };
+    EXPECT_TRUE(Peers.Until([&] { return !sees(*Clients[2]).Bob.empty(); }, 20));
+    EXPECT_EQ(sees(*Clients[2]), sees(*Clients[0]));
 }
 
 TEST_F(LastBotStandingTest, AnAdministratorWhoWantsToWatchTakesNoPart)

@@ -15,6 +15,8 @@ MatchOnScreen::MatchOnScreen(GameMode mode, std::string gameModeString, GameRequ
 void MatchOnScreen::SetUp()
 {
     Peers.Serve(_gameModeString);
+    letOthersJoinFirst();
+    App::Entered here(Game); // each new game has made itself the current App
     if (Folder)
         Game.Get<Renderer>().SkipsFrames = true;
     MultiplayerLoginManager::Instance()->OnLoggedIn("Quillon");

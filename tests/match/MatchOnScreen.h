@@ -24,6 +24,8 @@ protected:
 
     /// Connects the player at the screen, who is called "Quillon".
     void SetUp() override;
+    /// Lets others join before that player.
+    virtual void letOthersJoinFirst() {}
     void TearDown() override;
 
     void ticks(int count);

@@ -177,13 +177,13 @@ TEST_F(MatchPanelsTest, NothingLiesOnTheButtonsForThumbs)
 
 TEST_F(MatchPanelsTest, KillsAreToldInTheCornerOrBesideTheVictim)
 {
-    player("a", "Ada", 0), player("b", "Ben", 0);
+    player("a", "Ada", 0), player("b", "Öztürk", 0);
     Game.Frames(3);
     KillFeedUI& feed = *GameUIRoot::Instance()->KillFeedUI;
     const auto kill = [&](DamageSourceType weapon, bool wasKicked) -> KillFeedItem&
     {
         const auto event = MultiplayerKillEvent::Create(GlobalTargets::AllClients);
-        event->KillerName = "Ada", event->VictimName = "Ben", event->VictimPlayFabID = "b";
+        event->KillerName = "Ada", event->VictimName = "?zt?rk", event->VictimPlayFabID = "b";
         event->DamageType = weapon, event->WasKicked = wasKicked;
         GlobalEventManager::Instance()->Dispatch(GlobalEvents::MultiplayerKillEventReceived, event.Get());
         return *feed.KillFeedItemPool.GetAllActiveObjects().back()->Find<KillFeedItem>();
@@ -197,7 +197,7 @@ TEST_F(MatchPanelsTest, KillsAreToldInTheCornerOrBesideTheVictim)
         const KillFeedItem& line = kill(DamageSourceType::FireTrap, place == 1);
         EXPECT_EQ(offset(line), Vector2(0, feed.SpacingY * static_cast<float>(place)));
         EXPECT_EQ(line.KillerLabel->Text + " " + line.WeaponLabel->Text + " " + line.VictimLabel->Text,
-                  place == 1 ? "Ada kick >> FireTrap Ben" : "Ada FireTrap Ben");
+                  place == 1 ? "Ada kick >> FireTrap Öztürk" : "Ada FireTrap Öztürk");
         Game.RunFor(1);
         const Rect killer = line.KillerLabel->Find<Rectangle>()->OnScreen(),
                    victim = line.VictimLabel->Find<Rectangle>()->OnScreen();

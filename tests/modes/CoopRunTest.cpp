@@ -3,10 +3,14 @@
 #include "ai/EnemyFactory.h"
 #include "combat/effects/AttackManager.h"
 #include "combat/weapons/WeaponModel.h"
+#include "core/audio/AudioLibrary.h"
+#include "core/audio/AudioManager.h"
 #include "core/foundation/GameVersionManager.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "editor/challenges/ChallengeManager.h"
+#include "engine/audio/SoundSource.h"
 #include "engine/base/Text.h"
+#include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Texture.h"
 #include "engine/session/LocalNetwork.h"
@@ -28,6 +32,7 @@
 #include "match/MultiplayerMatchManager.h"
 #include "match/MultiplayerPlayerInfoManager.h"
 #include "match/MultiplayerPlayerInfoState.h"
+#include "match/MultiplayerSpectateManager.h"
 #include "match/hub/MatchServer.h"
 #include "modes/ArenaCoopManager.h"
 #include "modes/CoopReferee.h"
@@ -487,6 +492,44 @@ TEST_F(CoopRunTest, WhoeverComesBackIntoTheLiftHasTimeToBuySomething)
     ticks(60 * 3);
     EXPECT_LT(robotOf("ada")->Position().Y, -20);
     rideUp();
+}
+
+TEST_F(CoopRunTest, WhoeverComesInTheMiddleSeesAndHearsTheSameAsTheOthers)
+{
+    openRun();
+    startFirstLevel();
+    rideDown();
+    join("bob", GameMode::EndlessCoop, GameRequestType::CoopInviteCodeJoin);
+    waitForRobots();
+    const auto hearsUpgradeRoom = []
+    {
+        return std::ranges::count(AudioLibrary::Instance()->UpgradeRoomMusic,
+                                  AudioManager::Instance()->MusicAudioSource->Clip, &AudioClipDefinition::Clip) > 0;
+    };
+    EXPECT_TRUE(at("ada", hearsUpgradeRoom));
+    EXPECT_TRUE(at("bob", hearsUpgradeRoom));
+    EXPECT_GT(
+        at("bob", [] { return MultiplayerPlayerInfoManager::Instance()->GetTimeLeftForLocalPlayerToSelectUpgrades(); }),
+        30)
+        << "the upgrade screen shows it";
+
+    rideUp();
+    leave("bob");
+    join("bob", GameMode::EndlessCoop, GameRequestType::CoopInviteCodeJoin);
+    const auto watched = []
+    {
+        return Camera::Main() ? MultiplayerSpectateManager::Instance()->GetCurrentlySpectatingCharacter()
+                              : std::string("nothing");
+    };
+    waitFor("the level", [&] { return at("bob", [] { return GameFlowManager::Instance()->IsInCombat(); }); });
+    ticks(60 * 4);
+    EXPECT_FALSE(robotOf("bob")) << "he would be whole again";
+    EXPECT_EQ(at("bob", watched), "ada");
+    win();
+    rideDown();
+    waitForRobots();
+    ticks(10);
+    EXPECT_EQ(at("bob", watched), "");
 }
 
 TEST_F(CoopRunTest, ADeathWhileTheNextLevelIsBuiltDoesNotWinIt)
@@ -1362,7 +1405,9 @@ TEST_F(CoopRunTest, AChallengeEndsWithItsLastLevel)
     EXPECT_FALSE(atServer([] { return ArenaCoopManager::Instance()->CanNewPlayersJoin(); }))
         << "strangers would get the credit, too";
     join("bob", GameMode::CoopChallenge, GameRequestType::CoopChallengeInviteJoin);
-    ticks(60);
+    ticks(60 * 4);
+    EXPECT_EQ(at("bob", [] { return MultiplayerSpectateManager::Instance()->GetCurrentlySpectatingCharacter(); }),
+              "ada");
     for (const char* id : {"ada", "bob"})
         EXPECT_TRUE(at(id, [] { return ChallengeManager::Instance()->HasCompletedChallenge("CountdownCoop"); })) << id;
     for (const char* id : {"ada", "bob"})

@@ -6,6 +6,7 @@
 #include "engine/ui/Slider.h"
 #include "match/MultiplayerMatchManager.h"
 #include "match/MultiplayerPlayerInfoManager.h"
+#include "match/MultiplayerPlayerInfoState.h"
 #include "modes/GameFlow1v1Manager.h"
 #include "net/schema/MatchEvents.h"
 #include "robot/character/FirstPersonMover.h"
@@ -151,6 +152,14 @@ TEST_F(DuelScreensTest, TheHostOfAPrivateDuelSeesItToTheRematch)
     ticks(150);
     picture("Result");
     EXPECT_EQ(result.WinnerName->Text, "Quillon");
+    // For players who come back now, the winner's record arrives after the result.
+    for (const char* name : {"", "Quillon"})
+    {
+        Peers.AtServer(
+            [&]
+            { MultiplayerPlayerInfoManager::Instance()->GetPlayerInfoState("Quillon")->State()->DisplayName = name; });
+        EXPECT_TRUE(until([&] { return result.WinnerName->Text == name; }, 1)) << name;
+    }
     EXPECT_EQ(result.NextGameLabel->Text, "Rematch!");
     MatchPeers::In(*bob, [] { ClientWantsToPlayAgainEvent::Post(GlobalTargets::Everyone); });
     EXPECT_TRUE(until([&] { return result.NextGameLabel->Text == "Rematch! (1/2)"; }, 2));

@@ -134,6 +134,19 @@ TEST_P(OnlineByHand, FriendsMeetByACodeAndStrangersByQuickJoin)
     Game.RunFor(3.2);
     EXPECT_EQ(textAt("CodeEntry/Go"), "Go!");
 
+    const auto answer = There.Server.Answer;
+    There.Server.Answer = [&](const WebServer::Request& request)
+    {
+        const bool leavesItOut = request.Body.find("InProgress") != std::string::npos;
+        There.Answers["GetCurrentGames"] =
+            leavesItOut ? R"({"GameCount":0})"
+                        : R"({"GameCount":1,"Games":[{"LobbyID":"L1","GameMode":"DuelInvite"}]})";
+        return answer(request);
+    };
+    ASSERT_TRUE(Game.Choose("CodeEntry/Go"));
+    EXPECT_TRUE(until([&] { return textAt("CodeEntry/Go") == "Already begun!"; }));
+    There.Server.Answer = answer;
+
     There.Answers["GetCurrentGames"] =
         R"({"GameCount":1,"Games":[{"LobbyID":"L1","GameMode":"DuelInvite","MaxPlayers":2,"PlayerUserIds":["a","b"]}]})";
     Game.Element("Duel/CodeEntry/Code").Find<TextInput>()->Activate();

@@ -4,6 +4,8 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
 #include "match/MultiplayerKillsManager.h"
+#include "match/MultiplayerPlayerInfoManager.h"
+#include "match/MultiplayerPlayerInfoState.h"
 #include "net/schema/ArmourEvents.h"
 #include "online/ProfanityChecker.h"
 
@@ -35,27 +37,31 @@ void KillFeedItem::PlayAnimationFor(const MultiplayerKillEvent& killEvent, Callb
     _timeToStayOnScreen = hideVictimLabel ? TimeToStayOnScreenInPlayerList : TimeToStayOnScreen;
     VictimLabel->Self().SetActive(!hideVictimLabel);
     if (!hideVictimLabel)
-        write(VictimLabel, killEvent.VictimName);
+        write(VictimLabel, killEvent.VictimPlayFabID, killEvent.VictimName);
     WeaponLabel->Text = MultiplayerKillsManager::GetKillFeedWeaponDescription(
         killEvent.DamageType.As<DamageSourceType>(), killEvent.WasKicked);
-    write(KillerLabel, killEvent.KillerName);
+    write(KillerLabel, killEvent.KillerPlayFabID, killEvent.KillerName);
     UpdateKillerInfoSize(hideVictimLabel);
     Animator->Play("KillSequence");
     Start(waitThenReturnToPool());
 }
 
-void KillFeedItem::write(Ref<Label> label, const std::string& name)
+void KillFeedItem::write(Ref<Label> label, const std::string& playFabID, const std::string& sentName)
 {
+    const Callback<const std::string&> show(*this,
+                                            [this, label, kill = _kill](const std::string& filtered)
+                                            {
+                                                if (!label || kill != _kill)
+                                                    return;
+                                                label->Text = filtered;
+                                                UpdateKillerInfoSize(!VictimLabel->Self().IsActiveSelf());
+                                            });
     label->Text.clear();
-    ProfanityChecker::FilterForProfanities(
-        name, Callback<const std::string&>(*this,
-                                           [this, label, kill = _kill](const std::string& filtered)
-                                           {
-                                               if (!label || kill != _kill)
-                                                   return;
-                                               label->Text = filtered;
-                                               UpdateKillerInfoSize(!VictimLabel->Self().IsActiveSelf());
-                                           }));
+    MultiplayerPlayerInfoState* player = MultiplayerPlayerInfoManager::Instance()->GetPlayerInfoState(playFabID);
+    if (player && !player->IsDetached())
+        player->GetOrPrepareSafeDisplayName(show);
+    else
+        ProfanityChecker::FilterForProfanities(sentName, show);
 }
 
 void KillFeedItem::UpdateKillerInfoSize(bool hideVictimLabel)

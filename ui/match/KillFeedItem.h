@@ -39,8 +39,9 @@ public:
     }
 
 private:
-    /// The name may arrive later. It is ignored if the line shows another kill by then.
-    void write(Ref<Label> label, const std::string& name);
+    /// Names are sent without non-ASCII characters, so the name in the player's record is preferred. It may arrive
+    /// later, and is ignored if the line shows another kill by then.
+    void write(Ref<Label> label, const std::string& playFabID, const std::string& sentName);
     void UpdateKillerInfoSize(bool hideVictimLabel);
     Routine waitThenReturnToPool();
 

@@ -54,21 +54,26 @@ void Multiplayer1v1ResultScreen::SetVisible(bool visible)
     updateNextGameLabel();
     Find<Animator>()->Play("Intro");
     _focus = Start(FocusLater({NextGameButton, MainMenuButton}, ControllerSelectDelayTime));
-    const GameFlow1v1Manager* duel = GameFlow1v1Manager::Instance();
-    WinnerName->Text.clear();
-    if (duel)
-        ProfanityChecker::FilterForProfanities(duel->GetWinnerName(),
-                                               [label = WinnerName](const std::string& name)
-                                               {
-                                                   if (label)
-                                                       label->Text = name;
-                                               });
+    showWinner();
     AutoExitLabel->Self().SetActive(false);
-    for (UIColorSwapper* swapper : ColorSwappers)
-        swapper->SetColorIndex(duel && duel->IsLocalPlayerTheWinner() ? 0 : 1);
     if (!std::exchange(_hasAddedEventListeners, true))
         GlobalEventManager::Instance()->AddEventListener(GlobalEvents::MultiplayerClientWantsToPlayAgain, this,
                                                          &Multiplayer1v1ResultScreen::onClientWantsToPlayAgain);
+}
+
+void Multiplayer1v1ResultScreen::showWinner()
+{
+    const GameFlow1v1Manager* duel = GameFlow1v1Manager::Instance();
+    _shownWinner = duel ? duel->GetWinnerName() : std::string();
+    WinnerName->Text.clear();
+    ProfanityChecker::FilterForProfanities(_shownWinner,
+                                           [label = WinnerName](const std::string& name)
+                                           {
+                                               if (label)
+                                                   label->Text = name;
+                                           });
+    for (UIColorSwapper* swapper : ColorSwappers)
+        swapper->SetColorIndex(duel && duel->IsLocalPlayerTheWinner() ? 0 : 1);
 }
 
 void Multiplayer1v1ResultScreen::updateNextGameLabel()
@@ -111,6 +116,8 @@ void Multiplayer1v1ResultScreen::OnMainMenuButtonClicked()
 void Multiplayer1v1ResultScreen::OnFrame()
 {
     const GameFlow1v1Manager* duel = GameFlow1v1Manager::Instance();
+    if (duel && duel->GetWinnerName() != _shownWinner) // players who come back learn it a little later
+        showWinner();
     const bool isCountingDown = duel && duel->ShouldShowAutoShutDownMessage();
     AutoExitLabel->Self().SetActive(isCountingDown);
     if (isCountingDown)

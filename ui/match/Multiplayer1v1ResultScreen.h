@@ -35,8 +35,10 @@ public:
 
 private:
     void onClientWantsToPlayAgain();
+    void showWinner();
     void updateNextGameLabel();
 
+    std::string _shownWinner;
     int _numPlayersWantingRematch = 0;
     bool _hasAddedEventListeners = false;
     Running _focus;

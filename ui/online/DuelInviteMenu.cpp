@@ -172,7 +172,14 @@ void DuelInviteMenu::OnGoInvite1v1Clicked()
     GoButtonText->Text = Translated("Checking...");
     MultiplayerMatchmakingManager::Instance()->FindWithInviteCode(
         joinRequest(), code, Callback<const GameInfo&>(this, &DuelInviteMenu::onGameFound),
-        Callback<const BackendAnswer&>(*this, [this](const BackendAnswer&) { ShowNotFoundOnInviteButton(); }));
+        Callback<const BackendAnswer&>(*this,
+                                       [this](const BackendAnswer& error)
+                                       {
+                                           if (error.ErrorName == "SessionClosed")
+                                               sayOnGoButton(Translated("alreadyBegun"));
+                                           else
+                                               ShowNotFoundOnInviteButton();
+                                       }));
 }
 
 void DuelInviteMenu::onGameFound(const GameInfo& game)

@@ -17,6 +17,7 @@
 #include "flow/GameModeManager.h"
 #include "modes/BattleRoyaleCustomGameManager.h"
 #include "modes/MatchLeader.h"
+#include "modes/WaitingWords.h"
 #include "online/GameModeExtensions.h"
 #include "online/MultiplayerMatchmakingManager.h"
 #include "ui/GameUIRoot.h"
@@ -97,6 +98,16 @@ void MultiplayerConnectingScreen::MainMenuClicked()
         SceneTransitionManager::Instance()->DisconnectAndExitToMainMenu();
 }
 
+/// In a match, the pause button opens the pause menu, as it does later. There, the host may mean "Start" on the panel
+/// that lies on this screen.
+bool MultiplayerConnectingScreen::StepBack(const BackPress& press)
+{
+    if (!press.Cancel && !press.Force && MultiplayerMatchmakingManager::IsConnected())
+        return false;
+    MainMenuClicked();
+    return true;
+}
+
 void MultiplayerConnectingScreen::OnRetryClicked()
 {
     using Matchmaking = MultiplayerMatchmakingManager;
@@ -171,8 +182,12 @@ void MultiplayerConnectingScreen::refreshState()
 /// Some matches accept no players until their host has chosen the rules.
 std::string MultiplayerConnectingScreen::describeWait()
 {
-    const MatchLeader* leader = MatchLeader::Instance();
-    const std::string wait = leader ? leader->DescribeWait() : std::string();
+    std::string wait;
+    if (const MatchLeader* leader = MatchLeader::Instance())
+        wait = leader->DescribeWait();
+    else if (GameModeManager::IsBattleRoyale() && // has no leader until the host has chosen the levels
+             !MultiplayerMatchmakingManager::Instance()->IsLocalPlayerHostOfCustomMatch())
+        wait = WaitingWords::HostChoosesRules();
     return wait.empty() ? Translated("Connected!") : wait;
 }
 

@@ -26,7 +26,7 @@ public:
     /// Shows the region in which the search is running.
     void SetRegionBeingTried(BackendRegion region, bool creatingGame);
     void MainMenuClicked();
-    bool StepBack(const BackPress&) override { return MainMenuClicked(), true; }
+    bool StepBack(const BackPress& press) override;
     /// Repeats the search. This goes through the main menu, so that nothing of the failed attempt remains.
     void OnRetryClicked();
 
