@@ -9,6 +9,7 @@
 #include "level/objects/InspectorInterfaces.h"
 #include "level/triggers/EnableAITrigger.h"
 #include "robot/character/FirstPersonMover.h"
+#include <set>
 
 namespace tarnwick
 {
@@ -136,11 +137,17 @@ void AIManager::SetUpTriggerZones(Object& spawnedEnemy, const std::vector<std::s
     }
 }
 
-void AIManager::AddReceiverToTriggerZones(ITriggerActivationReceiver& activationReceiver,
-                                          const std::vector<std::string>& triggerZoneIDs)
+size_t AIManager::AddReceiverToTriggerZones(ITriggerActivationReceiver& activationReceiver,
+                                            const std::vector<std::string>& triggerZoneIDs)
 {
+    std::set<std::string_view> known;
     for (LevelEditorBaseTrigger* zone : zonesNamed(triggerZoneIDs))
+    {
         zone->AddTriggerReceiverToActivate(activationReceiver);
+        known.insert(zone->ZoneID);
+    }
+    return static_cast<size_t>(
+        std::ranges::count_if(triggerZoneIDs, [&](const std::string& id) { return known.contains(id); }));
 }
 
 std::vector<ToggleListOption>

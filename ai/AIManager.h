@@ -38,8 +38,9 @@ public:
     static std::vector<LevelEditorBaseTrigger*> GetAllTriggers();
     /// Lets any of these zones wake the robot and its rider.
     void SetUpTriggerZones(Object& spawnedEnemy, const std::vector<std::string>& triggerZoneIDs);
-    void AddReceiverToTriggerZones(ITriggerActivationReceiver& activationReceiver,
-                                   const std::vector<std::string>& triggerZoneIDs);
+    /// Returns how many of the ids belong to a zone. The others may be those of zones that the author has deleted.
+    size_t AddReceiverToTriggerZones(ITriggerActivationReceiver& activationReceiver,
+                                     const std::vector<std::string>& triggerZoneIDs);
     /// All zones that the editor offers, sorted by name.
     std::vector<ToggleListOption>
     GetEnableAIZoneIDOptions(const std::optional<std::string>& zoneIDToExclude = {}) const;

@@ -1,5 +1,4 @@
 #include "level/triggers/LogicZones.h"
-#include "core/util/StringUtils.h"
 #include "engine/world/App.h"
 
 namespace tarnwick
@@ -15,8 +14,7 @@ void AndTrigger::Describe(TypeOf<AndTrigger>& type)
 void AndTrigger::OnStarted()
 {
     LevelEditorBaseTrigger::OnStarted();
-    bindToZonesInPlay(InputTriggers);
-    _triggerCount = StringUtils::GetNonEmptySplitOfCommaSeparatedString(InputTriggers).size();
+    _triggerCount = bindToZonesInPlay(InputTriggers);
 }
 
 void AndTrigger::ActivateFromTrigger(const std::string& zoneID)

@@ -7,11 +7,11 @@
 namespace tarnwick
 {
 
-/// Fires when all of its input zones have fired.
+/// Fires when all of its input zones have fired. Zones that the author has deleted do not count.
 class AndTrigger : public LevelEditorBaseTrigger, public ZoneReceiver
 {
 public:
-    /// Ids, separated by commas. If any of them is empty or a duplicate, the zone never fires.
+    /// Ids, separated by commas. If there is a duplicate among them, the zone never fires.
     std::string InputTriggers;
     /// If true, all inputs have to fire again before the next activation. Otherwise, after the first activation, any
     /// single input is enough.
@@ -29,7 +29,7 @@ public:
 
 private:
     std::set<std::string> _seenTriggers;
-    size_t _triggerCount = 0;
+    size_t _triggerCount = 0; ///< inputs that exist
 };
 
 /// Fires when any of its input zones fires.

@@ -16,17 +16,17 @@ std::vector<ToggleListOption> ZoneReceiver::allZonesBut(const std::string& zoneI
     return AIManager::Instance()->GetEnableAIZoneIDOptions(zoneID);
 }
 
-void ZoneReceiver::bindToZones(const std::string& zoneIDs)
+size_t ZoneReceiver::bindToZones(const std::string& zoneIDs)
 {
-    if (!zoneIDs.empty())
-        AIManager::Instance()->AddReceiverToTriggerZones(*this,
-                                                         StringUtils::GetNonEmptySplitOfCommaSeparatedString(zoneIDs));
+    if (zoneIDs.empty())
+        return 0;
+    return AIManager::Instance()->AddReceiverToTriggerZones(
+        *this, StringUtils::GetNonEmptySplitOfCommaSeparatedString(zoneIDs));
 }
 
-void ZoneReceiver::bindToZonesInPlay(const std::string& zoneIDs)
+size_t ZoneReceiver::bindToZonesInPlay(const std::string& zoneIDs)
 {
-    if (!GameModeManager::IsInLevelEditor())
-        bindToZones(zoneIDs);
+    return GameModeManager::IsInLevelEditor() ? 0 : bindToZones(zoneIDs);
 }
 
 bool ZoneReceiver::listsZone(const std::string& zoneIDs, const std::string& zoneID)

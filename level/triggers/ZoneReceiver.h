@@ -17,9 +17,10 @@ public:
 protected:
     /// For zones that react to other zones. Excludes the zone itself.
     static std::vector<ToggleListOption> allZonesBut(const std::string& zoneID);
-    void bindToZones(const std::string& zoneIDs);
+    /// Returns how many of the zones exist.
+    size_t bindToZones(const std::string& zoneIDs);
     /// Does nothing in the editor.
-    void bindToZonesInPlay(const std::string& zoneIDs);
+    size_t bindToZonesInPlay(const std::string& zoneIDs);
     static bool listsZone(const std::string& zoneIDs, const std::string& zoneID);
 };
 

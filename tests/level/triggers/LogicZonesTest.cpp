@@ -68,6 +68,22 @@ TEST_F(LogicZonesTest, AndOrAndTheirResets)
     }
 }
 
+TEST_F(LogicZonesTest, AndWaitsForNoZoneThatIsGone)
+{
+    const auto level =
+        Bake("AnimatedTrigger as a\nAnimatedTrigger as b\nAnimatedTrigger as gone\nAnd as zone on a,gone,b");
+    std::erase_if(level->RootLevelObject->Children, [](const auto& object) { return object.Name == "gone"; });
+    Root = Game.World.Create("LevelRoot");
+    LevelEditorDataManager::DeserializeInto(Root, level).Advance();
+    Bell& bell = Game.World.Create("Bell", Root.Get()).Add<Bell>();
+    bell.ActivationTriggers = The<LevelEditorBaseTrigger>("zone").ZoneID;
+    Game.Frames(3);
+    Pull("a");
+    EXPECT_EQ(bell.Rung, 0);
+    Pull("b");
+    EXPECT_EQ(bell.Rung, 1);
+}
+
 TEST_F(LogicZonesTest, DelaysRunBesideOneAnotherInGameTime)
 {
     Bell& bell = Wire("Delay as zone on a TimeToWait=0.5");
