@@ -3,7 +3,10 @@
 #include "ai/LevelEnemySpawner.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "editor/LevelEditorObjectPlacementManager.h"
+#include "editor/challenges/ChallengeEditorDataManager.h"
 #include "level/document/LevelEditorDataManager.h"
+#include "level/sections/LevelSection.h"
+#include "level/sections/LevelSectionManager.h"
 #include "robot/character/Character.h"
 
 namespace tarnwick
@@ -37,7 +40,7 @@ void LevelEditorDifficultyManager::Initialize()
     // Update the counts before saving. If they were saved too low, they would rise when the level is opened, and the
     // level would no longer count as beaten.
     events.AddEventListener(GlobalEvents::LevelEditorLevelAboutToSave, this,
-                            &LevelEditorDifficultyManager::refreshWhatIsDue);
+                            &LevelEditorDifficultyManager::onLevelAboutToSave);
     for (Event<> event : {GlobalEvents::LevelEditorEnemySpawned, GlobalEvents::LevelEditorRiderChanged,
                           GlobalEvents::LevelEditorEnemyDeleted, GlobalEvents::LevelEditorCheckboxChanged})
         events.AddEventListener(event, this, &LevelEditorDifficultyManager::refreshEnemyPointsNextFrame);
@@ -46,7 +49,16 @@ void LevelEditorDifficultyManager::Initialize()
 void LevelEditorDifficultyManager::onLevelOpened()
 {
     _currentDifficultyIndex = 0;
+    _deletedSinceSaving.clear();
     refreshEnemyPointsNextFrame();
+}
+
+void LevelEditorDifficultyManager::onLevelAboutToSave()
+{
+    refreshWhatIsDue();
+    for (int deleted : std::exchange(_deletedSinceSaving, {}))
+        ChallengeEditorDataManager::Instance()->DeleteDifficultyInAllChallenges(
+            LevelEditorDataManager::Instance()->GetCurrentlyEditedLevelPath(), deleted);
 }
 
 void LevelEditorDifficultyManager::TrackEnemySpawner(LevelEnemySpawner& spawner)
@@ -160,13 +172,18 @@ void LevelEditorDifficultyManager::DeleteCurrentDifficultyConfiguration()
 {
     const int deleted = _currentDifficultyIndex;
     configurations().erase(configurations().begin() + deleted);
+    _deletedSinceSaving.push_back(deleted);
     const int last = std::max(static_cast<int>(configurations().size()) - 1, 0);
+    std::vector<Ref<LevelEnemySpawner>> enemies;
     for (LevelEnemySpawner* spawner : std::vector(_enemySpawners))
         if (spawner->DifficultyGroupIndex == deleted && !spawner->SharedAcrossDifficulties)
-            spawner->Self().Destroy();
+            enemies.emplace_back(*spawner);
         // Shared spawners also need a valid index, in case they are no longer shared later.
         else if (spawner->DifficultyGroupIndex > deleted || spawner->DifficultyGroupIndex > last)
             spawner->SetDifficultyGroupIndex(spawner->DifficultyGroupIndex - 1);
+    for (LevelSection* section : LevelSectionManager::Instance()->GetSections())
+        section->OnDifficultyDeleted(deleted);
+    LevelEditorDataManager::Instance()->DeleteDifficultyOfUnknownObjects(deleted);
     if (configurations().empty())
         AddNewDifficultyConfiguration();
     else
@@ -175,6 +192,9 @@ void LevelEditorDifficultyManager::DeleteCurrentDifficultyConfiguration()
         DispatchEvent(GlobalEvents::LevelEditorDifficultyConfigurationsChanged);
         DispatchEvent(GlobalEvents::LevelEditorLevelChanged);
     }
+    for (const Ref<LevelEnemySpawner>& enemy : enemies)
+        enemy->Self().DestroyNow();
+    DispatchEvent(GlobalEvents::LevelEditorObjectDeleted);
 }
 
 } // namespace tarnwick

@@ -57,12 +57,16 @@ public:
 
 private:
     void onLevelOpened();
+    void onLevelAboutToSave();
     void refreshEnemyPointsNextFrame() { _refreshPointsNextFrame = true; }
     void refreshWhatIsDue();
     void refreshEnemyPoints();
     DifficultyTier getDifficultyTierForPoints(int pointSum) const;
 
     int _currentDifficultyIndex = 0;
+    /// The indices of deleted difficulties, in this order. Challenges follow when the level is saved, because the
+    /// author may still discard the changes.
+    std::vector<int> _deletedSinceSaving;
     bool _refreshPointsNextFrame = false;
     std::vector<Ref<LevelEnemySpawner>> _enemySpawners;
 };

@@ -1,5 +1,7 @@
 #include "editor/LevelEditorFilesManager.h"
 #include "core/foundation/GlobalEventManager.h"
+#include "editor/LevelEditorObjectPlacementManager.h"
+#include "editor/challenges/ChallengeEditorDataManager.h"
 #include "engine/base/Files.h"
 #include "level/document/LevelEditorDataManager.h"
 #include "ui/GameUIRoot.h"
@@ -60,13 +62,15 @@ std::string LevelEditorFilesManager::SavePathForLevel(const std::string& levelPa
 {
     if (!liesInside(levelPathFromLevelsDir))
         throw std::invalid_argument("'" + levelPathFromLevelsDir + "' is not a valid name for a level");
-    return LocalLevelsFolder + levelPathFromLevelsDir;
+    // The store only adds an ending to names without one, and a level can be called "Pit.json".
+    return LocalLevelsFolder + levelPathFromLevelsDir + levelEnding;
 }
 
 std::string LevelEditorFilesManager::FullPathForLevel(const std::string& levelPathFromLevelsDir,
                                                       bool includeExtension) const
 {
-    return GetRootDataPath() + "/" + SavePathForLevel(levelPathFromLevelsDir) + (includeExtension ? levelEnding : "");
+    const std::string path = GetRootDataPath() + "/" + SavePathForLevel(levelPathFromLevelsDir);
+    return includeExtension ? path : path.substr(0, path.size() - levelEnding.size());
 }
 
 std::string LevelEditorFilesManager::FullPathFor(const std::string& pathUnderLevelsFolder, bool isFolder) const
@@ -197,6 +201,8 @@ bool LevelEditorFilesManager::relocate(const LevelFileEntry& from, const std::st
         Files::Delete(target + backupEnding);
         Files::Move(source + backupEnding, target + backupEnding);
     }
+    ChallengeEditorDataManager::Instance()->RenameLevelInAllChallenges(from, to);
+    LevelEditorObjectPlacementManager::Instance()->OnFileMoved(from, to);
     return true;
 }
 
@@ -274,6 +280,7 @@ void LevelEditorFilesManager::DeleteAll(std::vector<LevelFileEntry> selectedFile
         if (!exists(entry))
             continue;
         Files::Delete(path);
+        LevelEditorObjectPlacementManager::Instance()->OnFileMoved(entry, "");
         if (!entry.IsFolder) // otherwise, a new level with that name could be restored from it one day
             Files::Delete(path + backupEnding);
     }

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/foundation/Singleton.h"
+#include "editor/LevelEditorFilesManager.h"
 #include "level/document/LevelEditorLevelData.h"
 
 namespace tarnwick
@@ -89,11 +90,15 @@ public:
     void StopDragging();
     bool IsDraggingObjectsFreely() const { return _isDragging; }
 
-    // The clipboard. Copies appear exactly where the originals are.
+    // The clipboard. Copies appear exactly where the originals are. Objects that are copied together stay connected:
+    // the copied zone starts the copied animation, which moves the copied gate. All other connections stay as they are,
+    // except that an animation forgets them in another level.
     void CopyCurrentSelection();
     void PasteCurrentSelection();
     void DuplicateCurrentSelection();
     void ClearCopiedObjects() { _copiedObjects.clear(); }
+    /// Tells the clipboard where its objects come from now. An empty path means that the level or folder was deleted.
+    void OnFileMoved(const LevelFileEntry& moved, const std::string& newPath) { _copiedFrom.MoveWith(moved, newPath); }
     /// Asks for confirmation.
     void DeleteCurrentSelection();
 
@@ -110,7 +115,7 @@ private:
     void onPress();
     void drag();
     std::vector<LevelEditorLevelObject> snapshotsOfSelection() const;
-    void placeCopies(const std::vector<LevelEditorLevelObject>& snapshots);
+    void placeCopies(const std::vector<LevelEditorLevelObject>& snapshots, bool isInAnotherLevel);
     void onConfirmDelete();
 
     Objects _allObjectsInLevel;
@@ -124,6 +129,7 @@ private:
     /// Keyed by texture. Objects that share a material are drawn together.
     std::map<std::shared_ptr<Texture>, std::shared_ptr<Material>> _selectedMaterials;
     std::vector<LevelEditorLevelObject> _copiedObjects;
+    LevelFileEntry _copiedFrom;
     bool _isDeselectingButGoingToReselect = false;
     bool _isDragging = false, _hasCreatedObjectsBeingPlaced = false;
     /// Offset in pixels from the pointer to the dragged object.

@@ -355,58 +355,6 @@ void LevelEditorObjectPlacementManager::drag()
         DispatchEvent(GlobalEvents::LevelEditorItemMovedScaledOrRotated);
 }
 
-std::vector<LevelEditorLevelObject> LevelEditorObjectPlacementManager::snapshotsOfSelection() const
-{
-    std::vector<LevelEditorLevelObject> snapshots;
-    for (const auto& placed : _selectedSceneObjects)
-    {
-        if (LevelEditorAnimation* animation = placed->Find<LevelEditorAnimation>())
-            animation->StoreTracks();
-        snapshots.emplace_back().SerializeFrom(*placed);
-    }
-    return snapshots;
-}
-
-void LevelEditorObjectPlacementManager::placeCopies(const std::vector<LevelEditorLevelObject>& snapshots)
-{
-    DeselectEverything();
-    Objects copies;
-    int enemies = 0;
-    const LevelEditorLevelData::Limit* reached = nullptr;
-    for (const LevelEditorLevelObject& snapshot : snapshots)
-        if (const auto* limit = limitReachedBy(*snapshot.LevelObjectEntry))
-            reached = limit;
-        else if (snapshot.LevelObjectEntry->CanPlaceAnotherOfObject(enemies))
-            if (ObjectPlacedInLevel* copy = PlaceObjectInLevelRoot(snapshot.LevelObjectEntry, *_levelRoot))
-            {
-                snapshot.DeserializeInto(*copy);
-                copy->ForceNewUniqueIndex();
-                copies.push_back(copy);
-                enemies += snapshot.LevelObjectEntry->IsEnemy();
-            }
-    if (reached)
-        tellThatItIsFull(*reached);
-    if (copies.empty())
-        return;
-    SelectAll(copies);
-    LevelEditorToolManager::Instance()->SetActiveTool(LevelEditorToolType::Move);
-    DispatchEvent(GlobalEvents::LevelEditorLevelChanged);
-}
-
-void LevelEditorObjectPlacementManager::CopyCurrentSelection()
-{
-    LevelEditorAnimationManager::Instance()->ClearCopiedKeyframes();
-    _copiedObjects = snapshotsOfSelection();
-}
-
-void LevelEditorObjectPlacementManager::PasteCurrentSelection()
-{
-    if (!_copiedObjects.empty())
-        placeCopies(_copiedObjects);
-}
-
-void LevelEditorObjectPlacementManager::DuplicateCurrentSelection() { placeCopies(snapshotsOfSelection()); }
-
 void LevelEditorObjectPlacementManager::DeleteCurrentSelection()
 {
     if (_selectedSceneObjects.size() > 1 || (HasObjectsSelected() && _selectedSceneObjects.front()->CanBeDeleted()))

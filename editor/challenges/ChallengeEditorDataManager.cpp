@@ -33,7 +33,9 @@ std::string whyLevelCannotBePlayed(const LevelAndDifficulty& level)
         return Format(Translated("challengeLevelUnreadable"), level.FullPath());
     }
     const auto difficulties = std::ssize(document->DifficultyConfigurations);
-    if (level.DifficultyIndex < 0 || level.DifficultyIndex >= difficulties)
+    if (level.DifficultyIndex < 0)
+        return Format(Translated("challengeDifficultyDeleted"), level.LevelPath);
+    if (level.DifficultyIndex >= difficulties)
         return Format(Translated("challengeDifficultyMissing"), static_cast<int>(difficulties));
     const auto index = static_cast<size_t>(level.DifficultyIndex);
     return document->DifficultyConfigurations[index].EnemiesInLevel.empty() ? Translated("challengeLevelWithoutEnemies")
@@ -75,14 +77,39 @@ void ChallengeEditorDataManager::RemoveChallenge(const LevelEditorChallengeData&
 
 // --- Levels ---
 
-void ChallengeEditorDataManager::RenameLevelInAllChallenges(const std::string& originalLevelPath,
-                                                            const std::string& newLevelPath)
+void ChallengeEditorDataManager::RenameLevelInAllChallenges(const LevelFileEntry& original, const std::string& newPath)
 {
+    bool hasChanged = false;
     for (const auto& challenge : GetChallenges())
         for (LevelAndDifficulty& level : challenge->LevelsAndDifficulties)
-            if (level.LevelPath == originalLevelPath)
-                level.LevelPath = newLevelPath;
-    SaveData();
+        {
+            LevelFileEntry file{level.LevelPath};
+            file.MoveWith(original, newPath);
+            hasChanged |= std::exchange(level.LevelPath, file.PathUnderLevelsFolder) != file.PathUnderLevelsFolder;
+        }
+    if (hasChanged)
+        SaveData();
+}
+
+void ChallengeEditorDataManager::DeleteDifficultyInAllChallenges(const std::string& levelPath, int difficultyIndex)
+{
+    bool hasChanged = false;
+    for (const auto& challenge : GetChallenges())
+        for (LevelAndDifficulty& level : challenge->LevelsAndDifficulties)
+        {
+            if (level.LevelPath != levelPath || level.DifficultyIndex < difficultyIndex)
+                continue;
+            if (level.DifficultyIndex > difficultyIndex)
+                --level.DifficultyIndex;
+            else
+            {
+                level.DifficultyIndex = -1;
+                ++challenge->SavedVersionNumber;
+            }
+            hasChanged = true;
+        }
+    if (hasChanged)
+        SaveData();
 }
 
 void ChallengeEditorDataManager::BumpVersionInAllChallengesReferencing(const std::string& levelPath)

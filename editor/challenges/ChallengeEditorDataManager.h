@@ -1,5 +1,6 @@
 #pragma once
 #include "core/foundation/Singleton.h"
+#include "editor/LevelEditorFilesManager.h"
 #include "editor/challenges/LevelEditorChallengeData.h"
 
 namespace tarnwick
@@ -25,7 +26,11 @@ public:
     static void SaveSpecifiedData(const ChallengeEditorData& challengeEditorData);
 
     // The levels of all challenges, identified by the paths of LevelFileEntry.
-    void RenameLevelInAllChallenges(const std::string& originalLevelPath, const std::string& newLevelPath);
+    /// Also for a folder of levels, and for whatever was moved to another folder.
+    void RenameLevelInAllChallenges(const LevelFileEntry& original, const std::string& newPath);
+    /// The other difficulties of the level have moved up. A challenge with the deleted one cannot be played until its
+    /// author chooses another.
+    void DeleteDifficultyInAllChallenges(const std::string& levelPath, int difficultyIndex);
     /// Marks these challenges as not beaten any more.
     void BumpVersionInAllChallengesReferencing(const std::string& levelPath);
     bool DoAnyBeatenChallengesReference(const std::string& levelPath) const;

@@ -85,8 +85,6 @@ void LevelEditorLevelFilesUI::Rename(std::shared_ptr<LevelFileEntry> item, const
     const std::string& after = item->PathUnderLevelsFolder;
     if (after == before.PathUnderLevelsFolder)
         return;
-    if (!before.IsFolder)
-        ChallengeEditorDataManager::Instance()->RenameLevelInAllChallenges(before.PathUnderLevelsFolder, after);
     LevelEditorSelectionManager::Instance()->OnFileItemRenamed(before, after);
     for (LevelFileRow* row : _rows)
         row->OnFileItemRenamed(before, after);

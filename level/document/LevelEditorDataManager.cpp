@@ -82,6 +82,15 @@ void putAsideIfUnreadable(const std::string& file)
                                                          std::filesystem::path(aside).filename().string())});
 }
 
+template <class V>
+V* valueNamed(const LevelEditorLevelObject& object, std::string_view fieldName)
+{
+    for (const auto& value : object.GetValues())
+        if (value->FieldName == fieldName)
+            return dynamic_cast<V*>(value.get());
+    return nullptr;
+}
+
 void tellAboutBackup(const std::string& path)
 {
     if (const GameUIRoot* panels = GameUIRoot::Instance())
@@ -240,6 +249,20 @@ void LevelEditorDataManager::putUnknownObjectsAside()
         panels->MessageMenu->Show(
             {.Title = Translated("level_unknown_title"),
              .Description = Format(Translated("level_unknown_text"), std::to_string(_unknownObjects.size()), first)});
+}
+
+void LevelEditorDataManager::DeleteDifficultyOfUnknownObjects(int index)
+{
+    for (LevelEditorLevelObject& object : std::exchange(_unknownObjects, {}))
+    {
+        auto* difficulty = valueNamed<CustomInspectorIntValue>(object, "DifficultyGroupIndex");
+        const auto* shared = valueNamed<CustomInspectorBoolValue>(object, "SharedAcrossDifficulties");
+        if (difficulty && difficulty->Value == index && !(shared && shared->Value))
+            continue;
+        if (difficulty && difficulty->Value > index)
+            --difficulty->Value;
+        _unknownObjects.push_back(std::move(object));
+    }
 }
 
 std::shared_ptr<LevelEditorLevelData> LevelEditorDataManager::tryLoad(const std::string& path) const

@@ -81,6 +81,16 @@ public:
     /// True if somebody has beaten the level at one of its difficulties, or a challenge that contains it.
     bool AnyPlaytestsDependentOnThisLevel() const;
 
+    /// True for the id of an object that this version does not know, and that therefore exists only in the level's
+    /// file.
+    bool HasUnknownObject(int uniqueIndex) const
+    {
+        return std::ranges::find(_unknownObjects, uniqueIndex, &LevelEditorLevelObject::UniqueIndex) !=
+               _unknownObjects.end();
+    }
+    /// Removes their enemies of that difficulty. Those of later ones move up.
+    void DeleteDifficultyOfUnknownObjects(int index);
+
     // Any level of the levels folder.
     /// Throws std::runtime_error if the level does not exist or cannot be read.
     std::shared_ptr<LevelEditorLevelData> LoadLevelData(const std::string& pathUnderLevelsFolder) const;

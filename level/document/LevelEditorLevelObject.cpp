@@ -16,6 +16,14 @@ void keepOfKind(const CustomInspectorValues& all, LevelEditorLevelObject::Values
 }
 
 template <class V>
+void copyEach(LevelEditorLevelObject::Values<V>& list)
+{
+    if (list)
+        for (auto& value : *list)
+            value = std::make_shared<V>(*value);
+}
+
+template <class V>
 void appendValues(CustomInspectorValues& all, const LevelEditorLevelObject::Values<V>& list)
 {
     if (list)
@@ -94,6 +102,15 @@ void LevelEditorLevelObject::SetValues(const CustomInspectorValues& values)
     keepOfKind(values, CustomInspectorStringValues);
     keepOfKind(values, CustomInspectorBoolValues);
     keepOfKind(values, CustomInspectorColorValues);
+}
+
+void LevelEditorLevelObject::KeepPresentValues()
+{
+    copyEach(CustomInspectorFloatValues);
+    copyEach(CustomInspectorIntValues);
+    copyEach(CustomInspectorStringValues);
+    copyEach(CustomInspectorBoolValues);
+    copyEach(CustomInspectorColorValues);
 }
 
 CustomInspectorValues LevelEditorLevelObject::GetValues() const

@@ -44,13 +44,15 @@ struct LevelEditorLevelObject
 
     static void Describe(TypeOf<LevelEditorLevelObject>& type);
 
-    /// Shares the values with the object, so they keep changing with it.
+    /// Shares the values with the object, so they keep changing with it until KeepPresentValues is called.
     void SerializeFrom(ObjectPlacedInLevel& objectPlacedInLevel);
     /// For the root.
     void SerializeFrom(Object& gameObject);
     /// Applies the stored data to an object that has just been created from this entry.
     void DeserializeInto(ObjectPlacedInLevel& objectPlacedInLevel) const;
 
+    /// Replaces the values that it shares with an object by copies.
+    void KeepPresentValues();
     /// Sorts them into the five lists.
     void SetValues(const CustomInspectorValues& values);
     /// The values of all five lists.

@@ -1,6 +1,5 @@
 #include "level/movers/MoveGroup.h"
 #include "core/foundation/GlobalEventManager.h"
-#include "engine/base/Guid.h"
 #include "flow/GameModeManager.h"
 #include "level/hazards/MovingPlatform.h"
 #include "level/movers/MoveGroupMember.h"
@@ -11,8 +10,6 @@ namespace tarnwick
 
 namespace
 {
-std::string newGroupID(const Component&) { return NewGuid(); }
-
 std::string nextGroupName(const Component& owner)
 {
     return PlacedIdentity::FreeName(static_cast<const MoveGroup&>(owner),
@@ -42,7 +39,7 @@ void MoveGroup::OnStarted()
     MovingPlatformManager::Instance()->OnMoveGroupCreated(*this);
     if (!GameModeManager::IsInLevelEditor())
         return;
-    PlacedIdentity::Take(*this, {{"GroupID", GroupID, newGroupID}, {"DisplayName", DisplayName, nextGroupName}});
+    PlacedIdentity::Take(*this, {"GroupID", GroupID}, {"DisplayName", DisplayName}, nextGroupName);
     refreshName();
     GlobalEventManager::Instance()->AddEventListener(GlobalEvents::LevelEditorLevelChanged, this,
                                                      &MoveGroup::refreshName);

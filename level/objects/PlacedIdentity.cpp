@@ -1,5 +1,6 @@
 #include "level/objects/PlacedIdentity.h"
 #include "editor/LevelEditorUI.h"
+#include "engine/base/Guid.h"
 #include "engine/ui/FollowWorldPosition.h"
 #include "engine/ui/Label.h"
 #include "engine/world/App.h"
@@ -8,18 +9,20 @@
 namespace tarnwick
 {
 
-void PlacedIdentity::Take(Component& owner, std::initializer_list<Value> values)
+void PlacedIdentity::Take(Component& owner, const Value& id, const Value& name,
+                          std::string (*nextName)(const Component&))
 {
     ObjectPlacedInLevel* placed = owner.Find<ObjectPlacedInLevel>();
-    const bool isNew = !placed || !placed->WasLoadedFromSaveFile();
-    for (const Value& value : values)
+    const auto store = [&](const Value& value, const std::string& text)
     {
-        if (!isNew && !value.Field.empty())
-            continue;
-        value.Field = value.Next(owner);
+        value.Field = text;
         if (placed)
-            placed->SetCustomInspectorStringValue(owner.Type().Name, value.FieldName, value.Field);
-    }
+            placed->SetCustomInspectorStringValue(owner.Type().Name, value.FieldName, text);
+    };
+    if (id.Field.empty())
+        store(id, NewGuid());
+    if (name.Field.empty() || !placed || !placed->WasLoadedFromSaveFile())
+        store(name, nextName(owner));
 }
 
 void PlacedIdentity::Show(Component& owner, Object* letterTemplate, const std::string& name)

@@ -11,15 +11,17 @@ namespace tarnwick
 class PlacedIdentity
 {
 public:
+    /// The fields for ids, including that of sections.
+    static constexpr std::array<std::string_view, 3> FieldsForIDs{"ZoneID", "SectionGuid", "GroupID"};
+
     struct Value
     {
         const char* FieldName;
         std::string& Field;
-        std::string (*Next)(const Component& owner);
     };
-    /// Creates values where they are missing, and for an object that was placed or copied instead of loaded. They are
-    /// stored in the level.
-    static void Take(Component& owner, std::initializer_list<Value> values);
+    /// Creates whatever is missing, and a new name for an object that was placed or copied instead of loaded. Copies
+    /// have got a new id before, together with everything that refers to them. Both values are stored in the level.
+    static void Take(Component& owner, const Value& id, const Value& name, std::string (*nextName)(const Component&));
     /// The first of the numbered names that no other T has.
     template <class T>
     static std::string FreeName(const T& owner, std::string (*nameOf)(int number))

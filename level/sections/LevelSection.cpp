@@ -3,6 +3,7 @@
 #include "core/foundation/GlobalEventManager.h"
 #include "core/util/StringUtils.h"
 #include "engine/base/Guid.h"
+#include "engine/base/Text.h"
 #include "flow/GameModeManager.h"
 #include "flow/LevelManager.h"
 #include "level/objects/ObjectPlacedInLevel.h"
@@ -69,18 +70,18 @@ void LevelSection::onValueChanged(const std::string& fieldName)
 void LevelSection::EnsureSectionHasNameAndID()
 {
     ObjectPlacedInLevel& placed = *Find<ObjectPlacedInLevel>();
-    const bool needsGuid = SectionGuid.empty() || !placed.WasLoadedFromSaveFile();
+    const bool isNew = SectionGuid.empty() || !placed.WasLoadedFromSaveFile();
     const bool needsName = SectionName.empty() || !placed.WasLoadedFromSaveFile();
-    if (needsGuid)
+    if (SectionGuid.empty()) // a copy already has one of its own
         placed.SetCustomInspectorStringValue("LevelSection", "SectionGuid", NewGuid());
     if (needsName)
     {
         placed.SetCustomInspectorStringValue("LevelSection", "SectionName", unusedSectionName());
         placed.SetDisplayName(SectionName);
     }
-    if (needsGuid)
+    if (isNew)
         LevelSectionManager::Instance()->ShowNewSection(SectionGuid);
-    if (needsGuid || needsName)
+    if (isNew || needsName)
         DispatchEvent(GlobalEvents::LevelEditorLevelChanged);
 }
 
@@ -128,6 +129,19 @@ bool LevelSection::HasOptions(const std::string& fieldName)
 void LevelSection::OnAboutToBeDeleted()
 {
     GlobalEventManager::Instance()->Dispatch(GlobalEvents::SectionAboutToBeDeleted, SectionGuid);
+}
+
+void LevelSection::OnDifficultyDeleted(int index)
+{
+    if (Difficulties.empty())
+        return;
+    std::vector<std::string> others;
+    for (const std::string& difficulty : Split(Difficulties, ','))
+        if (const int other = ToInt(difficulty).value_or(-1); other != index)
+            others.push_back(std::to_string(other > index ? other - 1 : other));
+    // An empty text would mean all difficulties.
+    Find<ObjectPlacedInLevel>()->SetCustomInspectorStringValue("LevelSection", "Difficulties",
+                                                               others.empty() ? "-1" : Join(others, ","));
 }
 
 void SectionDisableSelector::Describe(TypeOf<SectionDisableSelector>& type)

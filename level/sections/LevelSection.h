@@ -45,6 +45,8 @@ public:
     /// Ensures that the section's objects are there before anything else happens in response to the same zone.
     int GetTriggerPriority() const override { return 1000; }
     void OnAboutToBeDeleted() override;
+    /// The difficulties after it have moved up.
+    void OnDifficultyDeleted(int index);
 
 protected:
     bool isOnForLatecomers() const override;

@@ -5,6 +5,7 @@
 #include "editor/LevelEditorObjectPlacementManager.h"
 #include "editor/LevelEditorToolManager.h"
 #include "editor/WorkshopLevelManager.h"
+#include "engine/base/Text.h"
 #include "engine/input/Input.h"
 #include "engine/session/Session.h"
 #include "flow/GameModeManager.h"
@@ -244,9 +245,18 @@ void LevelSectionManager::OnLateFrame()
     if (_newMembers.empty())
         return;
     const std::string guid = GetDefaultSectionGuid();
+    std::map<std::string, bool> isShown;
+    for (const LevelSection* section : GetSections())
+        isShown[section->SectionGuid] = IsShown(*section);
     for (const Ref<SectionMember>& member : std::exchange(_newMembers, {}))
-        if (member)
-            member->StoreSectionIDs(guid);
+    {
+        if (!member)
+            continue;
+        std::vector<std::string> own = member->GetSectionGUIDs(); // a copy has those of its original
+        std::erase_if(own, [&](const std::string& id) { return !isShown.contains(id); });
+        const bool staysVisible = std::ranges::any_of(own, [&](const std::string& id) { return isShown[id]; });
+        member->StoreSectionIDs(staysVisible ? Join(own, ",") : guid);
+    }
     DispatchEvent(GlobalEvents::LevelEditorLevelChanged);
     DispatchEvent(GlobalEvents::LevelEditorSelectionChanged);
 }

@@ -44,7 +44,8 @@ public:
     bool AllSectionsShowing() const;
     /// The section that new objects join: the only one shown, if others are hidden. Otherwise empty.
     std::string GetDefaultSectionGuid() const;
-    /// For the editor. Takes effect at the end of the frame, once for all objects that were placed in it.
+    /// For the editor. Takes effect at the end of the frame, once for all objects that were placed in it. Copies stay
+    /// in the sections of their originals, unless all of these are hidden or belong to another level.
     void AddToDefaultSection(SectionMember& newMember);
     bool HasEnableAnimation(const std::string& guid) const { return _sectionsWithEnableAnimation.contains(guid); }
     bool HasDisableAnimation(const std::string& guid) const { return _sectionsWithDisableAnimation.contains(guid); }

@@ -88,6 +88,8 @@ void LevelEditorAnimation::OnStarted()
     }
     if (!_hasTracks)
         readTracks();
+    if (GameModeManager::IsInLevelEditor()) // or a new object would be animated once it gets the id of a missing one
+        RemoveTracksWithObjectMissing();
     refreshKeyframes();
     // Preparing the first spoken word takes a long time. Nobody notices it while the level is loading.
     if (!GameModeManager::IsInLevelEditor() &&
@@ -124,8 +126,8 @@ void LevelEditorAnimation::StoreTracks()
     if (!_hasTracks || (_isTrackDataBroken && _tracks.empty()))
         return;
     TrackData = WriteTrackData(_tracks);
-    if (_placed)
-        _placed->SetCustomInspectorStringValue("LevelEditorAnimation", "TrackData", TrackData);
+    if (ObjectPlacedInLevel* placed = GetObjectPlacedInLevel())
+        placed->SetCustomInspectorStringValue("LevelEditorAnimation", "TrackData", TrackData);
 }
 
 void LevelEditorAnimation::refreshKeyframes()

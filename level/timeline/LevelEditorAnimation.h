@@ -102,6 +102,7 @@ public:
     void TryDeleteKeyframeAt(int objectID, AnimatedPropertyType propertyType, int frame);
     /// Deletes a folder together with its tracks.
     void DeleteSelectedProtertyTracks();
+    /// Keeps those of objects that exist only in the level's file, because this version does not know them.
     void RemoveTracksWithObjectMissing();
 
     /// Moves the selected keys. No key is moved to a negative frame.
@@ -113,6 +114,10 @@ public:
     /// contents.
     void TryCommitTrackDragging(const AnimatedPropertyTrack& dragTargetTrack, bool isPlacementAbove,
                                 bool dragIntoFolder);
+    /// For a new copy of an animation. `copies` maps the ids of the objects that were copied with it to those of their
+    /// copies, which it animates instead. In another level, it forgets all other objects, because their ids mean
+    /// something else there.
+    void AnimateCopies(const std::map<int, int>& copies, bool isInAnotherLevel);
     /// Writes the current tracks to the level's document.
     void StoreTracks();
 

@@ -3,6 +3,7 @@
 #include "core/foundation/GlobalEventManager.h"
 #include "core/input/InputManager.h"
 #include "editor/LevelEditorObjectPlacementManager.h"
+#include "level/document/LevelEditorDataManager.h"
 #include "level/objects/ObjectPlacedInLevel.h"
 #include "level/timeline/LevelEditorAnimation.h"
 #include <climits>
@@ -339,7 +340,12 @@ void LevelEditorAnimation::DeleteSelectedProtertyTracks()
 
 void LevelEditorAnimation::RemoveTracksWithObjectMissing()
 {
-    if (std::erase_if(_tracks, [](const auto& track) { return !track->IsFolder() && !track->GetTargetObject(); }) == 0)
+    const auto isMissing = [](const auto& track)
+    {
+        return !track->IsFolder() && !track->GetTargetObject() &&
+               !LevelEditorDataManager::Instance()->HasUnknownObject(track->TargetObjectID);
+    };
+    if (std::erase_if(_tracks, isMissing) == 0)
         return;
     refreshKeyframes();
     DispatchEvent(GlobalEvents::LevelEditorAnimationTrackDeleted);
@@ -420,6 +426,18 @@ void LevelEditorAnimation::PasteKeyframes(const AnimatedTracks& copiedTracks)
     tellKeyframesChanged();
     AnimatedPropertyKeyframe::TellSelectionChanged(true);
     showAgain();
+}
+
+void LevelEditorAnimation::AnimateCopies(const std::map<int, int>& copies, bool isInAnotherLevel)
+{
+    readTracks();
+    if (isInAnotherLevel)
+        std::erase_if(_tracks,
+                      [&](const auto& track) { return !track->IsFolder() && !copies.contains(track->TargetObjectID); });
+    for (const auto& track : _tracks)
+        if (const auto copy = copies.find(track->TargetObjectID); copy != copies.end())
+            track->TargetObjectID = copy->second;
+    StoreTracks();
 }
 
 void LevelEditorAnimation::TryCommitTrackDragging(const AnimatedPropertyTrack& dragTargetTrack, bool isPlacementAbove,

@@ -3,7 +3,6 @@
 #include "core/foundation/GlobalEventManager.h"
 #include "core/foundation/StaticRoutineRunner.h"
 #include "editor/LevelEditorScreenshotManager.h"
-#include "engine/base/Guid.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/session/Session.h"
 #include "engine/world/RefValue.h"
@@ -35,8 +34,6 @@ void callReceiver(ITriggerActivationReceiver* receiver, const std::string& zoneI
                              [&] { receiver->ActivateFromTrigger(zoneID); });
 }
 
-std::string newZoneID(const Component&) { return NewGuid(); }
-
 std::string nextZoneName(const Component& owner)
 {
     const auto nameOf = [](int number)
@@ -67,7 +64,7 @@ void LevelEditorBaseTrigger::OnStarted()
 {
     if (GameModeManager::IsInLevelEditor())
     {
-        PlacedIdentity::Take(*this, {{"ZoneID", ZoneID, newZoneID}, {"DisplayName", DisplayName, nextZoneName}});
+        PlacedIdentity::Take(*this, {"ZoneID", ZoneID}, {"DisplayName", DisplayName}, nextZoneName);
         RefreshName();
         GlobalEventManager::Instance()->AddEventListener(GlobalEvents::LevelEditorLevelChanged, this,
                                                          &LevelEditorBaseTrigger::RefreshName);

@@ -1,6 +1,10 @@
 #include "ai/LevelEnemySpawner.h"
 #include "editor/LevelEditorDifficultyManager.h"
+#include "editor/challenges/ChallengeEditorDataManager.h"
 #include "editor/screen/DifficultyConfigurationPanel.h"
+#include "level/sections/LevelSection.h"
+#include "level/timeline/LevelEditorAnimation.h"
+#include "level/timeline/LevelEditorAnimationManager.h"
 #include "tests/level/PlacedObjectsTest.h"
 
 namespace tarnwick
@@ -109,6 +113,82 @@ TEST_F(DifficultiesTest, ADeletedOneTakesItsEnemiesAlong)
     Game.Frames(2);
     EXPECT_EQ(Sets().size(), 1u);
     EXPECT_TRUE(!enemies[0] && Sets()[0].GetTotalCount() == 1);
+}
+
+TEST_F(DifficultiesTest, ChallengesFollowADeletedOneWhenTheLevelIsSaved)
+{
+    for (int i = 0; i < 3; ++i)
+        Difficulties().AddNewDifficultyConfiguration();
+    Levels().SaveLevel();
+    ChallengeEditorDataManager& mine = *ChallengeEditorDataManager::Instance();
+    const auto add = [&](std::vector<LevelAndDifficulty> levels)
+    {
+        auto challenge = LevelEditorChallengeData::CreateNew();
+        challenge->LevelsAndDifficulties = std::move(levels);
+        challenge->SetBeaten();
+        mine.AddChallenge(challenge);
+        return challenge;
+    };
+    const auto kept = add({{"Edited", 0}, {"Edited", 3}, {"Other", 1}}), lost = add({{"Edited", 1}});
+    const auto all = [&]
+    {
+        std::vector<int> indices;
+        const auto stored = mine.TryLoadChallengeEditorData();
+        for (const auto& challenge : stored->Challenges)
+            for (const LevelAndDifficulty& level : challenge->LevelsAndDifficulties)
+                indices.push_back(level.DifficultyIndex);
+        return indices;
+    };
+    const auto deleteTwo = [&]
+    {
+        Difficulties().SetCurrentDifficultyIndex(1);
+        Difficulties().DeleteCurrentDifficultyConfiguration();
+        Difficulties().DeleteCurrentDifficultyConfiguration();
+    };
+    deleteTwo();
+    Levels().LoadOrCreateAndLoadLevel("Edited");
+    Levels().SaveLevel();
+    EXPECT_EQ(all(), (std::vector{0, 3, 1, 1})) << "the changes were discarded";
+    deleteTwo();
+    Levels().SaveLevel();
+    Levels().SaveLevel();
+    EXPECT_EQ(all(), (std::vector{0, 1, 1, -1}));
+    EXPECT_TRUE(kept->IsBeaten() && !lost->IsBeaten());
+}
+
+TEST_F(DifficultiesTest, SectionsAnimationsAndEnemiesOfAnotherVersionFollowADeletedOne)
+{
+    Edit("difficulties Bronze Silver Gold\nSection as some for Silver..\nSection as single for Silver\nMarker\n"
+         "LevelEditorAnimation as film");
+    Difficulties().SetCurrentDifficultyIndex(1);
+    const int enemy = Enemy("Swords/Swordsman1").Find<ObjectPlacedInLevel>()->UniqueIndex;
+    The<LevelEditorAnimation>("film").AddOrUpdateStringKeyframe(enemy, AnimatedPropertyType::Speak, "Halt", 0);
+    Difficulties().SetCurrentDifficultyIndex(2);
+    Enemy("Swords/Swordsman2");
+    Levels().SaveLevel();
+    const auto level = Levels().LoadLevelData("Edited");
+    LevelEditorLevelObject unknown = level->RootLevelObject->Children.back();
+    unknown.LevelObjectEntry = std::make_shared<LevelObjectEntry>(*unknown.LevelObjectEntry);
+    unknown.LevelObjectEntry->PathUnderResources = "LevelObjects/EnemySpawns/OfTomorrow";
+    unknown.UniqueIndex = 70;
+    level->RootLevelObject->Children.push_back(unknown);
+    Levels().SaveLevelData("Edited", *level);
+
+    Levels().LoadOrCreateAndLoadLevel("Edited");
+    LevelEditorAnimationManager::Instance()->Initialize();
+    Game.Frames(2);
+    EXPECT_EQ(The<LevelEditorAnimation>("film").GetTracks().size(), 1u);
+    Difficulties().SetCurrentDifficultyIndex(1);
+    Difficulties().DeleteCurrentDifficultyConfiguration();
+    EXPECT_EQ(The<LevelSection>("some").Difficulties + " " + The<LevelSection>("single").Difficulties, "1 -1");
+    EXPECT_EQ(The<LevelEditorAnimation>("film").GetTracks().size(), 0u);
+    Levels().SaveLevel();
+    const auto saved = Levels().LoadLevelData("Edited");
+    int difficultyOfUnknown = -1;
+    for (const auto& value : *saved->RootLevelObject->Children.back().CustomInspectorIntValues)
+        if (value->FieldName == "DifficultyGroupIndex")
+            difficultyOfUnknown = value->Value;
+    EXPECT_EQ(difficultyOfUnknown, 1);
 }
 
 } // namespace tarnwick

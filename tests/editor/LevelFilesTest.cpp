@@ -82,6 +82,19 @@ TEST_F(LevelFilesTest, TheEditedLevelKeepsItsUnsavedWorkWhereverItGoes)
     EXPECT_FALSE(Files::FileExists(Tree().FullPathForLevel("Edited", true) + ".bak"));
 }
 
+TEST_F(LevelFilesTest, ANameThatLooksLikeAFileIsAName)
+{
+    Store({"Pit"});
+    LevelFileEntry level{"Edited"};
+    Tree().RenameFile(level, "Pit.json");
+    Game.Frames();
+    EXPECT_TRUE(Root->ChildNamed("it")) << "the other level was opened";
+    Change(7);
+    Levels().SaveLevel();
+    EXPECT_EQ(Levels().LoadLevelData("Pit")->RootLevelObject->Children[0].Name, "Marker");
+    EXPECT_EQ(All(), (Texts{"Pit", "Pit.json"}));
+}
+
 TEST_F(LevelFilesTest, WhatCannotGoThereStays)
 {
     Store({"a/b/One", "One", "Two"});

@@ -1,4 +1,5 @@
 #include "core/foundation/SceneTransitionManager.h"
+#include "editor/LevelEditorFilesManager.h"
 #include "editor/challenges/ChallengeEditorDataManager.h"
 #include "editor/challenges/ChallengeManager.h"
 #include "editor/challenges/ExportedChallenge.h"
@@ -81,14 +82,18 @@ TEST_F(PlayersChallengesTest, WhatMakesALevelHarderHasToBeBeatenAgain)
     EXPECT_EQ(mine().TryLoadChallengeEditorData()->Challenges.at(0)->SavedVersionNumber, 1) << "once";
 }
 
-TEST_F(PlayersChallengesTest, ARenamedLevelIsStillTheSame)
+TEST_F(PlayersChallengesTest, ALevelThatWasRenamedOrMovedIsStillTheSame)
 {
     addChallenge()->SetBeaten();
-    mine().RenameLevelInAllChallenges("Sets/Yard", "Sets/Garden");
+    LevelEditorFilesManager& files = *LevelEditorFilesManager::Instance();
+    LevelFileEntry level{"Sets/Yard"}, folder{"Sets", true};
+    files.RenameFile(level, "Garden");
+    files.RenameFolder(folder, "Places");
+    files.MoveIntoDirectory({{"Pit"}}, folder);
     mine().Initialize();
     const LevelEditorChallengeData& stored = *mine().GetChallenges().at(0);
-    EXPECT_EQ(stored.LevelsAndDifficulties.at(0).LevelPath, "Pit");
-    EXPECT_EQ(stored.LevelsAndDifficulties.at(1).LevelPath, "Sets/Garden");
+    EXPECT_EQ(stored.LevelsAndDifficulties.at(0).LevelPath, "Places/Pit");
+    EXPECT_EQ(stored.LevelsAndDifficulties.at(1).LevelPath, "Places/Garden");
     EXPECT_TRUE(stored.IsBeaten());
 }
 
@@ -105,7 +110,7 @@ TEST_F(PlayersChallengesTest, TheFirstThingThatIsMissingIsNamed)
              {{"../Gone"}, "Level ../Gone does not exist."},
              {{"Torn"}, "Level " + folder + "Torn.json could not be loaded."},
              {{"Pit", 3}, "Level is missing difficulty index 2"},
-             {{"Pit", -1}, "Level is missing difficulty index 2"},
+             {{"Pit", -1}, "Choose a difficulty for the level Pit. The previous one was deleted."},
              {{"Empty", 1}, "Every selected level and difficulty must have at least one enemy in it."},
              {{"Empty", 0}, ""}})
     {

@@ -2,6 +2,7 @@
 #include "ai/LevelEnemySpawner.h"
 #include "core/util/StringUtils.h"
 #include "engine/base/Text.h"
+#include "level/objects/PlacedIdentity.h"
 #include "robot/character/Character.h"
 #include "tools/levels/SharedPlanes.h"
 
@@ -124,12 +125,12 @@ private:
         const int number = ++_timesCalled[called];
         const std::string id = idOf(_name + "/" + called + "/" + ToText(number));
         const std::string shown = number == 1 ? called : called + " " + ToText(number);
-        if (object.Set<CustomInspectorStringValue>("ZoneID", id))
-            object.Id = id, object.Set<CustomInspectorStringValue>("DisplayName", shown);
-        else if (object.Set<CustomInspectorStringValue>("SectionGuid", id))
-            object.Id = id, object.Set<CustomInspectorStringValue>("SectionName", shown);
-        else if (object.Set<CustomInspectorStringValue>("GroupID", id))
-            object.Id = id, object.Set<CustomInspectorStringValue>("DisplayName", shown);
+        if (std::ranges::any_of(PlacedIdentity::FieldsForIDs, [&](std::string_view field)
+                                { return object.Set<CustomInspectorStringValue>(field, id); }))
+        {
+            object.Id = id;
+            object.Set<CustomInspectorStringValue>(entry.IsSection() ? "SectionName" : "DisplayName", shown);
+        }
         else if (entry.IsAnimation())
             object.Set<CustomInspectorStringValue>("AnimationName", shown);
     }

@@ -154,6 +154,30 @@ TEST_F(AnimationEditingTest, TracksOfAnObjectStayTogetherInTheirOrderAndInTheirF
     EXPECT_EQ(Tracks(), "");
 }
 
+TEST_F(AnimationEditingTest, OfObjectsThatAreNotThereOnlyThoseOfAnotherVersionKeepTheirTracks)
+{
+    Edit("LevelEditorAnimation\nProbe as unknown\nProbe as gone");
+    Editing().Initialize();
+    Editing().SelectFirstAnimation();
+    for (const char* name : {"unknown", "gone"})
+        Move(The(name), {1, 0, 0});
+    Levels().SaveLevel();
+    const auto level = Levels().LoadLevelData("Edited");
+    std::vector<LevelEditorLevelObject>& objects = level->RootLevelObject->Children;
+    std::erase_if(objects, [](const auto& object) { return object.Name == "gone"; });
+    objects.at(1).LevelObjectEntry->PathUnderResources = "LevelObjects/Tests/OfTomorrow";
+    Levels().SaveLevelData("Edited", *level);
+
+    Levels().LoadOrCreateAndLoadLevel("Edited");
+    Game.Frames(2);
+    const ObjectPlacedInLevel& lamp = *Placement().CreateObjectFromTemplatePath("LevelObjects/Lights/Lamp");
+    EXPECT_EQ(lamp.UniqueIndex, 3) << "the id of the missing object";
+    Game.Frames(2);
+    DispatchEvent(GlobalEvents::LevelEditorObjectDeleted);
+    Editing().SelectFirstAnimation();
+    EXPECT_EQ(Tracks(), "? Position 0\n");
+}
+
 TEST_F(AnimationEditingTest, DraggedKeysReplaceWhatTheyMeetAndStopAtTheBeginning)
 {
     Open("Probe as it");
