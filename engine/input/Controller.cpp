@@ -1,7 +1,5 @@
 #include "engine/input/Controller.h"
 #include "engine/input/Input.h"
-#include "engine/input/SkippedPresses.h"
-#include "engine/world/App.h"
 #include <cmath>
 
 namespace tarnwick
@@ -89,63 +87,16 @@ int Controller::ElementNamed(std::string_view name) const
 
 void Controller::Set(int element, float value)
 {
-    if (isKnown(element) && std::isfinite(value))
-        _coming.push_back({element, value});
+    if (_input && isKnown(element) && std::isfinite(value))
+        _input->report({.Device = this, .Element = element, .Value = value});
 }
 
-void Controller::SetNow(int element, bool isDown)
-{
-    if (!isKnown(element))
-        return;
-    const auto at = static_cast<size_t>(element);
-    std::erase_if(_coming, [&](const Change& change) { return change.Element == element; }); // they are older
-    _before[at] = isDown ? 0 : _now[at];
-    _now[at] = isDown;
-}
-
-void Controller::ReleaseAll()
-{
-    _coming.clear();
-    for (int i = 0; i < ElementCount(); ++i)
-        if (Value(i) != 0 && !isMovement(i))
-            _coming.push_back({i, 0});
-}
-
-void Controller::Advance()
+void Controller::beginFrame()
 {
     _before = _now;
     for (int i = 0; i < ElementCount(); ++i)
         if (isMovement(i))
             _now[static_cast<size_t>(i)] = 0;
-    if (_coming.empty())
-        return;
-    const auto end = [](float value) { return value > Pressed ? 1 : value < -Pressed ? -1 : 0; };
-    std::vector<Change> later;
-    std::vector<bool> waits(_now.size());
-    for (const Change& change : _coming)
-    {
-        const auto at = static_cast<size_t>(change.Element);
-        // A press and its release get a frame each, also those of triggers and sticks, or nobody would see them.
-        const bool returns = end(_now[at]) != end(_before[at]) && end(change.Value) == end(_before[at]);
-        if (isMovement(change.Element))
-            _now[at] += change.Value;
-        else if (waits[at] || returns)
-        {
-            // A stick that is held halfway trembles, and can cross the limit hundreds of times a second. If each of its
-            // values waited, the player would steer with values that are seconds old. The latest one is enough.
-            if (!IsButton(change.Element))
-                std::erase_if(later, [&](const Change& one) { return one.Element == change.Element; });
-            waits[at] = true;
-            later.push_back(change);
-        }
-        else
-            _now[at] = change.Value;
-    }
-    _coming = std::move(later);
-    if (App::Current().Get<Input>().Cursor == CursorMode::Locked)
-        SkipPresses(
-            _coming, [](const Change& change) { return change.Element; },
-            [&](const Change& change) { return end(change.Value) != 0; });
 }
 
 } // namespace tarnwick

@@ -52,6 +52,8 @@ enum class PadElement
     Right
 };
 
+class Input;
+
 /// Any device with keys, buttons or sticks. Each of its elements has a value that stays constant during a frame. The
 /// elements of a keyboard are its keys.
 class Controller
@@ -86,29 +88,21 @@ public:
     /// Also accepts the short name that files use ("LeftX"). Returns -1 if there is no such element.
     int ElementNamed(std::string_view name) const;
 
-    /// Takes effect in the next frame. If a button changes several times, each change gets its own frame, so that no
-    /// press is lost. Mouse movements are added up.
+    /// Takes effect in the next frame that has room for it; see InputChange.
     void Set(int element, float value);
-    /// Changes a button in the middle of a frame. It counts as pressed or released in this frame.
-    void SetNow(int element, bool isDown);
-    /// Releases everything in the next frame, and discards pending changes.
-    void ReleaseAll();
-    /// Begins a frame. Called by Input.
-    void Advance();
 
 private:
+    friend class Input;
     static constexpr float Pressed = 0.5f;
-    struct Change
-    {
-        int Element;
-        float Value;
-    };
+    /// The end of its way that an element with this value has reached: 1, -1 or none. Pressed buttons are at 1.
+    static int end(float value) { return value > Pressed ? 1 : value < -Pressed ? -1 : 0; }
+    void beginFrame();
     bool isKnown(int element) const { return element >= 0 && element < ElementCount(); }
     bool isMovement(int element) const;
     float before(int element) const { return isKnown(element) ? _before[static_cast<size_t>(element)] : 0; }
 
+    Input* _input = nullptr; // that it is connected to
     std::vector<float> _now, _before;
-    std::vector<Change> _coming;
 };
 
 } // namespace tarnwick

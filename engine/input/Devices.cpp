@@ -159,6 +159,11 @@ void Devices::Hear(const SDL_Event& event, Input& input)
         if (isMovedByPlayer && std::ranges::all_of(_fingers, [](int64_t finger) { return finger == 0; }))
             input.HasTouchScreen = false;
     };
+    const auto noticeClick = [&]
+    {
+        if (!SDL_GetRelativeMouseMode())
+            _framesAfterClick = 3;
+    };
     switch (event.type)
     {
     case SDL_WINDOWEVENT:
@@ -187,8 +192,8 @@ void Devices::Hear(const SDL_Event& event, Input& input)
             if (!SDL_GetRelativeMouseMode())
                 input.MoveMouseTo({static_cast<float>(event.button.x), static_cast<float>(event.button.y)});
             input.SetMouseButton(button, event.type == SDL_MOUSEBUTTONDOWN);
-            if (button == 0 && !SDL_GetRelativeMouseMode())
-                _framesAfterClick = 3;
+            if (button == 0)
+                noticeClick();
         }
         break;
     case SDL_MOUSEWHEEL:
@@ -210,7 +215,7 @@ void Devices::Hear(const SDL_Event& event, Input& input)
         input.SetTouch(finger, phase,
                        {event.tfinger.x * static_cast<float>(width), event.tfinger.y * static_cast<float>(height)});
         if (phase == TouchPhase::Ended)
-            _fingers[static_cast<size_t>(finger)] = 0;
+            _fingers[static_cast<size_t>(finger)] = 0, noticeClick();
         break;
     }
     case SDL_CONTROLLERDEVICEADDED:

@@ -47,7 +47,7 @@ private:
     int _cursor = 0;
     uint64_t _cursorChangedAt = 0;
     bool _wantsText = false;
-    int _framesAfterClick = 0; // how long the last click may still select a text field
+    int _framesAfterClick = 0; // how long the last click or tap may still select a text field
 };
 
 } // namespace tarnwick

@@ -3,7 +3,6 @@
 #include "engine/input/Devices.h"
 #include "engine/input/InputTypes.h"
 #include "engine/input/MappingText.h"
-#include "engine/input/SkippedPresses.h"
 #include "engine/input/Window.h"
 #include "engine/world/App.h"
 
@@ -14,17 +13,6 @@ namespace
 {
 /// In pixels.
 constexpr float trembling = 3;
-
-/// True if the finger comes down with this change, and leaves at the same place. Other touches turn the view.
-template <class Changes, class Change>
-bool isTap(const Changes& changes, const Change& change)
-{
-    const auto last = std::find_if(changes.begin() + (&change - changes.data()), changes.end(),
-                                   [&](const Change& later)
-                                   { return later.Finger == change.Finger && later.Phase >= TouchPhase::Ended; });
-    return change.Phase == TouchPhase::Began && last != changes.end() &&
-           Distance(last->Position, change.Position) <= 4 * trembling;
-}
 } // namespace
 
 void AddInputTypes(Types& types) { types.Add<ControlMapper>(); }
@@ -76,46 +64,26 @@ Key Input::InPlaceOf(Key american) const
 
 std::optional<Keystroke> Input::TakeKeystroke()
 {
-    while (isKeystrokeDue())
+    while (!_typed.empty())
     {
-        Keystroke stroke = std::move(_keystrokes.front());
-        _keystrokes.pop_front();
-        const int key = static_cast<int>(stroke.Key);
-        if (stroke.Key >= Key::LeftControl && stroke.Key <= Key::RightCommand)
-        {
-            if (!stroke.IsRepeated) // stays held, because it also belongs to the keys that follow
-                _keyboard->SetNow(key, stroke.IsDown);
-        }
-        else if (stroke.Key != Key::None)
-        {
-            if (stroke.IsDown && !stroke.IsRepeated)
-                _keyboard->SetNow(key, true);
-            _keyboard->Set(key, 0);
-        }
-        if (!stroke.IsDown)
+        const InputChange stroke = std::move(_typed.front());
+        _typed.pop_front();
+        const Key key = static_cast<Key>(stroke.Element);
+        const auto at = static_cast<size_t>(stroke.Element);
+        const bool isDown = stroke.Value != 0;
+        // These stay held, because they also belong to the keys that follow.
+        const bool isModifier = key >= Key::LeftControl && key <= Key::RightCommand;
+        if (stroke.What == InputChange::Kind::Value && (isDown || isModifier))
+            _keyboard->_before[at] = isDown ? 0 : _keyboard->_now[at], _keyboard->_now[at] = isDown;
+        if (!isModifier)
+            _taken.push_back(stroke.Element);
+        if (!isDown)
             continue;
         if (Player().Holds(*_keyboard))
             Player()._lastActive = _keyboard;
-        return stroke;
+        return Keystroke{key, stroke.Text};
     }
     return std::nullopt;
-}
-
-void Input::takeKeystrokes()
-{
-    _repeated.clear();
-    if (WantsText)
-        return;
-    for (; isKeystrokeDue(); _keystrokes.pop_front())
-        if (const Keystroke& stroke = _keystrokes.front(); stroke.IsRepeated)
-            _repeated.push_back(stroke.Key);
-        else if (stroke.Key != Key::None)
-            _keyboard->Set(static_cast<int>(stroke.Key), stroke.IsDown);
-}
-
-bool Input::isKeystrokeDue() const
-{
-    return !_keystrokes.empty() && (_keystrokes.front().Clicks <= _clicksBefore || Cursor == CursorMode::Locked);
 }
 
 const InputAction* Input::FindAction(std::string_view name) const
@@ -161,6 +129,7 @@ Controller& Input::Connect(ControllerKind kind, std::string name, std::string ha
         ++id;
     Controller& added =
         *_controllers.emplace_back(std::make_unique<Controller>(id, kind, std::move(name), std::move(hardware)));
+    added._input = this;
     Player().Take(added);
     Connected({added.Name, added.Id, added.Kind});
     return added;
@@ -172,140 +141,206 @@ void Input::Disconnect(Controller& controller)
     Disconnecting(notice);
     for (const auto& player : _players)
         player->drop(controller);
+    std::erase_if(_coming, [&](const InputChange& change) { return change.Device == &controller; });
     std::erase_if(_controllers, [&](const auto& known) { return known.get() == &controller; });
     Disconnected(notice);
 }
 
+void Input::RepeatKey(Key key)
+{
+    report({.What = InputChange::Kind::Repeat, .Device = _keyboard, .Element = static_cast<int>(key), .Value = 1});
+}
+
+void Input::Type(std::string_view text)
+{
+    report({.What = InputChange::Kind::Text, .Device = _keyboard, .Value = 1, .Text = std::string(text)});
+}
+
+void Input::MoveMouseTo(Vector2 position)
+{
+    report({.What = InputChange::Kind::Pointer, .Device = _mouse, .Position = position});
+}
+
 void Input::SetTouch(int finger, TouchPhase phase, Vector2 position)
 {
-    _touchChanges.push_back({finger, phase, position});
+    const auto add = [&](TouchPhase each)
+    { report({.What = InputChange::Kind::Finger, .Element = finger, .Phase = each, .Position = position}); };
+    if (phase == TouchPhase::Began)
+        add(TouchPhase::Cancelled); // in case that its end was never reported
+    else if (phase != TouchPhase::Moved)
+        add(TouchPhase::Moved);
+    add(phase);
 }
 
 void Input::Interrupt()
 {
-    for (const auto& controller : _controllers)
-        controller->ReleaseAll();
-    _keystrokes.clear();
+    _coming.clear();
+    _typed.clear();
     _mouseMoves = {};
-    _mouseSteps.clear();
-    _clicksTaken = _clicks;
     _mouseIsKnown = false;
-    _touchChanges.clear();
+    for (const auto& controller : _controllers)
+        for (int i = 0; i < controller->ElementCount(); ++i)
+            if (controller->Value(i) != 0 && !controller->isMovement(i))
+                controller->Set(i, 0);
     for (const Touch& touch : _touches)
         SetTouch(touch.Finger, TouchPhase::Cancelled, touch.Position);
 }
 
-void Input::advanceTouches()
+// --- The queue ---
+
+void Input::takeChanges()
 {
-    std::erase_if(_touches, [](const Touch& touch) { return touch.Phase >= TouchPhase::Ended; });
-    for (Touch& touch : _touches)
-        touch.Phase = TouchPhase::Stationary, touch.Movement = {};
-    std::vector<TouchChange> later;
-    for (const TouchChange& change : _touchChanges)
+    for (const int key : std::exchange(_taken, {}))
+        _keyboard->_now[static_cast<size_t>(key)] = 0;
+    if (!WantsText)
+        _coming.insert(_coming.begin(), _typed.begin(), _typed.end()), _typed.clear();
+    std::vector<InputChange> waiting;
+    for (InputChange& change : std::exchange(_coming, {}))
     {
-        auto touch =
-            std::find_if(_touches.begin(), _touches.end(), [&](const Touch& t) { return t.Finger == change.Finger; });
-        bool isThere = touch != _touches.end();
-        bool begins = change.Phase == TouchPhase::Began, ends = change.Phase >= TouchPhase::Ended;
-        // Began and Ended get a frame each. Later changes of the same finger have to wait.
-        if (std::any_of(later.begin(), later.end(), [&](const TouchChange& l) { return l.Finger == change.Finger; }) ||
-            (isThere && (touch->Phase >= TouchPhase::Ended || touch->Phase == TouchPhase::Began)))
-            later.push_back(change);
-        else if (begins && !isThere)
+        if (!mustWait(change, waiting))
         {
-            _touches.push_back({change.Finger, TouchPhase::Began, change.Position, {}});
-            if (_mainFinger < 0)
-                _mainFinger = change.Finger;
+            take(change);
+            continue;
         }
-        else if (begins) // its end was never reported
-        {
-            touch->Phase = TouchPhase::Cancelled;
-            later.push_back(change);
-        }
-        else if (isThere)
-        {
-            touch->Movement += change.Position - touch->Position;
-            touch->Position = change.Position;
-            // As with the mouse, an end after a movement has to wait, so that the movement is seen. A finger that taps
-            // always trembles a little.
-            const bool mustWait = ends && touch->Movement.Length() > trembling;
-            touch->Phase = ends && !mustWait ? change.Phase : TouchPhase::Moved;
-            if (mustWait)
-                later.push_back(change);
-        }
+        // A stick that is held halfway trembles, and can cross the limit hundreds of times a second. If each of its
+        // values waited, the player would steer with values that are seconds old. The latest one is enough.
+        if (change.Device && !change.Device->IsButton(change.Element) && !change.Device->isMovement(change.Element))
+            std::erase_if(waiting, [&](const InputChange& one)
+                          { return one.Device == change.Device && one.Element == change.Element; });
+        waiting.push_back(std::move(change));
     }
-    _touchChanges = std::move(later);
+    _coming = std::move(waiting);
     if (Cursor == CursorMode::Locked)
-        SkipPresses(
-            _touchChanges, [](const TouchChange& change) { return change.Finger; },
-            [&](const TouchChange& change) { return isTap(_touchChanges, change); });
+        skipPresses();
 }
 
-/// Processes mouse events up to the first one that has to wait for the next frame. A second change of the same button
-/// has to wait, and so does any movement after a change. A release after a movement has to wait as well, so that the
-/// drag is seen before it ends.
-void Input::takeMouseSteps()
+/// Decides what waits for the next frame. `waiting` are the earlier changes that do.
+bool Input::mustWait(const InputChange& change, const std::vector<InputChange>& waiting)
 {
-    int changed = 0;
-    bool hasMoved = false;
-    auto step = _mouseSteps.begin();
-    for (; step != _mouseSteps.end(); ++step)
-        if (step->Button >= 0)
-        {
-            const int bit = 1 << step->Button;
-            if ((changed & bit) || (hasMoved && !step->IsDown && IsMouseHeld(step->Button)))
-                break;
-            if (IsMouseHeld(step->Button) != step->IsDown)
-                _mouse->Set(mouseButton(step->Button), step->IsDown), changed |= bit;
-            ++_clicksTaken;
-        }
-        else if (changed)
-            break;
-        else
-        {
-            hasMoved |= step->Position != _mousePosition;
-            // A mouse that returns to the window has not moved, and positions from before the cursor was locked must
-            // not turn the view.
-            if (_mouseIsKnown && Cursor != CursorMode::Locked)
-                _mouseMovement += step->Position - _mousePosition;
-            _mousePosition = step->Position;
-            _mouseIsKnown = true;
-        }
-    _mouseSteps.erase(_mouseSteps.begin(), step);
-    if (Cursor == CursorMode::Locked)
-        _clicksTaken += SkipPresses(
-            _mouseSteps, [](const MouseStep& each) { return each.Button; },
-            [](const MouseStep& each) { return each.Button >= 0 && each.IsDown; });
+    const Controller* device = change.Device;
+    const bool isKey = device == _keyboard, isMouse = device == _mouse;
+    // Outside fights, a click or a tap can change what keys, wheel and pointer are meant for.
+    const bool minds = Cursor != CursorMode::Locked && (isKey || (isMouse && device->isMovement(change.Element)));
+    if (minds && _hasClicked)
+        return true;
+    const auto isFollowed = [&](const InputChange& earlier)
+    {
+        return (earlier.Device == device && (earlier.Element == change.Element || isMouse)) ||
+               (minds && (earlier.Device == _mouse || !earlier.Device));
+    };
+    if (std::ranges::any_of(waiting, isFollowed))
+        return true;
+    if (!device)
+    {
+        // The beginning and the end of a touch get a frame each. An end also waits until a movement has been seen, but
+        // a finger that taps always trembles a little.
+        const auto touch = touchOf(change.Element);
+        return touch != _touches.end() && (touch->Phase == TouchPhase::Began || touch->Phase >= TouchPhase::Ended ||
+                                           (change.Phase >= TouchPhase::Ended && touch->Movement.Length() > trembling));
+    }
+    if ((isKey && WantsText) || device->isMovement(change.Element))
+        return false;
+    // A press and its release get a frame each, also those of triggers and sticks, or nobody would see them. What the
+    // mouse pulls is let go a frame after it has moved.
+    const int now = Controller::end(device->Value(change.Element)),
+              before = Controller::end(device->before(change.Element)), next = Controller::end(change.Value);
+    const bool isPulling = isMouse && Cursor != CursorMode::Locked && _mouseMovement != Vector2();
+    return (now != before && next == before) || (isPulling && now != 0 && next == 0);
 }
 
-void Input::advanceMouse()
+void Input::take(const InputChange& change)
 {
-    _mouseMovement = std::exchange(_mouseMoves, {});
-    takeMouseSteps();
+    if (change.What == InputChange::Kind::Finger)
+        takeTouch(change);
+    else if (change.What == InputChange::Kind::Pointer)
+    {
+        // A mouse that returns to the window has not moved, and positions from before the cursor was locked must not
+        // turn the view.
+        if (_mouseIsKnown && Cursor != CursorMode::Locked)
+            _mouseMovement += change.Position - _mousePosition;
+        _mousePosition = change.Position;
+        _mouseIsKnown = true;
+    }
+    else if (change.Device == _keyboard && WantsText)
+        _typed.push_back(change);
+    else if (change.What == InputChange::Kind::Repeat)
+        _repeated.push_back(static_cast<Key>(change.Element));
+    else if (change.What == InputChange::Kind::Value)
+    {
+        float& now = change.Device->_now[static_cast<size_t>(change.Element)];
+        _hasClicked |= change.Device == _mouse && change.Device->IsButton(change.Element) && now != change.Value;
+        now = change.Device->isMovement(change.Element) ? now + change.Value : change.Value;
+    }
+}
 
+void Input::takeTouch(const InputChange& change)
+{
+    const auto touch = touchOf(change.Element);
+    const bool begins = change.Phase == TouchPhase::Began;
+    if (touch == _touches.end() && !begins)
+        return;
+    _hasClicked |= change.Phase != TouchPhase::Moved;
+    if (begins)
+    {
+        _touches.push_back({change.Element, TouchPhase::Began, change.Position, {}});
+        if (_mainFinger < 0)
+            _mainFinger = change.Element;
+        return;
+    }
+    touch->Phase = change.Phase;
+    if (change.Phase == TouchPhase::Moved)
+        touch->Movement += change.Position - touch->Position, touch->Position = change.Position;
+}
+
+/// If somebody hammers on a button while frames are long, more and more presses wait, and the robot would go on
+/// striking for seconds. In a fight, only the last one of each button stays, with its release.
+void Input::skipPresses()
+{
+    const auto isPress = [&](const InputChange& change)
+    {
+        if (change.Device)
+            return !change.Device->isMovement(change.Element) && Controller::end(change.Value) != 0;
+        // A finger that leaves at another place turns the view.
+        const auto end = std::find_if(_coming.begin() + (&change - _coming.data()), _coming.end(),
+                                      [&](const InputChange& later) {
+                                          return !later.Device && later.Element == change.Element &&
+                                                 later.Phase >= TouchPhase::Ended;
+                                      });
+        return change.Phase == TouchPhase::Began && end != _coming.end() &&
+               Distance(end->Position, change.Position) <= 4 * trembling;
+    };
+    for (size_t i = _coming.size(); i-- > 0;)
+    {
+        const auto isSame = [device = _coming[i].Device, element = _coming[i].Element](const InputChange& one)
+        { return one.Device == device && one.Element == element; };
+        const auto press = _coming.begin() + static_cast<std::ptrdiff_t>(i);
+        const auto next =
+            std::find_if(press + 1, _coming.end(), [&](const InputChange& one) { return isSame(one) && isPress(one); });
+        if (next != _coming.end() && isPress(*press))
+            _coming.erase(std::remove_if(press, next, isSame), next);
+    }
+}
+
+/// A finger also acts as the mouse. Where there is no touch screen, the mouse can act as a finger.
+void Input::joinMouseAndTouches()
+{
     _mouseFollowsTouch = _mainFinger >= 0;
     if (_mainFinger >= 0)
     {
-        auto touch =
-            std::find_if(_touches.begin(), _touches.end(), [&](const Touch& t) { return t.Finger == _mainFinger; });
-        bool isDown = touch != _touches.end() && touch->Phase < TouchPhase::Ended;
+        const auto touch = touchOf(_mainFinger);
+        const bool isDown = touch != _touches.end() && touch->Phase < TouchPhase::Ended;
         if (touch != _touches.end())
             _mousePosition = touch->Position, _mouseMovement = touch->Movement;
-        if (isDown != IsMouseHeld(0))
-            _mouse->Set(mouseButton(0), isDown);
+        _mouse->_now[static_cast<size_t>(mouseButton(0))] = isDown;
         if (!isDown)
             _mainFinger = -1;
     }
-    if (_mouseMovement.X != 0 || _mouseMovement.Y != 0)
-    {
-        _mouse->Set(static_cast<int>(MouseElement::MoveX), _mouseMovement.X / 10);
-        _mouse->Set(static_cast<int>(MouseElement::MoveY), -_mouseMovement.Y / 10);
-    }
-    _mouse->Advance();
+    _mouse->_now[static_cast<size_t>(MouseElement::MoveX)] = _mouseMovement.X / 10;
+    _mouse->_now[static_cast<size_t>(MouseElement::MoveY)] = -_mouseMovement.Y / 10;
 
     if (_mouseIsDownAsFinger)
     {
-        auto touch = std::find_if(_touches.begin(), _touches.end(), [](const Touch& t) { return t.Finger == 0; });
+        const auto touch = touchOf(0);
         if (touch != _touches.end() && touch->Phase != TouchPhase::Cancelled)
         {
             touch->Position = _mousePosition, touch->Movement = _mouseMovement;
@@ -325,13 +360,16 @@ void Input::advanceMouse()
 
 void Input::OnInput()
 {
-    _clicksBefore = _clicksTaken;
-    takeKeystrokes();
-    advanceTouches();
-    advanceMouse();
     for (const auto& controller : _controllers)
-        if (controller.get() != _mouse)
-            controller->Advance();
+        controller->beginFrame();
+    std::erase_if(_touches, [](const Touch& touch) { return touch.Phase >= TouchPhase::Ended; });
+    for (Touch& touch : _touches)
+        touch.Phase = TouchPhase::Stationary, touch.Movement = {};
+    _mouseMovement = std::exchange(_mouseMoves, {});
+    _repeated.clear();
+    _hasClicked = false;
+    takeChanges();
+    joinMouseAndTouches();
     for (const auto& player : _players)
         player->advance();
     if (!_ready)

@@ -3,6 +3,7 @@
 #include "engine/input/InputPlayer.h"
 #include "engine/input/MappingStore.h"
 #include "engine/world/System.h"
+#include <algorithm>
 #include <deque>
 #include <map>
 #include <memory>
@@ -39,15 +40,35 @@ enum class CursorMode
     Locked ///< hidden and held in place; only its movement is reported
 };
 
-/// A key that went down, repeats or went up, or text that was typed.
+/// A key that went down or repeats, or text that was typed.
 struct Keystroke
 {
     tarnwick::Key Key = tarnwick::Key::None;
-    bool IsDown = true, IsRepeated = false;
     /// As UTF-8.
     std::string Text;
-    /// How often a mouse button had changed before.
-    int Clicks = 0;
+};
+
+/// Something that the player has done. All changes wait in one queue, in the order in which they happened. Each frame
+/// takes as many as it has room for: a press and its release get a frame each, so that no press is lost.
+struct InputChange
+{
+    enum class Kind : uint8_t
+    {
+        Value,   ///< a button, stick or wheel has this value now
+        Repeat,  ///< a key is still held
+        Text,    ///< was typed
+        Pointer, ///< the mouse is at this position
+        Finger
+    };
+    Kind What = Kind::Value;
+    /// Null for a finger.
+    Controller* Device = nullptr;
+    /// Of the device, or the number of the finger.
+    int Element = 0;
+    float Value = 0;
+    TouchPhase Phase = TouchPhase::Began;
+    Vector2 Position;
+    std::string Text;
 };
 
 /// The content of a notification that a controller was connected or disconnected.
@@ -142,18 +163,12 @@ public:
     /// Where mappings are stored. Set by MappingStore::Load.
     Ref<MappingStore> Store;
 
-    // Called by devices and tests. Takes effect in the next frame. A press and its release at the same time take effect
-    // in two successive frames. Keys wait for a click that came first, because it may select the field that they are
-    // meant for.
-    void SetKey(Key key, bool isDown) { _keystrokes.push_back({key, isDown, false, {}, _clicks}); }
-    void RepeatKey(Key key) { _keystrokes.push_back({key, true, true, {}, _clicks}); }
-    void Type(std::string_view text) { _keystrokes.push_back({Key::None, true, false, std::string(text), _clicks}); }
-    void SetMouseButton(int button, bool isDown)
-    {
-        _mouseSteps.push_back({.Button = button, .IsDown = isDown});
-        ++_clicks;
-    }
-    void MoveMouseTo(Vector2 position) { _mouseSteps.push_back({.Position = position}); }
+    // Called by devices and tests. Takes effect in the next frame that has room for it; see InputChange.
+    void SetKey(Key key, bool isDown) { _keyboard->Set(static_cast<int>(key), isDown); }
+    void RepeatKey(Key key);
+    void Type(std::string_view text);
+    void SetMouseButton(int button, bool isDown) { _mouse->Set(mouseButton(button), isDown); }
+    void MoveMouseTo(Vector2 position);
     void MoveMouseBy(Vector2 movement) { _mouseMoves += movement; }
     void TurnWheel(float steps) { _mouse->Set(static_cast<int>(MouseElement::Wheel), steps); }
     /// The phase is Began, Moved, Ended or Cancelled.
@@ -164,26 +179,17 @@ public:
     void OnInput() override;
 
 private:
+    friend class Controller;
     friend class InputPlayer;
-    struct TouchChange
-    {
-        int Finger;
-        TouchPhase Phase;
-        Vector2 Position;
-    };
-    /// Mouse events in their order of arrival, so that a press counts at the position where the pointer was.
-    struct MouseStep
-    {
-        int Button = -1; ///< -1 for a movement
-        bool IsDown = false;
-        Vector2 Position;
-    };
     static int mouseButton(int button) { return static_cast<int>(MouseElement::Left) + button; }
-    void takeKeystrokes();
-    bool isKeystrokeDue() const;
-    void advanceTouches();
-    void advanceMouse();
-    void takeMouseSteps();
+    auto touchOf(int finger) { return std::ranges::find(_touches, finger, &Touch::Finger); }
+    void report(InputChange change) { _coming.push_back(std::move(change)); }
+    void takeChanges();
+    bool mustWait(const InputChange& change, const std::vector<InputChange>& waiting);
+    void take(const InputChange& change);
+    void takeTouch(const InputChange& change);
+    void skipPresses();
+    void joinMouseAndTouches();
 
     std::vector<std::unique_ptr<Controller>> _controllers;
     Controller* _keyboard;
@@ -192,14 +198,13 @@ private:
     std::vector<std::unique_ptr<InputPlayer>> _players;
     std::vector<ControlMap> _defaults;
     std::vector<Touch> _touches;
-    std::vector<TouchChange> _touchChanges;
-    std::deque<Keystroke> _keystrokes;
-    /// How often mouse buttons have changed: as reported, up to this frame, and before it.
-    int _clicks = 0, _clicksTaken = 0, _clicksBefore = 0;
+    std::vector<InputChange> _coming;
+    std::deque<InputChange> _typed; // what a text field may take
+    std::vector<int> _taken;        // the keys that it has taken in this frame
     std::vector<Key> _repeated;
     Vector2 _mousePosition, _mouseMovement, _mouseMoves;
-    std::vector<MouseStep> _mouseSteps;
-    int _mainFinger = -1; // the finger that also acts as the mouse
+    bool _hasClicked = false; // or tapped, in this frame
+    int _mainFinger = -1;     // the finger that also acts as the mouse
     bool _mouseFollowsTouch = false;
     bool _mouseIsKnown = false;
     bool _mouseIsDownAsFinger = false;

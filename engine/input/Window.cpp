@@ -267,9 +267,6 @@ void Window::OnInput()
         }
         if (input)
             _devices->Hear(event, *input);
-        const bool isClick = event.type == SDL_MOUSEBUTTONDOWN || event.type == SDL_MOUSEBUTTONUP;
-        if (isClick && !(input && input->Cursor == CursorMode::Locked))
-            break; // the click belongs to what is under the pointer now; later movements belong to the next frame
     }
     if (input)
         _devices->Follow(*input);

@@ -179,6 +179,23 @@ TEST(Input, AClickCountsWhereThePointerWasHoweverFastItMovesOn)
     EXPECT_EQ(input.MouseMovement(), Vector2()) << "the view must not jump";
 }
 
+TEST(Input, EveryStepOfTheWheelCountsAlsoAfterAClick)
+{
+    TestApp app;
+    Input& input = app.Get<Input>();
+    for (const CursorMode cursor : {CursorMode::Shown, CursorMode::Locked})
+    {
+        input.Cursor = cursor;
+        app.Click({20, 30});
+        input.TurnWheel(1), input.TurnWheel(1), input.TurnWheel(1);
+        app.MoveMouse({700, 40});
+        float steps = 0;
+        for (int frame = 0; frame < 5; ++frame)
+            app.Frames(), steps += input.Wheel();
+        EXPECT_EQ(steps, 3);
+    }
+}
+
 TEST(Input, ControllersComeGoAndChangeHands)
 {
     TestApp app;

@@ -93,6 +93,9 @@ TEST(Window, HearsDevicesAndInterruptions)
     SDL_PushEvent(&finger);
     frames(2);
     EXPECT_TRUE(input.Touches().empty());
+    const auto hearsLetters = [] { return SDL_EventState(SDL_TEXTINPUT, SDL_QUERY) == SDL_ENABLE; };
+    EXPECT_TRUE(hearsLetters()) << "the tap may have selected a text field";
+    frames(2);
 
     const auto mouse = [](uint32_t type, int x, int y)
     {
@@ -104,7 +107,6 @@ TEST(Window, HearsDevicesAndInterruptions)
             event.button.button = SDL_BUTTON_LEFT, event.button.x = x, event.button.y = y;
         SDL_PushEvent(&event);
     };
-    const auto hearsLetters = [] { return SDL_EventState(SDL_TEXTINPUT, SDL_QUERY) == SDL_ENABLE; };
     EXPECT_FALSE(hearsLetters());
     mouse(SDL_MOUSEBUTTONDOWN, 100, 50);
     mouse(SDL_MOUSEBUTTONUP, 100, 50);

@@ -421,6 +421,10 @@ TEST_F(ControlsTest, WhatAFieldHasTakenDoesNothingElseHoweverLongTheFrame)
     EXPECT_EQ(input.Text(), "!?");
     EXPECT_FALSE(input.IsTyping());
 
+    App.Touch(0, {640, 100}), App.Lift(0), App.Press(Key::A), In.Type("a"), App.Frames(6);
+    EXPECT_EQ(input.Text(), "a") << "the same after a tap";
+    App.Press(Key::Return), App.Frames(2);
+
     App.Press(Key::LeftShift), App.Hold(Key::LeftShift), App.Frames(); // takes two more frames
     input.Activate(), App.Release(Key::LeftShift), App.Frames(5);
     EXPECT_FALSE(In.IsHeld(Key::LeftShift));
