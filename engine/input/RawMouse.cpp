@@ -40,14 +40,16 @@ struct RawMouse::Listener
     bool HasMovements(int device)
     {
         const auto [known, isNew] = ReportMovements.try_emplace(device, false);
+        // Asks for all devices, because asking for a single one that has just been unplugged would end the program.
         int count = 0;
-        XIDeviceInfo* info = isNew ? XIQueryDevice(Screen.get(), device, &count) : nullptr;
-        for (int i = 0; info && i < info->num_classes; ++i)
-            if (const auto* axis = reinterpret_cast<const XIValuatorClassInfo*>(info->classes[i]);
-                axis->type == XIValuatorClass && axis->number == 0)
-                known->second = axis->mode == XIModeRelative;
-        if (info)
-            XIFreeDeviceInfo(info);
+        XIDeviceInfo* all = isNew ? XIQueryDevice(Screen.get(), XIAllDevices, &count) : nullptr;
+        for (int i = 0; i < count; ++i)
+            for (int j = 0; all[i].deviceid == device && j < all[i].num_classes; ++j)
+                if (const auto* axis = reinterpret_cast<const XIValuatorClassInfo*>(all[i].classes[j]);
+                    axis->type == XIValuatorClass && axis->number == 0)
+                    known->second = axis->mode == XIModeRelative;
+        if (all)
+            XIFreeDeviceInfo(all);
         return known->second;
     }
 

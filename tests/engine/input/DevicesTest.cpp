@@ -2,6 +2,7 @@
 #include "engine/input/Input.h"
 #include "engine/input/Window.h"
 #include "tests/runner/Apart.h"
+#include "tests/support/UnpluggedMouse.h"
 #include "tests/support/VirtualScreen.h"
 #include <cstdlib>
 #include <gtest/gtest.h>
@@ -158,6 +159,13 @@ TEST_F(DevicesTest, AQuickMouseLosesNoMovementAndNoneCountsTwice)
     }
     Until(look, 10);
     EXPECT_EQ(seen, Vector2(2000, 0));
+}
+
+TEST_F(DevicesTest, AMouseMayBeUnpluggedInTheFrameInWhichItMoves)
+{
+    Open();
+    EXPECT_TRUE(MoveAndUnplugMouse());
+    Until([] { return false; }, 5); // would end the program
 }
 
 TEST_F(DevicesTest, TheMouseTurnsNothingWhileAnotherWindowHasTheFocus)

@@ -1,0 +1,40 @@
+#include "tests/support/UnpluggedMouse.h"
+#include <X11/extensions/XInput2.h>
+#include <dlfcn.h>
+#include <string_view>
+
+namespace tarnwick
+{
+
+bool MoveAndUnplugMouse()
+{
+    // xdotool brings this library, but without its headers.
+    void* library = dlopen("libXtst.so.6", RTLD_NOW);
+    const auto move = library ? reinterpret_cast<int (*)(Display*, int, int, unsigned long)>(
+                                    dlsym(library, "XTestFakeRelativeMotionEvent"))
+                              : nullptr;
+    Display* screen = move ? XOpenDisplay(nullptr) : nullptr;
+    if (!screen)
+        return false;
+    int major = 2, minor = 1, count = 0, mouse = 0;
+    XIQueryVersion(screen, &major, &minor);
+    char name[] = "Second";
+    XIAnyHierarchyChangeInfo change{.add = {.type = XIAddMaster, .name = name, .send_core = True, .enable = True}};
+    XIChangeHierarchy(screen, &change, 1);
+    XIDeviceInfo* all = XIQueryDevice(screen, XIAllMasterDevices, &count);
+    for (int i = 0; i < count; ++i)
+        if (std::string_view(all[i].name) == "Second pointer")
+            mouse = all[i].deviceid;
+    XIFreeDeviceInfo(all);
+    if (mouse)
+    {
+        XISetClientPointer(screen, None, mouse);
+        move(screen, 5, 0, 0);
+        change.remove = {.type = XIRemoveMaster, .deviceid = mouse, .return_mode = XIFloating};
+        XIChangeHierarchy(screen, &change, 1);
+    }
+    XCloseDisplay(screen);
+    return mouse != 0;
+}
+
+} // namespace tarnwick
