@@ -96,6 +96,7 @@ void ControlMapper::Open()
     _open = true;
     _robbed.clear();
     _before = input().Player().Maps;
+    _layoutBefore = input().Layout();
 }
 
 void ControlMapper::Close(bool save)
@@ -105,7 +106,11 @@ void ControlMapper::Close(bool save)
     StopListening();
     _open = false;
     if (!save)
+    {
+        for (ControlMap& map : _before)
+            input().FollowLayout(map, _layoutBefore);
         input().Player().SetMaps(std::move(_before));
+    }
     else if (input().Store)
         input().Store->Save();
     Closed();

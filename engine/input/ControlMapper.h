@@ -61,6 +61,7 @@ private:
     void serve(const Controller& controller, ElementMapping mapping);
 
     std::vector<ControlMap> _before;
+    KeyboardLayout _layoutBefore;
     std::vector<std::string> _robbed;
     Row _row{};
     ControllerKind _kind = ControllerKind::Keyboard;

@@ -68,9 +68,9 @@ constexpr std::pair<SDL_GameControllerButton, PadElement> Buttons[] = {
 };
 } // namespace
 
-std::map<Key, Key> Devices::MovedKeys()
+KeyboardLayout Devices::Layout()
 {
-    std::map<Key, Key> moved;
+    KeyboardLayout moved;
     for (int place = SDL_SCANCODE_A; place <= SDL_SCANCODE_0; ++place)
     {
         SDL_Keysym there{};
@@ -173,6 +173,9 @@ void Devices::Hear(const SDL_Event& event, Input& input)
     case SDL_KEYDOWN:
     case SDL_KEYUP:
         hearKey(event, input);
+        break;
+    case SDL_KEYMAPCHANGED:
+        input.SetLayout(Layout());
         break;
     case SDL_TEXTINPUT:
         input.Type(event.text.text);

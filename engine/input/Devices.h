@@ -23,8 +23,8 @@ public:
     void Hear(const SDL_Event& event, Input& input);
     /// Updates cursor and text input. Called once per frame, after all events.
     void Follow(Input& input);
-    /// Lists the letters and digits of American keyboards in whose places this one has other keys.
-    static std::map<Key, Key> MovedKeys();
+    /// The present layout of the keyboard.
+    static KeyboardLayout Layout();
 
 private:
     void connect(int device, Input& input);

@@ -13,6 +13,18 @@ namespace
 {
 /// In pixels.
 constexpr float trembling = 3;
+
+int keyIn(const KeyboardLayout& layout, int american)
+{
+    const auto moved = layout.find(static_cast<Key>(american));
+    return moved == layout.end() ? american : static_cast<int>(moved->second);
+}
+
+int americanOf(const KeyboardLayout& layout, int key)
+{
+    const auto moved = std::ranges::find(layout, static_cast<Key>(key), &KeyboardLayout::value_type::second);
+    return moved == layout.end() ? key : static_cast<int>(moved->first);
+}
 } // namespace
 
 void AddInputTypes(Types& types) { types.Add<ControlMapper>(); }
@@ -20,8 +32,6 @@ void AddInputTypes(Types& types) { types.Add<ControlMapper>(); }
 Input::Input()
 {
     App& app = App::Current();
-    if (app.Find<Window>())
-        _movedKeys = Devices::MovedKeys();
     if (auto text = app.Resources.Text("input/Controls", ".json"))
     {
         try
@@ -36,14 +46,15 @@ Input::Input()
                                        {ControllerKind::Custom, &file.Joystick}})
                 _defaults.push_back(
                     {.Kind = kind, .Hardware = {}, .IsEnabled = true, .Mappings = ReadMappings(*this, kind, *texts)});
-            for (ElementMapping& mapping : _defaults.front().Mappings)
-                mapping.Element = static_cast<int>(InPlaceOf(static_cast<Key>(mapping.Element)));
+            _americanKeys = _defaults.front().Mappings;
         }
         catch (const DataError& error)
         {
             app.Log.Error(error.what());
         }
     }
+    if (app.Find<Window>())
+        SetLayout(Devices::Layout());
     AddPlayer("Player0");
     _keyboard = &Connect(ControllerKind::Keyboard, "Keyboard");
     _mouse = &Connect(ControllerKind::Mouse, "Mouse");
@@ -56,10 +67,45 @@ bool Input::WasStruck(Key key) const
     return WentDown(key) || std::find(_repeated.begin(), _repeated.end(), key) != _repeated.end();
 }
 
-Key Input::InPlaceOf(Key american) const
+Key Input::InPlaceOf(Key american) const { return static_cast<Key>(keyIn(_layout, static_cast<int>(american))); }
+
+void Input::SetLayout(KeyboardLayout layout)
 {
-    const auto moved = _movedKeys.find(american);
-    return moved == _movedKeys.end() ? american : moved->second;
+    if (layout == _layout)
+        return;
+    const KeyboardLayout before = std::exchange(_layout, std::move(layout));
+    for (ControlMap& map : _defaults)
+        FollowLayout(map, before);
+    for (const auto& player : _players)
+        for (ControlMap& map : player->Maps)
+            FollowLayout(map, before);
+    LayoutChanged();
+}
+
+void Input::FollowLayout(ControlMap& map, const KeyboardLayout& before) const
+{
+    if (map.Kind != ControllerKind::Keyboard)
+        return;
+    const auto stay = [&](ElementMapping& mapping)
+    { mapping.Element = keyIn(_layout, americanOf(before, mapping.Element)); };
+    std::vector<ElementMapping*> chosen;
+    for (ElementMapping& mapping : map.Mappings)
+    {
+        ElementMapping american = mapping;
+        american.Element = americanOf(before, mapping.Element);
+        std::ranges::count(_americanKeys, american) > 0 ? stay(mapping) : chosen.push_back(&mapping);
+    }
+    // If a usual control now needs a key that the player has chosen for something else, that one also keeps its place.
+    const ControlRules& rules = App::Current().Kept<ControlRules>();
+    for (ElementMapping* own : chosen)
+        if (std::ranges::any_of(map.Mappings,
+                                [&](const ElementMapping& other)
+                                {
+                                    const InputAction *one = FindAction(own->Action), *two = FindAction(other.Action);
+                                    return &other != own && other.Element == own->Element && one && two &&
+                                           rules.Clash(*one, *two);
+                                }))
+            stay(*own);
 }
 
 std::optional<Keystroke> Input::TakeKeystroke()

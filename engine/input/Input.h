@@ -99,6 +99,12 @@ public:
     /// Keys to move with must lie under the fingers, whatever is printed on them. Returns the key that is in the place
     /// where American keyboards have this letter or digit: on a French one, Z for W.
     Key InPlaceOf(Key american) const;
+    const KeyboardLayout& Layout() const { return _layout; }
+    /// The usual controls stay in their places, and those that the player has chosen keep their keys.
+    void SetLayout(KeyboardLayout layout);
+    /// Does the same with a map that was made for another layout.
+    void FollowLayout(ControlMap& map, const KeyboardLayout& before) const;
+    Signal<> LayoutChanged;
     /// True while the player edits text. Phones then show their on-screen keyboard, and keys wait until TakeKeystroke
     /// is called.
     bool WantsText = false;
@@ -194,7 +200,8 @@ private:
     std::vector<std::unique_ptr<Controller>> _controllers;
     Controller* _keyboard;
     Controller* _mouse;
-    std::map<Key, Key> _movedKeys;
+    KeyboardLayout _layout;
+    std::vector<ElementMapping> _americanKeys; // the defaults
     std::vector<std::unique_ptr<InputPlayer>> _players;
     std::vector<ControlMap> _defaults;
     std::vector<Touch> _touches;

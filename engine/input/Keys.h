@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/describe/EnumNames.h"
+#include <map>
 
 namespace tarnwick
 {
@@ -56,6 +57,10 @@ constexpr char32_t LastLetter = 0x2AF;
 constexpr int KeyCount = EnumRange<Key>::Highest + static_cast<int>(LastLetter) + 1;
 /// Accepts small and capital letters from beyond ASCII, up to LastLetter.
 Key KeyWith(char32_t letter);
+
+/// Where a keyboard differs from American ones: the key in the place of each of their letters and digits that is
+/// elsewhere.
+using KeyboardLayout = std::map<Key, Key>;
 
 /// Turns "LeftShift" into "Left Shift".
 std::string Spaced(std::string_view name);

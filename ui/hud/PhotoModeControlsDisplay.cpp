@@ -26,7 +26,12 @@ void PhotoModeControlsDisplay::Describe(TypeOf<PhotoModeControlsDisplay>& type)
     type.Field("_roll", &PhotoModeControlsDisplay::_roll);
 }
 
-void PhotoModeControlsDisplay::OnOpened()
+void PhotoModeControlsDisplay::OnCreated()
+{
+    App::Current().Get<Input>().LayoutChanged.Add(this, &PhotoModeControlsDisplay::refresh);
+}
+
+void PhotoModeControlsDisplay::refresh()
 {
     const Input& input = App::Current().Get<Input>();
     _fly->Text = shownKey("Move Forward", false) + " " + shownKey("Move Sideways", true) + " " +

@@ -12,9 +12,12 @@ class PhotoModeControlsDisplay : public GamePanel
 public:
     static void Describe(TypeOf<PhotoModeControlsDisplay>& type);
     void SetVisibility(bool value) { Self().SetActive(value); }
-    void OnOpened() override;
+    void OnCreated() override;
+    void OnOpened() override { refresh(); }
 
 private:
+    void refresh();
+
     Ref<Label> _fly, _roll;
 };
 

@@ -40,6 +40,7 @@ void ControlMapperUI::OnCreated()
     mapper().Refused.Add(this, &ControlMapperUI::tellRefused);
     for (auto* notice : {&input.Connected, &input.Disconnected})
         notice->Add({*this, [this](const ControllerNotice&) { refresh(); }});
+    input.LayoutChanged.Add(this, &ControlMapperUI::refresh);
 }
 
 void ControlMapperUI::Open()

@@ -72,11 +72,13 @@ TEST(ControlMapper, MapsAnewAndKeepsOrForgets)
         EXPECT_TRUE(app.Errors.empty());
     }
     TestApp app;
+    app.Get<Input>().SetLayout({{Key::W, Key::Z}, {Key::Z, Key::W}}); // the next time, the player has another keyboard
     Shelf& shelf = app.World.Create("Shelf").Add<Shelf>();
     shelf.Texts = kept;
     shelf.Texts["Player0.Mouse"] = "broken";
     shelf.Load();
     ControlMapper& mapper = app.World.Create("Mapper").Add<ControlMapper>();
+    EXPECT_EQ(mapper.Elements(row(mapper, "Forward"), ControllerKind::Keyboard), "Up, Z");
     EXPECT_EQ(mapper.Elements(row(mapper, "Jump"), ControllerKind::Keyboard), "J");
     EXPECT_EQ(mapper.Elements(row(mapper, "Attack"), ControllerKind::Mouse), "Left Button");
     mapper.Reset();

@@ -129,15 +129,16 @@ TEST_F(DevicesTest, EachKeyForAnAccentIsAKeyOfItsOwn)
     EXPECT_TRUE(Release(twoRightOfL));
 }
 
-TEST_F(DevicesTest, AKeyIsReleasedEvenIfTheLayoutHasChanged)
+TEST_F(DevicesTest, TheLayoutMayChangeWhileTheGameRuns)
 {
     Run("setxkbmap fr");
     Open();
     EXPECT_EQ(Hold(placeOfW), "Z");
     Run("setxkbmap us");
-    Until([] { return false; }, 20);
+    EXPECT_TRUE(Until([&] { return In().Layout().empty(); }));
     EXPECT_TRUE(Release(placeOfW));
     EXPECT_EQ(Hold(placeOfW), "W");
+    EXPECT_EQ(In().Player().Axis("Move Forward"), 1);
     EXPECT_TRUE(Release(placeOfW));
 }
 

@@ -222,6 +222,33 @@ TEST(Input, ControllersComeGoAndChangeHands)
     EXPECT_EQ(input.Player().LastActive(), nullptr);
 }
 
+TEST(Input, UsualKeysStayInTheirPlacesAndChosenOnesKeepTheirLetters)
+{
+    const KeyboardLayout french = {{Key::W, Key::Z}, {Key::Z, Key::W}, {Key::A, Key::Q}, {Key::Q, Key::A}};
+    TestApp app;
+    Input& input = app.Get<Input>();
+    const auto keysOf = [&](const char* action)
+    {
+        std::string keys;
+        for (const ElementMapping& mapping : input.Player().MappingsOf(input.FindAction(action)->Id, input.Keyboard()))
+            keys += input.Keyboard().ElementName(mapping.Element) + " ";
+        return keys;
+    };
+    const auto choose = [&](const char* action, Key key)
+    {
+        for (ElementMapping& mapping : input.Player().MapOf(input.Keyboard())->Mappings)
+            if (mapping.Action == input.FindAction(action)->Id)
+                mapping.Element = static_cast<int>(key);
+    };
+    choose("Jump", Key::X), choose("Vote Up", Key::Z);
+    input.SetLayout(french);
+    EXPECT_EQ(keysOf("Move Forward"), "Up Down Z S ");
+    EXPECT_EQ(keysOf("Jump"), "X ");
+    EXPECT_EQ(keysOf("Vote Up"), "W ") << "its letter is now the one to walk with, so it keeps its place";
+    input.SetLayout({});
+    EXPECT_EQ(keysOf("Move Forward"), "Up Down W S ");
+}
+
 TEST(Input, KeysThatReplaceTheMouseTurnTheViewAsFarAtEachFrameRate)
 {
     TestApp app;
