@@ -17,6 +17,8 @@ struct Line
     bool AlsoFromBehind = false;
     float Share = 1;
     bool IsFromBehind = false;
+    /// Two edges of the triangle that was hit.
+    Vector3 Edges[2];
 };
 
 bool meets(const Bounds& box, const Line& line)
@@ -123,6 +125,7 @@ private:
                 continue;
             line.Share = share;
             line.IsFromBehind = slope < 0;
+            line.Edges[0] = a, line.Edges[1] = b;
         }
     }
 
@@ -191,7 +194,8 @@ bool DrawnThings::Thing::Stops(const Vector3& from, const Vector3& to, bool also
     Shape->Meet(line);
     if (line.Share >= hit.Share)
         return false;
-    hit = {renderer, line.Share, line.IsFromBehind && !hasBothSides};
+    const Vector3 normal = Cross(at.Direction(line.Edges[0]), at.Direction(line.Edges[1]));
+    hit = {renderer, line.Share, line.IsFromBehind && !hasBothSides, Dot(normal, to - from) > 0 ? -normal : normal};
     return true;
 }
 
@@ -204,16 +208,24 @@ DrawnThings::Hit DrawnThings::First(const Vector3& from, const Vector3& to, bool
     return hit;
 }
 
+void DrawnThings::EachBetween(const Vector3& from, const Vector3& to,
+                              const std::function<void(const Hit&)>& visit) const
+{
+    for (const Thing& thing : _things)
+        if (Hit hit; hides(thing.Renderer.Get()) && thing.Stops(from, to, false, hit))
+            visit(hit);
+}
+
 bool DrawnThings::AddAll(const Vector3& from, const Vector3& to, std::vector<MeshRenderer*>& into) const
 {
     bool isAny = false;
-    for (const Thing& thing : _things)
-        if (Hit hit; hides(thing.Renderer.Get()) && thing.Stops(from, to, false, hit))
-        {
-            isAny = true;
-            if (std::ranges::find(into, hit.Who) == into.end())
-                into.push_back(hit.Who);
-        }
+    EachBetween(from, to,
+                [&](const Hit& hit)
+                {
+                    isAny = true;
+                    if (std::ranges::find(into, hit.Who) == into.end())
+                        into.push_back(hit.Who);
+                });
     return isAny;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/base/Bounds.h"
 #include "engine/world/Ref.h"
+#include <functional>
 #include <memory>
 #include <vector>
 
@@ -30,9 +31,13 @@ public:
         /// True if the line hit the back of a surface. Backs are not drawn, but they show that the start of the line is
         /// inside the mesh.
         bool IsFromBehind = false;
+        /// The direction in which the surface faces, on the side of the line's start. Not a unit vector.
+        Vector3 Normal;
     };
     /// Returns the first hit on the line; `Who` is null if there is none.
     Hit First(const Vector3& from, const Vector3& to, bool alsoFromBehind = false) const;
+    /// Calls `visit` with the first hit on every mesh between the two points.
+    void EachBetween(const Vector3& from, const Vector3& to, const std::function<void(const Hit&)>& visit) const;
     /// Adds every mesh between the two points to `into`, each only once. Returns false if there is none.
     bool AddAll(const Vector3& from, const Vector3& to, std::vector<MeshRenderer*>& into) const;
     bool IsHidden(const Vector3& point, const Vector3& eye) const { return First(eye, point).Who; }

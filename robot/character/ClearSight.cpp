@@ -19,6 +19,11 @@ constexpr float longestHidden = 0.2f;
 constexpr float closeBy = 5, mostOfPicture = 0.35f;
 constexpr int raysAcross = 8, raysDown = 5;
 constexpr float largestThing = 60;
+
+bool isRobot(const MeshRenderer& thing)
+{
+    return (static_cast<uint32_t>(PhysicsManager::GetBodyPartsLayerMask()) >> thing.Self().Layer() & 1) != 0;
+}
 } // namespace
 
 bool ClearSight::MayFade(const MeshRenderer& thing)
@@ -76,7 +81,6 @@ void ClearSight::addWhatStaysFaded(const Vector3& eye, const Vector3& robot)
 {
     constexpr int steps = 8;
     constexpr float margin = 0.5f, inFront = 0.65f;
-    const auto robots = static_cast<uint32_t>(PhysicsManager::GetBodyPartsLayerMask());
     std::vector<MeshRenderer*> faded;
     _faded.AddTo(faded);
     for (MeshRenderer* thing : faded)
@@ -87,7 +91,7 @@ void ClearSight::addWhatStaysFaded(const Vector3& eye, const Vector3& robot)
         for (int i = 0; i <= steps; ++i)
             isBetween |= box.Contains(Lerp(eye, robot, inFront * static_cast<float>(i) / steps));
         const bool isAroundBoth = box.Contains(eye) && box.Contains(robot);
-        if (isBetween && !isAroundBoth && (robots >> thing->Self().Layer() & 1) == 0)
+        if (isBetween && !isAroundBoth && !isRobot(*thing))
             _inTheWay.push_back(thing);
     }
 }
@@ -108,7 +112,8 @@ void ClearSight::leaveTheFloor(const DrawnThings& drawn, const Vector3& eye, std
         drawn.AddAll(eye, part, between);
         return std::ranges::find(between, floor) != between.end();
     };
-    if (std::ranges::count_if(parts, isBehindFloor) * 2 >= std::ssize(parts))
+    if (std::ranges::find(_inTheWay, floor) != _inTheWay.end() &&
+        std::ranges::count_if(parts, isBehindFloor) * 2 >= std::ssize(parts))
         floor = nullptr;
     std::erase_if(_inTheWay, [&](const MeshRenderer* thing)
                   { return thing == floor || thing->Box().Max.Y < std::min(lowest.Y, eye.Y); });
@@ -125,8 +130,14 @@ bool ClearSight::findWhatDisturbs(const DrawnThings& drawn, const Camera& camera
     if (std::max(hidden, hiddenSoon) * 2 < all && !isBehindWall)
         _inTheWay.clear();
 
-    const auto wayThrough = [&](float x, float y) {
-        return (camera.ViewportToWorld({x, y, closeBy}) - eye).Unit() * closeBy;
+    // What hides the robot is often only one piece of a wall, and the others would still hide the fight. So everything
+    // between the camera and the robot counts then, and not only what is close.
+    const Vector3& robot = parts.front();
+    const float depth = isBehindWall || hidden * 2 >= all ? Dot(robot - eye, camera.Forward()) : 0;
+    const auto wayThrough = [&](float x, float y)
+    {
+        const Vector3 way = camera.ViewportToWorld({x, y, 1}) - camera.Position();
+        return way * std::max(depth, closeBy / way.Length());
     };
     Bounds ahead;
     ahead.Add(eye);
@@ -137,10 +148,23 @@ bool ClearSight::findWhatDisturbs(const DrawnThings& drawn, const Camera& camera
     _filling.clear();
     int filled = 0;
     for (int i = 0; i < raysAcross * raysDown; ++i)
-        filled += near.AddAll(eye,
-                              eye + wayThrough((static_cast<float>(i % raysAcross) + 0.5f) / raysAcross,
-                                               (static_cast<float>(i / raysAcross) + 0.5f) / raysDown),
-                              _filling);
+    {
+        const Vector3 way = wayThrough((static_cast<float>(i % raysAcross) + 0.5f) / raysAcross,
+                                       (static_cast<float>(i / raysAcross) + 0.5f) / raysDown);
+        bool isFilled = false;
+        near.EachBetween(eye, eye + way,
+                         [&](const DrawnThings::Hit& hit)
+                         {
+                             // The robot is in front of its floor and its ceiling, but behind a wall that hides it.
+                             const bool isBetween = Dot(hit.Normal, robot - (eye + way * hit.Share)) < 0;
+                             if (way.Length() * hit.Share > closeBy && (!isBetween || isRobot(*hit.Who)))
+                                 return;
+                             isFilled = true;
+                             if (std::ranges::find(_filling, hit.Who) == _filling.end())
+                                 _filling.push_back(hit.Who);
+                         });
+        filled += isFilled;
+    }
     if (static_cast<float>(filled) > mostOfPicture * raysAcross * raysDown)
         _inTheWay.insert(_inTheWay.end(), _filling.begin(), _filling.end());
     else

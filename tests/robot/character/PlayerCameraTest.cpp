@@ -424,6 +424,34 @@ TEST_F(PlayerCameraTest, ARampBelowARobotStaysSolidAlthoughItFillsThePicture)
     }
 }
 
+TEST_F(PlayerCameraTest, SeesTheFightThroughAWallOfManyPiecesInsideARoom)
+{
+    Object& eye = App.World.Create("Eye");
+    eye.SetPosition({0, 104, -10});
+    const Camera& camera = eye.Add<Camera>();
+    std::vector<Ref<MeshRenderer>> wall;
+    for (const float x : {-4.0f, 0.0f, 4.0f}) // only the lower one in the middle hides the robot
+        for (const float y : {102.0f, 106.0f})
+            wall.push_back(draw({x, y, -3.5f}, {4, 4, 1}));
+    const Ref<MeshRenderer> room[] = {draw({0, 99.5f, 0}, {30, 1, 30}), draw({0, 108, 0}, {30, 1, 30}),
+                                      draw({-7.5f, 104, 0}, {1, 9, 30}), draw({7.5f, 104, 0}, {1, 9, 30})};
+    const Vector3 parts[] = {{0, 103.6f, 0}, {0, 101.5f, 0}, {0.8f, 102.8f, 0}, {-0.8f, 102.8f, 0}};
+    DrawnThings drawn;
+    drawn.CountsFaded = true;
+    drawn.Gather(Bounds::Around({0, 104, 0}, Vector3::One() * 40), ~0u);
+    ClearSight sight;
+    for (int i = 0; i < 30; ++i)
+    {
+        App.Frames();
+        sight.Keep(drawn, camera, parts, false, eye.Position());
+    }
+    for (const MeshRenderer* piece : wall)
+        EXPECT_TRUE(FadedThings::IsFaded(*piece->Material) && piece->Material->Colour("_Color").A == 0)
+            << piece->Position().X << " " << piece->Position().Y;
+    for (const MeshRenderer* side : room)
+        EXPECT_FALSE(FadedThings::IsFaded(*side->Material)) << side->Position().X << " " << side->Position().Y;
+}
+
 TEST_F(PlayerCameraTest, AThinPostInFrontOfItsRobotFadesAndReturnsWhenItIsWellOutOfTheWay)
 {
     Place({0, 0, -30}, 0);
