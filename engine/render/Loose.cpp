@@ -234,7 +234,9 @@ void Loose::Look(const Sight& sight, const Matrix& camera, float slope, Shown& s
     }
     for (const Standing& drawing : standing)
     {
-        if (!(drawing.Layer & sight.Layers))
+        // From behind, words and pictures would be mirrored.
+        const Vector3 toEye = sight.Parallel ? sight.Way : sight.Eye - drawing.At.Origin;
+        if (!(drawing.Layer & sight.Layers) || Dot(drawing.At.Z, toEye) > 0)
             continue;
         auto first = static_cast<uint32_t>(_vertices.size());
         for (const OverlayVertex& vertex : drawing.Frame.Vertices)

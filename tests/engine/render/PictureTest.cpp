@@ -462,20 +462,34 @@ TEST_P(PictureTest, DrawsCrowdsParticlesLinesAndTrails)
     auto& trail = holder.Add<TrailRenderer>();
     trail.StartWidth = trail.EndWidth = 0.5f;
     trail.StartColour = trail.EndColour = {1, 0, 0};
-    OverlayFrame label;
-    label.Vertices = {{{-0.5f, 0.5f}, {0, 0}, {255, 0, 0, 255}},
-                      {{0.5f, 0.5f}, {1, 0}, {255, 0, 0, 255}},
-                      {{0.5f, -0.5f}, {1, 1}, {255, 0, 0, 255}}};
-    label.Indices = {0, 1, 2};
-    label.Commands = {{{}, nullptr, 0, 3}};
-    Draws->DrawInWorld(label, Matrix::Of({0, 1, 0}, Quaternion::FromEuler({90, 0, 0}), Vector3::One()));
-    expectRed(At(0.3f, 0.3f), "the label");
     holder.SetPosition({-2.5f, 2, 2.5f});
     App->Frames();
     holder.SetPosition({-1, 2, 2.5f});
     expectRed(At(-2, 2.5f), "the trail");
     expectRed(At(0, 2), "the particle");
     expectRed(At(-1, -2), "the line");
+}
+
+TEST_P(PictureTest, ALabelInTheWorldIsSeenOnlyFromItsFront)
+{
+    Box->Self().SetActive(false);
+    OverlayFrame label;
+    const Colour32 red{255, 0, 0, 255};
+    label.Vertices = {{{-0.5f, 0.5f}, {0, 0}, red}, {{0.5f, 0.5f}, {1, 0}, red}, {{0.5f, -0.5f}, {1, 1}, red}};
+    label.Indices = {0, 1, 2};
+    label.Commands = {{{}, nullptr, 0, 3}};
+    View->FieldOfView = 2 * std::atan(3.0f / 9) * RadiansToDegrees; // sees as much of it as the parallel view
+    for (const bool isParallel : {true, false})
+    {
+        View->Orthographic = isParallel;
+        const auto labelAt = [&](float tilt, float z)
+        {
+            Draws->DrawInWorld(label, Matrix::Of({0, 1, 0}, Quaternion::FromEuler({tilt, 0, 0}), Vector3::One()));
+            return At(0.3f, z);
+        };
+        expectRed(labelAt(90, 0.3f), "from above");
+        EXPECT_GT(labelAt(-90, -0.3f).G, 0.4f) << "from below, it would be mirrored";
+    }
 }
 
 TEST_P(PictureTest, GlowsAndGrades)
