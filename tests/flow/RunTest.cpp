@@ -2,6 +2,7 @@
 #include "core/audio/AudioLibrary.h"
 #include "core/audio/AudioManager.h"
 #include "core/foundation/GlobalEventManager.h"
+#include "core/localization/LocalizedTextField.h"
 #include "core/util/FadedThings.h"
 #include "editor/WorkshopLevelManager.h"
 #include "engine/base/Files.h"
@@ -27,6 +28,7 @@
 #include "ui/hud/DifficultyShiftUI.h"
 #include "ui/hud/LoadingScreen.h"
 #include "ui/menus/MessageMenu.h"
+#include "ui/menus/WinLoseDialog.h"
 #include "ui/results/EndlessResultScreen.h"
 #include "ui/title/GameModeSelectScreen.h"
 #include "ui/title/TitleScreenUI.h"
@@ -119,6 +121,21 @@ TEST_F(RunTest, FromTheTitleScreenToDefeatAndAgain)
               (std::vector{LevelSpawned, GameRestarted, ArenaLiftStartedUp, ArenaLiftArrivedAtArena, LevelDefeated,
                            ArenaLiftStartedDown, LevelSpawned, ArenaLiftStartedUp, ArenaLiftArrivedAtArena,
                            PlayerKilledWithNoClones, LevelSpawned, GameRestarted, GameRestarted}));
+}
+
+TEST_F(RunTest, ADefeatThatCostsTheWholeChapterSaysSo)
+{
+    flow().StartStoryModeGame(true);
+    Game.WaitFor("the first body", [] { return CharacterTracker::Instance()->GetPlayerRobot(); });
+    run().MarkCurrentLevelAsWon();
+    ASSERT_EQ(LevelManager::Instance()->GetNumberOfLevelsWon(), 1);
+    Game.KillPlayer();
+    WinLoseDialog& panel = *panels().WinLoseDialog;
+    Game.WaitFor("the end", [&] { return panel.IsOpen(); });
+    EXPECT_EQ(panel.Description->Find<Label>()->Text, "That was your last body. The chapter begins again.");
+    panel.OnRestartButtonClicked();
+    Game.WaitFor("another body", [] { return CharacterTracker::Instance()->GetPlayerRobot(); });
+    EXPECT_EQ(LevelManager::Instance()->GetNumberOfLevelsWon(), 0);
 }
 
 TEST_F(RunTest, EachPartHasItsMusic)

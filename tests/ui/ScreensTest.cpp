@@ -450,13 +450,13 @@ TEST_P(ScreensAt, NothingIsCutOffOrInTheWay)
     HighScoreList& best = *GameDataManager::Instance()->GetHighScores();
     for (int level : {128, 31, 24, 17, 12, 11, 9})
         best.emplace_back(new HighScoreData{level, {level % 2 ? "Maximiliane" : "Ida", "Featherstonehaugh"}});
-    ending(*root.WinLoseDialog, [&] { root.WinLoseDialog->ShowLoss(); });
-    ending(*root.WinLoseDialog,
-           [&]
-           {
-               root.WinLoseDialog->ShowLoss();
-               root.WinLoseDialog->Description->ChangeIDAndTryLocalize("runLostWithoutBody");
-           });
+    for (const char* reason : {"runLostDescription", "runLostWithChapter", "runLostWithoutBody"})
+        ending(*root.WinLoseDialog,
+               [&]
+               {
+                   root.WinLoseDialog->ShowLoss();
+                   root.WinLoseDialog->Description->ChangeIDAndTryLocalize(reason);
+               });
     ending(*root.EndlessResultScreen, [&] { root.EndlessResultScreen->Show(*best.back(), 0); });
     SpawnAsWorkshopLevel(item);
     root.RateLastLevelUI->Show();

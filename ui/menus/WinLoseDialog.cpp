@@ -28,6 +28,17 @@ namespace
 {
 std::string addressOfShop() { return KeptAddress("shop", "demo.shop"); }
 
+/// The id of the text that says why the run is lost, and what that costs.
+const char* describeLoss()
+{
+    if (GameModeManager::ConsciousnessTransferToKillerEnabled() &&
+        GameDataManager::Instance()->GetNumConsciousnessTransfersLeft() > 0)
+        return "runLostWithoutBody";
+    // Other chapters continue at the last checkpoint.
+    const bool costsChapter = GameModeManager::UsesStoryModeData() && GameModeManager::ShouldResetGameDataOnLoss();
+    return costsChapter ? "runLostWithChapter" : "runLostDescription";
+}
+
 Routine restartAfterTwoFrames()
 {
     co_await EndOfFrame();
@@ -79,9 +90,7 @@ void WinLoseDialog::showLossNow()
     Find<Animator>()->Play("Intro");
     Button->Self().SetActive(true);
     refreshPhotoModeVisibility();
-    const bool hadMindsLeft = GameModeManager::ConsciousnessTransferToKillerEnabled() &&
-                              GameDataManager::Instance()->GetNumConsciousnessTransfersLeft() > 0;
-    Description->ChangeIDAndTryLocalize(hadMindsLeft ? "runLostWithoutBody" : "runLostDescription");
+    Description->ChangeIDAndTryLocalize(describeLoss());
     if (GameVersionManager::IsDemoVersion() && !addressOfShop().empty())
     {
         BuyGameButton->SetActive(true);
