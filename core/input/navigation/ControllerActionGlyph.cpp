@@ -3,6 +3,8 @@
 #include "core/foundation/GameVersionManager.h"
 #include "core/input/GlyphTables.h"
 #include "core/input/InputManager.h"
+#include "core/localization/LocalizationManager.h"
+#include "core/localization/LocalizedTextField.h"
 #include "engine/input/Controller.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Image.h"
@@ -22,10 +24,19 @@ void ControllerActionGlyph::Describe(TypeOf<ControllerActionGlyph>& type)
     type.Field("TextFrame", &T::TextFrame);
     type.Field("Keys", &T::Keys);
     type.Field("TouchPicture", &T::TouchPicture);
+    type.Field("Words", &T::Words);
+}
+
+void ControllerActionGlyph::OnFrame()
+{
+    updateHintGlyph();
+    if (Words && !Words->LocalizationID.empty())
+        updateWords();
 }
 
 void ControllerActionGlyph::updateHintGlyph()
 {
+    _showsMouseButton = false;
     Input& devices = App::Current().Get<Input>();
     const InputManager* manager = InputManager::Instance();
     const InputAction* action = devices.FindAction(ActionName);
@@ -43,7 +54,7 @@ void ControllerActionGlyph::updateHintGlyph()
     if (manager->IsControllerActive())
     {
         const std::vector<Controller*> joysticks = player.Joysticks();
-        if (!joysticks.empty() && findActionGlyph(player, *joysticks.front(), *action))
+        if (!joysticks.empty() && findActionGlyph(*joysticks.front(), *action))
             return;
     }
     if (GameVersionManager::IsConsoleBuild())
@@ -52,22 +63,40 @@ void ControllerActionGlyph::updateHintGlyph()
         showPicture(TouchPicture);
     else if (usesTouch)
         showText({}); // what it belongs to is itself the button
-    else if (!findActionGlyph(player, devices.Mouse(), *action) &&
-             !findActionGlyph(player, devices.Keyboard(), *action) && FallBackText)
+    else if (findActionGlyph(devices.Mouse(), *action))
+        _showsMouseButton = true;
+    else if (!findActionGlyph(devices.Keyboard(), *action) && FallBackText)
         showText("N/A");
 }
 
-bool ControllerActionGlyph::findActionGlyph(const InputPlayer& player, const Controller& controller,
-                                            const InputAction& action)
+void ControllerActionGlyph::updateWords()
+{
+    Input& devices = App::Current().Get<Input>();
+    const Controller& keyboard = devices.Keyboard();
+    std::string text = LocalizationManager::Instance()->GetTranslatedString(Words->LocalizationID);
+    if (const auto key = _showsMouseButton ? findMapping(keyboard, *devices.FindAction(ActionName)) : std::nullopt)
+        text += " (" + keyboard.ElementName(key->Element) + ")";
+    Words->Find<Label>()->Text = text;
+}
+
+/// Returns the part of the device that triggers the action.
+std::optional<ElementMapping> ControllerActionGlyph::findMapping(const Controller& controller,
+                                                                 const InputAction& action) const
 {
     std::optional<ElementMapping> found;
-    for (const ElementMapping& mapping : player.MappingsOf(action.Id, controller))
+    for (const ElementMapping& mapping : App::Current().Get<Input>().Player().MappingsOf(action.Id, controller))
     {
         const bool servesBothEnds = mapping.Range == AxisRange::Full && controller.HasTwoEnds(mapping.Element);
         if (ActionAxisRange == AxisRange::Full || servesBothEnds ||
             mapping.IsNegative == (ActionAxisRange == AxisRange::Negative))
             found = mapping;
     }
+    return found;
+}
+
+bool ControllerActionGlyph::findActionGlyph(const Controller& controller, const InputAction& action)
+{
+    const std::optional<ElementMapping> found = findMapping(controller, action);
     if (!found)
         return false;
 
