@@ -66,7 +66,7 @@ void CharacterNameTagManager::onCutsceneExited()
 
 void CharacterNameTagManager::updateNameTag(Character& character)
 {
-    if (!GameModeManager::ShouldCreateNameTagsForOtherPlayers() || TheSession().IsServer())
+    if (!GameModeManager::IsMultiplayer() || TheSession().IsServer())
         return;
     MultiplayerPlayerInfoManager::Instance()->TryGetDisplayName(
         character.GetPlayFabID(), Callback<const std::string&>(*this,

@@ -7,6 +7,7 @@
 #include "engine/render/Camera.h"
 #include "flow/GameModeManager.h"
 #include "match/MultiplayerMatchManager.h"
+#include "modes/MatchLeader.h"
 #include "net/schema/ArmourEvents.h"
 #include "presentation/photo/FlyingCameraController.h"
 #include "presentation/photo/PhotoManager.h"
@@ -316,6 +317,19 @@ void MultiplayerSpectateManager::OnFrame()
 {
     if (!_isInMultiplayerSpectatorMode)
         return;
+    if (GameUIRoot* panels = GameUIRoot::Instance())
+    {
+        // Players can hide and show the HUD while they watch.
+        const MatchLeader* match = MatchLeader::Instance();
+        const bool isHidden = SettingsManager::Instance()->ShouldHideGameUI();
+        if (isHidden && panels->CurrentlySpectatingUI->IsOpen())
+            panels->CurrentlySpectatingUI->Hide();
+        else if (!isHidden && !panels->CurrentlySpectatingUI->IsOpen() && !(match && match->IsMatchOver()))
+        {
+            panels->CurrentlySpectatingUI->Show();
+            onPlayersChanged(); // tells it the name
+        }
+    }
     if (!Camera::Main())
     {
         // The watched robot has been removed together with its camera.

@@ -4,6 +4,7 @@
 #include "combat/effects/AttackManager.h"
 #include "core/audio/AudioLibrary.h"
 #include "core/audio/AudioManager.h"
+#include "core/foundation/GlobalEventManager.h"
 #include "core/foundation/TimeManager.h"
 #include "core/localization/LocalizationManager.h"
 #include "engine/animation/Animator.h"
@@ -122,6 +123,8 @@ void UpgradeDropRobotStation::Attached()
     if (IsOwner())
         setStatus(Status::Falling);
     State()->Status.AddCallback(this, &UpgradeDropRobotStation::refreshPresentation);
+    GlobalEventManager::Instance()->AddEventListener(GlobalEvents::UILanguageChanged, this,
+                                                     &UpgradeDropRobotStation::showDescription);
     switchCountdownLights(0);
 }
 
@@ -318,8 +321,7 @@ void UpgradeDropRobotStation::refreshPresentation()
     showIcon();
     _animator->SetBool("IsContested", IsStatus(Status::Contested));
     PointLight->SetEnabled(!IsStatus(Status::Falling) && !IsStatus(Status::Exploding));
-    if (!IsStatus(Status::Contested))
-        showDescription();
+    showDescription();
 
     if (IsStatus(Status::Available) || IsStatus(Status::Falling))
     {
@@ -397,6 +399,8 @@ void UpgradeDropRobotStation::setBeamTexts(const std::string& text, const Colour
 
 void UpgradeDropRobotStation::showDescription()
 {
+    if (IsDetached() || IsStatus(Status::Contested))
+        return;
     setBeamTexts(LocalizationManager::Instance()->GetTranslatedString(State()->UpgradeDescriptionText),
                  State()->IsPowerUpgrade ? BeamTextColor_Rare : BeamTextColor_Common);
 }

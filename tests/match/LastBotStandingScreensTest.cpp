@@ -1,4 +1,6 @@
 #include "ai/CharacterTracker.h"
+#include "core/localization/LocalizationManager.h"
+#include "core/settings/SettingsManager.h"
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
 #include "engine/session/Session.h"
@@ -95,6 +97,24 @@ TEST_F(LastBotStandingScreensTest, WhoseGameStandsWhileHisRobotIsBuiltSeesItAllT
     ticks(30);
     ASSERT_TRUE(serversRobot("Quillon")->HasConstructionFinished());
     EXPECT_TRUE(isSeen());
+}
+
+TEST_F(LastBotStandingScreensTest, TheSignOfThePracticeAreaFollowsTheSettings)
+{
+    const Label& sign = *GameUIRoot::Instance()->BattleRoyaleUI->WaitingRoomLabel;
+    ASSERT_TRUE(until([&] { return sign.IsActiveAndEnabled(); }));
+    for (const auto& [language, words] :
+         {std::pair("en", "This is the practice area!"), {"de", "Das ist der Übungsplatz!"}})
+    {
+        LocalizationManager::Instance()->SetCurrentLanguage(language);
+        EXPECT_EQ(sign.Text, words);
+    }
+    for (const bool isHidden : {true, false})
+    {
+        SettingsManager::Instance()->SetHideGameUI(isHidden);
+        ticks(2);
+        EXPECT_EQ(sign.IsActiveAndEnabled(), !isHidden);
+    }
 }
 
 TEST_F(LastBotStandingScreensTest, WhoeverWinsTheRaptorHasButtonsForItsFireAndForGettingOff)

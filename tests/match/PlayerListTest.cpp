@@ -1,4 +1,5 @@
 #include "core/foundation/GlobalEventManager.h"
+#include "core/settings/SettingsManager.h"
 #include "core/util/PooledTemplate.h"
 #include "engine/animation/Animator.h"
 #include "engine/input/Input.h"
@@ -286,6 +287,23 @@ TEST_F(MatchPanelsTest, NameTagsTellWhoIsWho)
     ada.Self().SetPosition(watch.GetCameraController().Position() + watch.GetCameraController().Forward() * 20);
     Game.Frames(2);
     EXPECT_TRUE(shown.IsActive());
+
+    // The player can hide the HUD during the match, and show it again.
+    BattleRoyaleUI& match = *GameUIRoot::Instance()->BattleRoyaleUI;
+    List.Hide();
+    match.Show();
+    const KillFeedUI& feed = *GameUIRoot::Instance()->KillFeedUI;
+    for (const bool isHidden : {true, false})
+    {
+        SettingsManager::Instance()->SetHideGameUI(isHidden);
+        Game.Frames(2);
+        GlobalEventManager::Instance()->Dispatch(GlobalEvents::MultiplayerKillEventReceived,
+                                                 MultiplayerKillEvent::Create(GlobalTargets::AllClients).Get());
+        EXPECT_EQ(shown.IsActive(), !isHidden);
+        EXPECT_EQ(match.HumansLeftUIRoot->IsActive(), !isHidden);
+        EXPECT_EQ(feed.KillFeedItemPool.GetNumActiveObjects(), isHidden ? 0 : 1);
+    }
+    match.Hide();
 
     ada.SetHasNameTag(true);
     CutSceneManager::Instance()->SetIsInCutscene(true);

@@ -54,6 +54,7 @@ void BattleRoyaleResultScreen::eachListener(Change&& change)
 {
     using T = BattleRoyaleResultScreen;
     change(GlobalEvents::BattleRoyaleMatchProgressChanged, &T::refreshUI);
+    change(GlobalEvents::UILanguageChanged, &T::updateNextGameButton);
     change(GlobalEvents::MultiplayerKillsChanged, &T::refreshKills);
     change(GlobalEvents::GamePlacementUpdated, &T::refreshGamePlacement);
     change(GlobalEvents::MultiplayerClientWantsToPlayAgain, &T::onClientWantsToPlayAgain);

@@ -3,6 +3,7 @@
 #include "core/foundation/GlobalEventManager.h"
 #include "core/input/InputManager.h"
 #include "core/input/TweenMover.h"
+#include "core/localization/LocalizedTextField.h"
 #include "core/settings/SettingsManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/session/Session.h"
@@ -30,6 +31,12 @@ using enum BattleRoyaleMatchProgress;
 namespace
 {
 bool isGameUIHidden() { return SettingsManager::Instance()->ShouldHideGameUI(); }
+
+/// The number of remaining players would cover the title of the upgrade screen, which shows the next level beside it.
+bool wantsHumansLeft(const BattleRoyaleUI& panel)
+{
+    return !isGameUIHidden() && !panel.LevelPreviewImageRoot->IsActiveSelf();
+}
 } // namespace
 
 void BattleRoyaleUI::Describe(TypeOf<BattleRoyaleUI>& type)
@@ -75,10 +82,10 @@ void BattleRoyaleUI::Show()
     if (ResultScreen->IsVisible()) // from the last match, which also opened the list
         panels.MultiplayerPlayerList->Hide();
     ResultScreen->Hide();
-    if (!isGameUIHidden() && !panels.MultiplayerPlayerList->IsVisible())
+    if (!panels.MultiplayerPlayerList->IsVisible())
         panels.KillFeedUI->Show();
-    HumansLeftUIRoot->SetActive(!isGameUIHidden());
     LevelPreviewImageRoot->SetActive(false);
+    HumansLeftUIRoot->SetActive(wantsHumansLeft(*this));
     if (!std::exchange(_hasAddedEventListeners, true))
         eachListener([this](auto event, auto method)
                      { GlobalEventManager::Instance()->AddEventListener(event, this, method); });
@@ -115,12 +122,11 @@ void BattleRoyaleUI::refreshVisibility()
         return;
     const bool waits = !isGameUIHidden() && match->IsProgressUpTo(GatheringGarbageBotsInRing);
     CountdownAnimator->Self().SetActive(waits);
-    WaitingRoomLabel->Text.clear();
     if (waits)
     {
         refreshGameStartCountdownTimer();
-        WaitingRoomLabel->Text =
-            Translated(match->IsProgress(InWaitingArea) ? "This is the practice area!!!" : "Starting Match!");
+        WaitingRoomLabel->Find<LocalizedTextField>()->ChangeIDAndTryLocalize(
+            match->IsProgress(InWaitingArea) ? "This is the practice area!!!" : "Starting Match!");
     }
     refreshHumansLeftCount();
     if (match->IsProgress(MatchSettled) && !isGameUIHidden())
@@ -177,6 +183,12 @@ void BattleRoyaleUI::onLocalPlayerEliminated()
 
 void BattleRoyaleUI::OnFrame()
 {
+    // Players can hide and show the HUD during a match.
+    if (const bool isWanted = wantsHumansLeft(*this); isWanted != HumansLeftUIRoot->IsActiveSelf())
+    {
+        HumansLeftUIRoot->SetActive(isWanted);
+        refreshVisibility();
+    }
     MobileCtrLib* thumbs = MobileCtrLib::Instance();
     const bool isPressed = (thumbs && std::exchange(thumbs->isPlayerList, false)) ||
                            InputManager::Instance()->GetButtonDown("Player List");
@@ -206,13 +218,13 @@ void BattleRoyaleUI::onUpgradeUIOpened()
     LevelPreviewAuthorLabel->Text = author.empty() ? "" : Translated("by") + " " + author;
     LevelPreviewNameLabel->Text = levels.GetCurrentLevelTitle();
     LevelPreviewImageRoot->SetActive(true);
-    HumansLeftUIRoot->SetActive(false); // it would cover that screen's title
+    HumansLeftUIRoot->SetActive(wantsHumansLeft(*this));
 }
 
 void BattleRoyaleUI::onUpgradeUIClosed()
 {
     LevelPreviewImageRoot->SetActive(false);
-    HumansLeftUIRoot->SetActive(!isGameUIHidden());
+    HumansLeftUIRoot->SetActive(wantsHumansLeft(*this));
 }
 
 } // namespace tarnwick

@@ -1,6 +1,6 @@
 #include "ui/match/CurrentlySpectatingUI.h"
 #include "core/foundation/GlobalEventManager.h"
-#include "core/localization/LocalizationManager.h"
+#include "core/localization/LocalizedTextField.h"
 #include "engine/ui/Label.h"
 #include "match/MultiplayerPlayerInfoManager.h"
 #include "match/MultiplayerSpectateManager.h"
@@ -46,8 +46,7 @@ void CurrentlySpectatingUI::showName(const std::string& name)
 {
     CurrentPlayerText->Text = name;
     CurrentPlayerText->Self().SetActive(!name.empty());
-    CurrentModeText->Text =
-        LocalizationManager::Instance()->GetTranslatedString(name.empty() ? "Spectating" : "Spectating:");
+    CurrentModeText->Find<LocalizedTextField>()->ChangeIDAndTryLocalize(name.empty() ? "Spectating" : "Spectating:");
 }
 
 } // namespace tarnwick

@@ -1,5 +1,4 @@
 #include "ui/match/EnemyNameTag.h"
-#include "core/foundation/GlobalEventManager.h"
 #include "core/util/PooledTemplateReference.h"
 #include "engine/ui/FollowWorldPosition.h"
 #include "engine/ui/Image.h"
@@ -7,7 +6,6 @@
 #include "flow/GameModeManager.h"
 #include "match/MultiplayerPlayerInfoManager.h"
 #include "match/MultiplayerPlayerInfoState.h"
-#include "match/MultiplayerSpectateManager.h"
 #include "robot/character/Character.h"
 #include "story/CutSceneManager.h"
 #include "twitch/TwitchAudienceEmoteManager.h"
@@ -47,7 +45,6 @@ void EnemyNameTag::Initialize(Character& character, const std::string& userName,
     _followWorldTransform->HideAtDistance = enemyNameTagConfig.HideAtDistance;
     _followWorldTransform->HideIfNotVisible = enemyNameTagConfig.HideIfNotVisible;
     TwitchAudienceEmoteManager::Instance()->OnEnemyNameTagCreated(userName, *this);
-    listen();
     refreshHidden();
     EmoteSprite->Self().SetActive(false);
     setColour(enemyNameTagConfig);
@@ -104,51 +101,25 @@ void EnemyNameTag::ActivateEmoteSprite(const std::shared_ptr<Sprite>& spriteImag
     _endOfEmote = Time().Now + TwitchAudienceEmoteManager::Instance()->EmoteTimeToLive;
 }
 
-// --- Spectators ---
-
-void EnemyNameTag::listen()
-{
-    if (std::exchange(_hasAddedEventListeners, true))
-        return;
-    GlobalEventManager& events = *GlobalEventManager::Instance();
-    events.AddEventListener(GlobalEvents::CurrentlySpectatingPlayerChanged, this, &EnemyNameTag::onSpectatedChanged);
-    events.AddEventListener(GlobalEvents::SpectateModePaused, this, &EnemyNameTag::onSpectatingPaused);
-}
-
-void EnemyNameTag::stopListening()
-{
-    GlobalEventManager* events = GlobalEventManager::Instance();
-    if (!std::exchange(_hasAddedEventListeners, false) || !events)
-        return;
-    events->RemoveEventListener(GlobalEvents::CurrentlySpectatingPlayerChanged, this,
-                                &EnemyNameTag::onSpectatedChanged);
-    events->RemoveEventListener(GlobalEvents::SpectateModePaused, this, &EnemyNameTag::onSpectatingPaused);
-}
+// --- Later ---
 
 void EnemyNameTag::refreshHidden()
 {
-    if (_character && _character->IsAlive())
-        _followWorldTransform->SetForceHidden(_character->IsBeingSpectated());
+    const bool hidesAll = GameModeManager::IsMultiplayer() && !GameModeManager::ShouldCreateNameTagsForOtherPlayers();
+    _followWorldTransform->SetForceHidden(hidesAll || _character->IsBeingSpectated());
 }
-
-void EnemyNameTag::onSpectatingPaused() { _followWorldTransform->SetForceHidden(false); }
-
-// --- Its end ---
 
 void EnemyNameTag::OnFrame()
 {
     if (Time().Now >= _endOfEmote)
         EmoteSprite->Self().SetActive(false);
     if (_character && _character->IsAlive() && !CutSceneManager::Instance()->IsInCutscene())
-        return;
+        return refreshHidden();
     if (_character)
         _character->SetHasNameTag(false); // the robot may get a new tag after the cutscene
     TwitchAudienceEmoteManager::Instance()->OnEnemyNameTagDestroyed(NameText->Text, *this);
-    stopListening();
     ++_use;
     Find<PooledTemplateReference>()->DestroyOrReturnToPool();
 }
-
-void EnemyNameTag::OnDestroyed() { stopListening(); }
 
 } // namespace tarnwick

@@ -12,7 +12,6 @@ class Label;
 class PlatformIcon;
 class Sprite;
 class TwitchAudienceEmoteSprite;
-struct SpectateTransitionInfo;
 template <class T>
 class TypeOf;
 
@@ -31,7 +30,8 @@ struct EnemyNameTagConfig
 };
 
 /// The name above a robot that belongs to another player or to a viewer. It returns to its pool when the robot goes or
-/// a cutscene begins. Spectators do not see the name tag of the robot whose view they share.
+/// a cutscene begins. Spectators do not see the name tag of the robot whose view they share. In a match, the settings
+/// can hide all name tags.
 class EnemyNameTag : public Component
 {
 public:
@@ -50,21 +50,15 @@ public:
     void ActivateEmoteSprite(const std::shared_ptr<Sprite>& spriteImage);
 
     void OnFrame() override;
-    void OnDestroyed() override;
 
 private:
     void setColour(const EnemyNameTagConfig& config);
     void showBits(int bitsSpent);
     void showPlayer(const std::string& userName);
-    void listen();
-    void stopListening();
     void refreshHidden();
-    void onSpectatedChanged(const SpectateTransitionInfo&) { refreshHidden(); }
-    void onSpectatingPaused();
 
     Ref<Character> _character;
     Ref<FollowWorldTransform> _followWorldTransform;
-    bool _hasAddedEventListeners = false;
     /// Counts calls of Initialize, so that names requested for an earlier use are ignored.
     int _use = 0;
     double _endOfEmote = 0;

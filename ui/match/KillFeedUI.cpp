@@ -1,5 +1,6 @@
 #include "ui/match/KillFeedUI.h"
 #include "core/foundation/GlobalEventManager.h"
+#include "core/settings/SettingsManager.h"
 #include "engine/ui/Rectangle.h"
 #include "ui/match/KillFeedItem.h"
 #include "ui/match/MultiplayerPlayerInfoLabel.h"
@@ -47,6 +48,8 @@ KillFeedItem& KillFeedUI::addLine(Object& parent, Vector2 place)
 
 void KillFeedUI::onKillEventReceived(MultiplayerKillEvent* killEvent)
 {
+    if (SettingsManager::Instance()->ShouldHideGameUI())
+        return;
     addLine(Self(), {0, SpacingY * static_cast<float>(_numberOfKillFeedItemsCreated)})
         .PlayAnimationFor(*killEvent, Callback<>(this, &KillFeedUI::onKillFeedItemFinished), false);
     ++_numberOfKillFeedItemsCreated;

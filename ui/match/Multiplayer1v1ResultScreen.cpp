@@ -86,11 +86,7 @@ void Multiplayer1v1ResultScreen::updateNextGameLabel()
         NextGameLabel->Text = Translated("Rematch!") + " (1/2)";
 }
 
-void Multiplayer1v1ResultScreen::onClientWantsToPlayAgain()
-{
-    ++_numPlayersWantingRematch;
-    updateNextGameLabel();
-}
+void Multiplayer1v1ResultScreen::onClientWantsToPlayAgain() { ++_numPlayersWantingRematch; }
 
 void Multiplayer1v1ResultScreen::OnNextGameClicked()
 {
@@ -115,6 +111,7 @@ void Multiplayer1v1ResultScreen::OnMainMenuButtonClicked()
 
 void Multiplayer1v1ResultScreen::OnFrame()
 {
+    updateNextGameLabel();
     const GameFlow1v1Manager* duel = GameFlow1v1Manager::Instance();
     if (duel && duel->GetWinnerName() != _shownWinner) // players who come back learn it a little later
         showWinner();

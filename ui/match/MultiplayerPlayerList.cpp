@@ -1,6 +1,5 @@
 #include "ui/match/MultiplayerPlayerList.h"
 #include "core/foundation/GlobalEventManager.h"
-#include "core/settings/SettingsManager.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
@@ -55,7 +54,7 @@ void MultiplayerPlayerList::Show()
 
 void MultiplayerPlayerList::Hide()
 {
-    if (GameModeManager::IsMultiplayer() && !SettingsManager::Instance()->ShouldHideGameUI())
+    if (GameModeManager::IsMultiplayer())
         GameUIRoot::Instance()->KillFeedUI->Show();
     GamePanel::Hide();
     stopListening();

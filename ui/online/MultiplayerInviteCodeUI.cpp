@@ -21,6 +21,14 @@
 namespace tarnwick
 {
 
+namespace
+{
+std::string captionOfCopy()
+{
+    return GameVersionManager::IsConsoleBuild() ? LocalizedStrings::INVITE() : LocalizedStrings::COPY();
+}
+} // namespace
+
 void MultiplayerInviteCodeUI::Describe(TypeOf<MultiplayerInviteCodeUI>& type)
 {
     using T = MultiplayerInviteCodeUI;
@@ -47,7 +55,7 @@ void MultiplayerInviteCodeUI::Describe(TypeOf<MultiplayerInviteCodeUI>& type)
 void MultiplayerInviteCodeUI::ShowWithCode(const std::string& inviteCode, bool showSettings)
 {
     InviteCodeText->Text = InviteCodeTextBR->Text = inviteCode;
-    setCopyCaptions(GameVersionManager::IsConsoleBuild() ? LocalizedStrings::INVITE() : LocalizedStrings::COPY());
+    setCopyCaptions(captionOfCopy());
     Self().SetActive(true);
     InteractionCanvasGroup->Interactable = true;
     BattleRoyalePanel->SetActive(GameModeManager::IsBattleRoyale());
@@ -91,6 +99,8 @@ void MultiplayerInviteCodeUI::listenOnce()
         events.AddEventListener(name, this, &MultiplayerInviteCodeUI::refreshVisibility);
     for (const Event<> name : {GlobalEvents::CursorEnabled, GlobalEvents::CursorDisabled})
         events.AddEventListener(name, this, &MultiplayerInviteCodeUI::refreshCopyButton);
+    events.AddEventListener(GlobalEvents::UILanguageChanged,
+                            Callback<>(*this, [this] { setCopyCaptions(captionOfCopy()); }));
 }
 
 void MultiplayerInviteCodeUI::refreshVisibility()
@@ -157,7 +167,7 @@ Routine MultiplayerInviteCodeUI::sayCopied()
 {
     setCopyCaptions(LocalizedStrings::COPIED());
     co_await Seconds(TimeToSayCopiedFor);
-    setCopyCaptions(LocalizedStrings::COPY());
+    setCopyCaptions(captionOfCopy());
 }
 
 void InvitedFriendsLabel::OnFrame()
