@@ -98,7 +98,8 @@ void SubtitleTextField::OnFrame()
 {
     if (!SettingsManager::Instance()->ShouldShowSubtitles())
         clear();
-    if (areButtonsShown() != _isBetweenButtons)
+    const float height = Find<Rectangle>()->AnchoredPosition().Y;
+    if (areButtonsShown() != _isBetweenButtons || height != _startPosition.Y + verticalOffset())
         takePlace();
 }
 

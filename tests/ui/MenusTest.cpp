@@ -7,6 +7,7 @@
 #include "engine/input/Controller.h"
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
+#include "engine/render/MeshRenderer.h"
 #include "engine/session/Session.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
@@ -45,6 +46,7 @@
 #include "ui/title/CreditsUI.h"
 #include "ui/title/GameModeCardButton.h"
 #include "ui/title/GameModeSelectScreen.h"
+#include "ui/title/TitleScreenLogoAnimator.h"
 #include "ui/title/TitleScreenUI.h"
 #include "ui/widgets/MenuHelpers.h"
 #include <gtest/gtest.h>
@@ -129,6 +131,9 @@ TEST_P(ByHand, EveryScreenOfARunIsReachedAndLeft)
 
     Game.Root().TutorialOverlayBow->Show();
     Game.Frames(3);
+    EXPECT_EQ(Game.Element("TutorialOverlayBow/NextWeapon/Text").Find<Label>()->Text,
+              GetParam() == Hand::Mouse ? "Next weapon (R)" : "Next weapon")
+        << "a touchpad has no middle button";
     ASSERT_TRUE(Game.Choose("TutorialOverlayBow/Ok"));
     EXPECT_EQ(Game.Time.Scale, 1);
 
@@ -696,6 +701,35 @@ TEST(Menus, ADoublePressAnswersNoQuestion)
             game.Tap(game.MiddleOf(game.Element("MessageMenu/Disable")));
         EXPECT_FALSE(game.Shows("MessageMenu"));
         EXPECT_EQ(game.Errors, noMenuErrors);
+    }
+}
+
+TEST(Menus, TheShadeBehindTheTitlesButtonsFadesWithThem)
+{
+    MenusApp game;
+    const TitleScreenLogoAnimator& logo = *game.World.First<TitleScreenLogoAnimator>();
+    const auto opacity = [&] { return logo.Shade->Material->Colour("_Color").A; };
+    ASSERT_TRUE(game.RunUntil([&] { return opacity() == 1; }, 2));
+    game.Root().TitleScreenUI->OnOptionsButtonClicked();
+    game.Frames(3);
+    EXPECT_FALSE(logo.Logo->IsActive());
+    EXPECT_TRUE(opacity() > 0.2f && opacity() < 1) << opacity();
+    game.RunFor(0.3);
+    EXPECT_FALSE(logo.Shade->Self().IsActive());
+}
+
+TEST(Menus, TheHostsCodeIsNotDrawnBeforeTheHostUncoversIt)
+{
+    MenusApp game;
+    game.BeginRun();
+    EscMenu& menu = *game.Root().EscMenu;
+    for (const char* time : {"first", "second"})
+    {
+        menu.Show();
+        EXPECT_FALSE(menu.InviteCodeLabel->Self().IsActiveSelf()) << time;
+        menu.OnShowInviteCodeClicked();
+        EXPECT_TRUE(menu.InviteCodeLabel->Self().IsActiveSelf()) << time;
+        menu.Hide();
     }
 }
 

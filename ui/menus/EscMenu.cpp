@@ -42,6 +42,13 @@ struct PauseMenuNotice
 {
     Signal<bool> Opens;
 };
+
+/// The button alone does not cover the code, because a disabled menu is translucent.
+void showInviteCode(const EscMenu& menu, bool shown)
+{
+    menu.ShowCodeButton->SetActive(!shown);
+    menu.InviteCodeLabel->Self().SetActive(shown);
+}
 } // namespace
 
 void EscMenu::Describe(TypeOf<EscMenu>& type)
@@ -93,8 +100,9 @@ Signal<bool>& EscMenu::OnEscMenuOpen() { return App::Current().Kept<PauseMenuNot
 
 void EscMenu::OnCreated()
 {
-    GlobalEventManager::Instance()->AddEventListener(GlobalEvents::AchievementCompleted, this,
-                                                     &EscMenu::refreshAchievementPercentage);
+    GlobalEventManager& events = *GlobalEventManager::Instance();
+    events.AddEventListener(GlobalEvents::AchievementCompleted, this, &EscMenu::refreshAchievementPercentage);
+    events.AddEventListener(GlobalEvents::UILanguageChanged, this, &EscMenu::resetCopyButtonText);
 }
 
 void EscMenu::Show()
@@ -113,7 +121,7 @@ void EscMenu::Show()
     PlayMenuSound("UISelectionPress");
 
     refreshHostsControls();
-    ShowCodeButton->SetActive(true);
+    showInviteCode(*this, false);
     resetCopyButtonText();
     BackToLevelEditorButton->SetActive(WorkshopLevelManager::Instance()->IsPlaytestActive() ||
                                        GameModeManager::UsesChallengePlaytestWinLogic());
@@ -291,7 +299,7 @@ void EscMenu::OnStartBattleRoyaleLevelClicked()
 void EscMenu::OnShowInviteCodeClicked()
 {
     FocusOn(ReturnToGameButton);
-    ShowCodeButton->SetActive(false);
+    showInviteCode(*this, true);
 }
 
 void EscMenu::resetCopyButtonText()

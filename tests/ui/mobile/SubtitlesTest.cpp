@@ -5,6 +5,8 @@
 #include "presentation/speech/SpeechAudioManager.h"
 #include "presentation/speech/SubtitleTextField.h"
 #include "tests/support/game/MenusApp.h"
+#include "ui/GameUIRoot.h"
+#include "ui/match/CurrentlySpectatingUI.h"
 #include "ui/mobile/MobileCtrLib.h"
 #include "ui/mobile/TouchButton.h"
 #include <gtest/gtest.h>
@@ -44,6 +46,21 @@ TEST(Subtitles, StayClearOfAPhonesButtons)
     SettingsManager::Instance()->SetShouldShowSubtitles(false);
     game.Frames(2);
     EXPECT_EQ(line.Text, "");
+}
+
+TEST(Subtitles, MakeRoomAtOnceForWhoeverBeginsToWatchOthers)
+{
+    MenusApp game;
+    game.BeginRun();
+    const Rectangle& line = *game.World.First<SubtitleTextField>()->Find<Rectangle>();
+    CurrentlySpectatingUI& panel = *game.Root().CurrentlySpectatingUI;
+    const Rect usual = line.OnScreen();
+    panel.Show();
+    game.RunFor(0.5);
+    EXPECT_LE(line.OnScreen().Y + line.OnScreen().Height, panel.Find<Rectangle>()->OnScreen().Y);
+    panel.Hide();
+    game.Frames(2);
+    EXPECT_EQ(line.OnScreen().Y, usual.Y);
 }
 
 } // namespace tarnwick
