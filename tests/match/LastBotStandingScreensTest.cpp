@@ -68,15 +68,10 @@ TEST_F(LastBotStandingGuestTest, AGuestReadsWhoChoosesTheLevelsAndDoesNotLeaveBy
     const GameUIRoot& panels = *GameUIRoot::Instance();
     const Label& notice = *panels.MultiplayerConnectingScreen->ConnectingLabel;
     EXPECT_TRUE(until([&] { return notice.Text == "Ada is choosing the rules…"; }, 3)) << notice.Text;
-    for (const bool isPaused : {true, false})
-    {
-        Game.SetPad(PadElement::Start, 1);
-        ticks(2);
-        Game.SetPad(PadElement::Start, 0);
-        ticks(30);
-        EXPECT_EQ(panels.EscMenu->IsOpen(), isPaused);
-        picture("StartPressed");
-    }
+    Game.SetPad(PadElement::Start, 1);
+    ticks(2);
+    Game.SetPad(PadElement::Start, 0);
+    ticks(60);
     EXPECT_TRUE(TheSession().IsConnected());
 }
 
@@ -178,9 +173,12 @@ TEST_F(LastBotStandingScreensTest, NothingMovesTheCameraOfWhoeverAimsDownAboveTh
     ASSERT_TRUE(until([] { return GameUIRoot::Instance()->UpgradeUI->IsOpen(); }));
     GameUIRoot::Instance()->UpgradeUI->OnExitButtonClicked();
     ticks(60 * 8);
+    const FirstPersonMover& there = *serversRobot("Quillon");
+    const auto direction = [](const FirstPersonMover& robot) { return robot.GetPlayerCamera()->Self().Forward(); };
+    EXPECT_LT(AngleBetween(direction(*player()), Peers.AtServer([&] { return direction(there); })), 3)
+        << "arrows hit what is in the middle of the picture, also from the station";
     for (int i = 0; i < 60; ++i)
         Game.Get<Input>().MoveMouseBy({0, 20}), ticks(1);
-    const FirstPersonMover& there = *serversRobot("Quillon");
     const Vector3 floor = there.Position();
     Peers.AtServer([&] { serversRobot("Quillon")->Self().SetPosition({0, floor.Y + 0.5f, 0}); });
     const auto view = [](const FirstPersonMover& robot)

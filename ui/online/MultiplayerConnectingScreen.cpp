@@ -98,13 +98,11 @@ void MultiplayerConnectingScreen::MainMenuClicked()
         SceneTransitionManager::Instance()->DisconnectAndExitToMainMenu();
 }
 
-/// In a match, the pause button opens the pause menu, as it does later. There, the host may mean "Start" on the panel
-/// that lies on this screen.
+/// The pause button does not leave a match, because the host may mean "Start" on the panel that lies on this screen.
 bool MultiplayerConnectingScreen::StepBack(const BackPress& press)
 {
-    if (!press.Cancel && !press.Force && MultiplayerMatchmakingManager::IsConnected())
-        return false;
-    MainMenuClicked();
+    if (press.Cancel || press.Force || !MultiplayerMatchmakingManager::IsConnected())
+        MainMenuClicked();
     return true;
 }
 
