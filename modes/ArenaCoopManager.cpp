@@ -7,6 +7,7 @@
 #include "core/foundation/TimeManager.h"
 #include "editor/challenges/ChallengeManager.h"
 #include "engine/base/Text.h"
+#include "engine/render/Camera.h"
 #include "engine/session/Session.h"
 #include "flow/ArenaLiftManager.h"
 #include "flow/GameFlowManager.h"
@@ -22,7 +23,9 @@
 #include "net/schema/MatchEvents.h"
 #include "online/MultiplayerMatchmakingManager.h"
 #include "presentation/arena/ArenaCameraManager.h"
+#include "presentation/arena/ArenaCameraTarget.h"
 #include "presentation/audience/AudienceManager.h"
+#include "presentation/photo/FlyingCameraController.h"
 #include "robot/character/FirstPersonMover.h"
 #include "story/garbage/GarbageManager.h"
 #include "ui/GameUIRoot.h"
@@ -286,7 +289,16 @@ void ArenaCoopManager::onHasLostGameChanged()
         return;
     if (!TheSession().IsClient())
         return AIManager::Instance()->DeactivateEnemyAI();
-    MultiplayerSpectateManager::Instance()->ExitSpectatorMode();
+    MultiplayerSpectateManager& spectator = *MultiplayerSpectateManager::Instance();
+    const bool hasJustJoined = !Camera::Main();
+    if (hasJustJoined)
+        spectator.EnterSpectatorMode(); // creates a camera
+    spectator.ExitSpectatorMode();
+    if (hasJustJoined)
+    {
+        const ArenaCameraTarget& view = *ArenaCameraManager::Instance()->WideArenaTarget;
+        spectator.GetCameraController().Self().SetPose(view.Position(), view.Rotation());
+    }
     AudioManager::Instance()->PlayClipGlobal(AudioLibrary::Instance()->RoundDefeat);
     if (GameUIRoot* panels = GameUIRoot::Instance())
         panels->EndlessCoopResultScreen->Show(0);

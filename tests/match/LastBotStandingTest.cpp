@@ -250,7 +250,7 @@ TEST_F(LastBotStandingTest, WhoeverComesBackDuringTheFightSeesWhatTheOthersSee)
     struct Sight
     {
         int Alive;
-        Colour Sky;
+        Colour Light;
         std::string Bob;
         bool operator==(const Sight&) const = default;
     };
@@ -263,7 +263,7 @@ TEST_F(LastBotStandingTest, WhoeverComesBackDuringTheFightSeesWhatTheOthersSee)
                 Character* bob = CharacterTracker::Instance()->TryGetLivingCharacterWithPlayFabID("bob");
                 const FirstPersonMover* robot = bob ? bob->As<FirstPersonMover>() : nullptr;
                 return Sight{CharacterTracker::Instance()->GetNumPlayerCharactersAlive(),
-                             LevelEditorLightManager::Instance()->GetActiveLightSettings().SkyColor,
+                             LevelEditorLightManager::Instance()->GetActiveLightSettings().AmbientColor,
                              robot && robot->HasCharacterModel() ? robot->GetCharacterModel()->Self().Name : ""};
             });
     };

@@ -530,6 +530,15 @@ TEST_F(CoopRunTest, WhoeverComesInTheMiddleSeesAndHearsTheSameAsTheOthers)
     waitForRobots();
     ticks(10);
     EXPECT_EQ(at("bob", watched), "");
+
+    rideUp();
+    leave("bob");
+    fell("ada");
+    waitForRun("the end", [](ArenaCoopManager& run) { return run.HasLostGame(); });
+    join("bob", GameMode::EndlessCoop, GameRequestType::CoopInviteCodeJoin);
+    ticks(60 * 4);
+    EXPECT_TRUE(at("bob", [] { return GameUIRoot::Instance()->EndlessCoopResultScreen->IsOpen(); }));
+    EXPECT_EQ(at("bob", watched), "") << "he sees the arena";
 }
 
 TEST_F(CoopRunTest, ADeathWhileTheNextLevelIsBuiltDoesNotWinIt)
