@@ -252,7 +252,6 @@ TEST_F(LastBotStandingTest, WhoeverComesBackDuringTheFightSeesWhatTheOthersSee)
         int Alive;
         Colour Light;
         std::string Bob;
-        bool operator==(const Sight&) const = default;
     };
     const auto sees = [&](GameApp& client)
     {
@@ -268,7 +267,11 @@ TEST_F(LastBotStandingTest, WhoeverComesBackDuringTheFightSeesWhatTheOthersSee)
             });
     };
     EXPECT_TRUE(Peers.Until([&] { return !sees(*Clients[2]).Bob.empty(); }, 20));
-    EXPECT_EQ(sees(*Clients[2]), sees(*Clients[0]));
+    Peers.Ticks(30); // a level's light follows the level
+    const Sight back = sees(*Clients[2]), others = sees(*Clients[0]);
+    EXPECT_EQ(back.Alive, others.Alive);
+    EXPECT_EQ(back.Light, others.Light);
+    EXPECT_EQ(back.Bob, others.Bob);
 }
 
 TEST_F(LastBotStandingTest, AnAdministratorWhoWantsToWatchTakesNoPart)
