@@ -22,6 +22,11 @@ constexpr size_t connectionThreads = 1024;
 
 using Certificate = std::shared_ptr<SSL_CTX>;
 
+std::string whereToListen(const BackendSettings& settings)
+{
+    return settings.Listen.empty() ? settings.AddressFor(8085) : settings.Listen;
+}
+
 /// Returns a hash of the certificate and its key. Empty if the settings contain none. Throws std::runtime_error if a
 /// file cannot be read.
 std::string versionOfCertificate(const BackendSettings& settings)
@@ -196,24 +201,34 @@ bool isOurs(const httplib::Request& request)
 
 struct BackendServer::Inside
 {
+    BackendSettings Settings;
     Listener Http;
     std::string VersionOfCertificate;
     std::thread Thread;
+
+    void UseCertificateOf(const BackendSettings& settings);
 };
 
-BackendServer::BackendServer(BackendService& service, const BackendSettings& settings)
-    : _inside(std::make_unique<Inside>())
+void BackendServer::Inside::UseCertificateOf(const BackendSettings& settings)
 {
-    const std::string address = settings.Listen.empty() ? settings.AddressFor(8085) : settings.Listen;
+    std::string version = versionOfCertificate(settings);
+    if (version == VersionOfCertificate)
+        return;
+    Http.Use(certificateOf(settings));
+    VersionOfCertificate = std::move(version);
+}
+
+BackendServer::BackendServer(BackendService& service, const BackendSettings& settings)
+    : _inside(new Inside{.Settings = settings})
+{
+    const std::string address = whereToListen(settings);
     const size_t colon = address.rfind(':');
     const std::optional<int> port = colon == std::string::npos ? std::nullopt : ToInt(address.substr(colon + 1));
-    if (!port || *port < 0 || *port > 65535)
+    if (colon == 0 || !port || *port < 0 || *port > 65535)
         throw std::runtime_error("'" + address + "' does not have the form HOST:PORT");
     const std::string host = address.substr(0, colon);
     Listener& http = _inside->Http;
-    _inside->VersionOfCertificate = versionOfCertificate(settings);
-    if (!_inside->VersionOfCertificate.empty())
-        http.Use(certificateOf(settings));
+    _inside->UseCertificateOf(settings);
     http.Waiting.Most = settings.ConnectionsPerAddress;
     // With the library's default options, two programs could share a port.
     http.set_socket_options(
@@ -230,8 +245,13 @@ BackendServer::BackendServer(BackendService& service, const BackendSettings& set
                                   : errno             ? std::string(": ") + std::strerror(errno)
                                                       : ""));
     http.LetMoreWait();
-    _url = (http.IsSecure() ? "https://" : "http://") + settings.Host + ":" + ToText(bound);
-    _address = (host == "0.0.0.0" || host == "::" ? "127.0.0.1" : host) + ":" + ToText(bound);
+    const bool isForAll = host == "0.0.0.0" || host == "::", isIPv6 = host.find(':') != std::string::npos;
+    _url = (http.IsSecure() ? "https://" : "http://") +
+           (isForAll ? "127.0.0.1"
+            : isIPv6 ? "[" + host + "]"
+                     : host) +
+           ":" + ToText(bound);
+    service.SetLocalUrl(_url);
 
     http.new_task_queue = [&http] { return new ConnectionThreads(http.Waiting); };
     http.set_tcp_nodelay(true);
@@ -290,15 +310,18 @@ BackendServer::~BackendServer()
 
 void BackendServer::Use(const BackendSettings& settings)
 {
-    std::string version = versionOfCertificate(settings);
-    if (version.empty() == _inside->Http.IsSecure())
+    const BackendSettings& old = _inside->Settings;
+    if (whereToListen(settings) != whereToListen(old))
+        throw std::runtime_error("The backend can only listen at " + whereToListen(settings) + " after a restart");
+    if (settings.CertificateFile.empty() != old.CertificateFile.empty())
         throw std::runtime_error("TLS can only be switched on or off by a restart");
-    if (version != _inside->VersionOfCertificate)
-    {
-        _inside->Http.Use(certificateOf(settings));
-        _inside->VersionOfCertificate = std::move(version);
-    }
+    // A certificate that cannot be read at the moment must not hold up the other settings.
+    if (settings.CertificateFile != old.CertificateFile || settings.KeyFile != old.KeyFile)
+        _inside->UseCertificateOf(settings);
     _inside->Http.Waiting.Most = settings.ConnectionsPerAddress;
+    _inside->Settings = settings;
 }
+
+void BackendServer::RenewCertificate() { _inside->UseCertificateOf(_inside->Settings); }
 
 } // namespace tarnwick

@@ -16,18 +16,19 @@ public:
     BackendServer(BackendService& service, const BackendSettings& settings);
     ~BackendServer();
 
-    /// Replaces the limits, and the certificate if its files have changed. Throws std::runtime_error and keeps the old
-    /// ones if the certificate is invalid, or if TLS would be switched on or off.
+    /// Replaces the limits, and the certificate if the settings name other files. Throws std::runtime_error and keeps
+    /// the old ones if the certificate is invalid, or if a change needs a restart.
     void Use(const BackendSettings& settings);
-    /// Its own URL, without a web server in front of it: "http://play.example.org:8085".
+    /// Reads the certificate again if its files have changed. Throws std::runtime_error and keeps the old one if it is
+    /// invalid.
+    void RenewCertificate();
+    /// The URL for programs on this machine: "http://127.0.0.1:8085".
     const std::string& Url() const { return _url; }
-    /// Where programs on this machine connect to it: "127.0.0.1:8085".
-    const std::string& Address() const { return _address; }
 
 private:
     struct Inside;
     std::unique_ptr<Inside> _inside;
-    std::string _url, _address;
+    std::string _url;
 };
 
 } // namespace tarnwick

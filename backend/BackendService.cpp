@@ -49,28 +49,29 @@ int64_t secondsOf()
 }
 
 /// Returns the numeric address of a host. Clients need it for game servers, because looking up a name would block the
-/// game. Throws if players on other machines would get the address of their own machine.
-std::string numbersOf(const std::string& host)
+/// game. If the host has several, the known one remains in use. Throws if players on other machines would get the
+/// address of their own machine.
+std::string numbersOf(const std::string& host, const std::string& known = {})
 {
     addrinfo wanted{}, *found = nullptr;
     wanted.ai_family = AF_INET;
     if (const int error = getaddrinfo(host.c_str(), nullptr, &wanted, &found))
-        throw std::runtime_error(
-            "Cannot find the address of '" + host + "'" +
-            (error == EAI_ADDRFAMILY || error == EAI_NODATA ? ". It must be an IPv4 address, or have one" : ""));
+        throw std::runtime_error("Cannot find the address of '" + host + "'" +
+                                 (error == EAI_AGAIN ? "" : ". It must be an IPv4 address, or a name that has one"));
     std::string address;
     // On a machine whose own name is a loopback address, the real address can be in a further line of /etc/hosts.
-    for (const addrinfo* each = found; each && (address.empty() || address.starts_with("127.")); each = each->ai_next)
+    for (const addrinfo* each = found; each; each = each->ai_next)
     {
         char numbers[NI_MAXHOST] = "";
         getnameinfo(each->ai_addr, each->ai_addrlen, numbers, sizeof numbers, nullptr, 0, NI_NUMERICHOST);
-        address = numbers;
+        if (address.empty() || address.starts_with("127.") || numbers == known)
+            address = numbers;
     }
     freeaddrinfo(found);
     if (address.starts_with("127.") && host != address && host != "localhost")
         throw std::runtime_error("'" + host + "' is " + address +
-                                 " on this machine, where nobody else can reach it. Write the real address beside the "
-                                 "name in /etc/hosts.");
+                                 " on this machine, where nobody else can reach it. Remove the name from /etc/hosts, "
+                                 "or write the address there at which others reach this machine.");
     return address;
 }
 } // namespace
@@ -88,12 +89,20 @@ std::string BackendService::SecretFile() const { return _settings.Folder + "/ser
 
 void BackendService::Use(BackendSettings settings)
 {
-    std::string gameHost = numbersOf(settings.Host); // without the lock, as a name server can take long to respond
+    // A name server that is down must not hold up a ban.
+    std::string gameHost = settings.Host == _settings.Host ? _gameHost : numbersOf(settings.Host);
     const std::lock_guard lock(_lock);
     settings.Folder = _settings.Folder;
     _settings = std::move(settings);
     _gameHost = std::move(gameHost);
     limitAccounts();
+}
+
+void BackendService::RenewAddress()
+{
+    std::string gameHost = numbersOf(_settings.Host, _gameHost); // without the lock, because it can take long
+    const std::lock_guard lock(_lock);
+    _gameHost = std::move(gameHost);
 }
 
 /// Half of the new accounts can be created at once, and the others over the course of the hour.
@@ -103,11 +112,15 @@ void BackendService::limitAccounts()
     _limitsOfAccounts.Set(half, half / 3600);
 }
 
-void BackendService::SetUrl(const std::string& url, const std::string& address)
+void BackendService::SetLocalUrl(const std::string& url)
 {
     const std::lock_guard lock(_lock);
-    _ownUrl = url;
-    _ownAddress = address;
+    _localUrl = url;
+}
+
+std::string BackendService::ownUrl() const
+{
+    return _localUrl.substr(0, _localUrl.find("//") + 2) + _settings.Host + _localUrl.substr(_localUrl.rfind(':'));
 }
 
 BackendService::Reply BackendService::Answer(const std::string& operation, const std::string& ticket,
@@ -137,15 +150,15 @@ BackendService::Reply BackendService::Answer(const std::string& operation, const
         const Node body = ParseJson(fields, {}, {.Depth = 8, .Values = 50'000});
 
         const std::lock_guard lock(_lock);
-        if (const int64_t now = Now(); now >= _nextTidy)
+        if (Uptime() >= _nextTidy)
         {
-            _store.Tidy(now,
+            _store.Tidy(Now(),
                         [this](const std::string& player)
                         {
                             return _settings.Bans.contains(player) || _settings.ReadOnlyData.contains(player) ||
                                    std::ranges::count(_settings.Administrators, player) > 0;
                         });
-            _nextTidy = now + 3600;
+            _nextTidy = Uptime() + 3600;
         }
         return {200, WriteJson((this->*found->Call)(asker, BackendRequest(body)))};
     }

@@ -32,14 +32,15 @@ public:
     /// too many requests.
     std::optional<std::string> FindLevelFile(const std::string& path, const std::string& address);
 
-    /// Replaces the settings, starting with the next request, and looks up the address of `Host`. Throws
-    /// std::runtime_error and keeps the old ones if it cannot be found.
+    /// Replaces the settings, starting with the next request. Throws std::runtime_error and keeps the old ones if
+    /// `Host` has changed and its address cannot be found.
     void Use(BackendSettings settings);
-    /// Call it once the service can be reached. `url` is its own URL, without a web server in front of it. `address` is
-    /// where programs on this machine connect: "127.0.0.1:8085".
-    void SetUrl(const std::string& url, const std::string& address);
+    /// Looks up the address of `Host` again. Throws std::runtime_error and keeps the old one if it cannot be found.
+    void RenewAddress();
+    /// Sets the URL by which programs on this machine reach the service: "http://127.0.0.1:8085".
+    void SetLocalUrl(const std::string& url);
     /// The URL for players.
-    const std::string& Url() const { return _settings.Url.empty() ? _ownUrl : _settings.Url; }
+    std::string Url() const { return _settings.Url.empty() ? ownUrl() : _settings.Url; }
     /// The file with the secret by which game servers prove their identity. Only its owner can read it.
     std::string SecretFile() const;
 
@@ -77,6 +78,8 @@ private:
     void refuseIfBanned(const std::string& player, const std::string& address);
     /// Addresses are only stored as hashes, and only for a day.
     std::string hashOf(const std::string& address) const { return Secret::Derived(_addressKey, address); }
+    /// The URL without a web server in front of the backend: "http://play.example.org:8085".
+    std::string ownUrl() const;
     static void limit(BackendLimits& limits, const std::string& who, int64_t now);
 
     void dropLostGames();
@@ -115,7 +118,7 @@ private:
 
     std::mutex _lock;
     BackendSettings _settings;
-    std::string _gameHost, _ownUrl, _ownAddress;
+    std::string _gameHost, _localUrl;
     BackendStore _store;
     BackendGames _games;
     BackendLimits _limitsOfAddresses{600, 20}, _limitsOfPlayers{60, 10}, _limitsOfStarts{5, 0.1},

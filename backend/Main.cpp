@@ -87,14 +87,13 @@ sigset_t setOf(std::initializer_list<int> signals)
     return set;
 }
 
-void reload(const Options& options, BackendSettings& settings, BackendService& service, BackendServer& server)
+void reload(const Options& options, BackendService& service, BackendServer& server)
 {
     try
     {
-        const BackendSettings renewed = settingsBy(options);
-        server.Use(renewed);
-        service.Use(renewed);
-        settings = renewed;
+        const BackendSettings settings = settingsBy(options);
+        server.Use(settings);
+        service.Use(settings);
     }
     catch (const std::exception& error)
     {
@@ -146,10 +145,9 @@ int main(int count, char** values)
     pthread_sigmask(SIG_BLOCK, &signals, nullptr); // also for all threads created later
     try
     {
-        BackendSettings settings = settingsBy(options);
+        const BackendSettings settings = settingsBy(options);
         BackendService service(settings);
         BackendServer server(service, settings);
-        service.SetUrl(server.Url(), server.Address());
         std::printf("Players connect with:  ./play --backend %s\n"
                     "Another player on the same machine adds:  --saves FOLDER\n",
                     service.Url().c_str());
@@ -162,17 +160,14 @@ int main(int count, char** values)
             if (signal == SIGINT || signal == SIGTERM)
                 return 0;
             if (signal == SIGHUP)
-                reload(options, settings, service, server);
-            else
-            {
-                // Nobody tells the backend when the address or the certificate changes. The settings are not read
-                // again, because the host may be editing them. A name server can take long to respond. Meanwhile, a
-                // signal ends the program at once, which loses nothing.
-                pthread_sigmask(SIG_UNBLOCK, &endings, nullptr);
-                address.Try([&] { service.Use(settings); });
-                pthread_sigmask(SIG_BLOCK, &endings, nullptr);
-                certificate.Try([&] { server.Use(settings); });
-            }
+                reload(options, service, server);
+            // Nobody tells the backend when the address or the certificate changes. The settings are not read again by
+            // the clock, because the host may be editing them. A name server can take long to respond. Meanwhile, a
+            // signal ends the program at once, which loses nothing.
+            pthread_sigmask(SIG_UNBLOCK, &endings, nullptr);
+            address.Try([&] { service.RenewAddress(); });
+            pthread_sigmask(SIG_BLOCK, &endings, nullptr);
+            certificate.Try([&] { server.RenewCertificate(); });
         }
     }
     catch (const std::exception& error)

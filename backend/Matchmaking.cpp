@@ -200,13 +200,13 @@ HostedGame& BackendService::startGame(const Asker& asker, const GameSearch& sear
     words.push_back("--listen=" + GamePort::HostToListenAt(_gameHost) + ":" + ToText(port));
     words.push_back("--address=" + _gameHost + ":" + ToText(port));
     // Many routers at home do not let a machine reach itself by its public address. Another command than our own server
-    // may start the game on another machine.
+    // may start the game on another machine. If there is a web server in front, only its certificate must be valid.
     std::error_code notFound;
     const bool isHere = std::filesystem::equivalent(words[0], _settings.GameServer, notFound);
-    const bool needsName = _ownUrl.starts_with("https:"); // the certificate fits the name by which players come
-    words.push_back("--backend=" + (isHere && !needsName ? _ownUrl : Url()));
-    if (isHere)
-        words.push_back("--backend-at=" + _ownAddress);
+    const bool isDirect = isHere && (_settings.Url.empty() || _localUrl.starts_with("http:"));
+    words.push_back("--backend=" + (isDirect ? ownUrl() : Url()));
+    if (isDirect)
+        words.push_back("--backend-at=" + _localUrl.substr(_localUrl.find("//") + 2));
     words.push_back("--secret=" + SecretFile());
     words.push_back("--lobby=" + game.LobbyID);
     words.push_back("--region=" + game.Region);

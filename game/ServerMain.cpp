@@ -67,8 +67,9 @@ int main(int count, char** values)
     if (app.Settings.Arguments.contains("backend-at"))
     {
         app.Get<Web>().Redirect(Backend::Address(), given("backend-at", ""));
-        std::string& address = match.AtBackend.Address;
-        address.erase(0, address.rfind(':')); // the backend knows how players reach this machine at present
+        // The backend knows how players reach this machine at present.
+        if (std::string& address = match.AtBackend.Address; given("listen", "").starts_with("0.0.0.0:"))
+            address.erase(0, address.rfind(':'));
     }
     match.Administrators = Split(given("administrators", ""), ',');
     if (app.Settings.Arguments.contains("guests"))

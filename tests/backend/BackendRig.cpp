@@ -80,7 +80,6 @@ BackendRig::BackendRig(BackendSettings settings) : Folder(newFolderForBackend())
     Service = std::make_unique<BackendService>(settings);
     Service->Now = Service->Uptime = [this] { return Time; };
     Server = std::make_unique<BackendServer>(*Service, settings);
-    Service->SetUrl(Server->Url(), Server->Address());
 }
 
 BackendRig::~BackendRig()
@@ -110,6 +109,8 @@ BackendProcess::BackendProcess(const std::vector<std::string>& options, const st
     words.insert(words.end(), options.begin(), options.end());
     _process = StartGameCommand(words);
 }
+
+void BackendProcess::Reload() const { kill(_process, SIGHUP); }
 
 void BackendProcess::Kill()
 {

@@ -57,6 +57,8 @@ public:
     explicit BackendProcess(const std::vector<std::string>& options, const std::vector<std::string>& start = {});
     ~BackendProcess() { Kill(); }
     void Kill();
+    /// Sends the signal that reloads the settings.
+    void Reload() const;
 
 private:
     int _process;

@@ -64,11 +64,14 @@ TEST(BackendHost, ReadsWhyItCannotStart)
         return std::string("none");
     };
     BackendSettings settings;
-    settings.Host = "2001:db8::5";
-    EXPECT_EQ(problemOf([&] { BackendRig{settings}; }),
-              "Cannot find the address of '2001:db8::5'. It must be an IPv4 address, or have one");
+    for (const std::string wrong : {"2001:db8::5", "203.0.113.5:8085", "http://203.0.113.5"})
+    {
+        settings.Host = wrong;
+        EXPECT_EQ(problemOf([&] { BackendRig{settings}; }),
+                  "Cannot find the address of '" + wrong + "'. It must be an IPv4 address, or a name that has one");
+    }
     const BackendRig other;
-    settings.Listen = other.Server->Address();
+    settings.Listen = other.Server->Url().substr(7);
     EXPECT_EQ(problemOf([&] { BackendServer(*other.Service, settings); }),
               "Cannot listen at " + settings.Listen + ". Is another ./serve running?");
 }

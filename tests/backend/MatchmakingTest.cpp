@@ -430,15 +430,21 @@ TEST_F(BackendMatchmaking, GamesOnThisMachineNeedNoRouterAndFollowItsAddress)
               });
         return std::pair(match.Text("LobbyID"), line);
     };
+    const std::string url = backend.Server->Url(), port = url.substr(url.rfind(':'));
     const auto [lobby, words] = start("ada");
-    const std::string url = backend.Server->Url();
-    EXPECT_NE(words.find("--backend=" + url + " --backend-at=127.0.0.1" + url.substr(url.rfind(':')) + " "),
+    EXPECT_NE(words.find("--backend=http://203.0.113.5" + port + " --backend-at=127.0.0.1" + port + " "),
               std::string::npos)
         << words;
+    const auto expectNoShortcut = [&](const std::string& started)
+    {
+        EXPECT_NE(started.find("--backend=https://play.example.org "), std::string::npos) << started;
+        EXPECT_EQ(started.find("--backend-at"), std::string::npos) << started;
+    };
+    backend.Service->SetLocalUrl("https://127.0.0.1" + port);
+    expectNoShortcut(start("dan").second); // behind a web server, the backend's own certificate can be self-signed
+    backend.Service->SetLocalUrl(url);
     settings.StartGame = {other};
-    const std::string elsewhere = start("bob").second;
-    EXPECT_NE(elsewhere.find("--backend=https://play.example.org "), std::string::npos) << elsewhere;
-    EXPECT_EQ(elsewhere.find("--backend-at"), std::string::npos) << elsewhere;
+    expectNoShortcut(start("bob").second);
 
     settings.Host = "203.0.113.88";
     backend.Service->Use(settings);

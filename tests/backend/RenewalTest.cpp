@@ -59,7 +59,7 @@ TEST(BackendRenewal, ACertificateThatCannotBeUsedLeavesTheOldOneAndSaysWhy)
     {
         try
         {
-            backend.Server->Use(settings);
+            backend.Server->RenewCertificate();
             return std::string("none");
         }
         catch (const std::runtime_error& error)
@@ -87,7 +87,7 @@ TEST(BackendRenewal, ACertificateThatCannotBeUsedLeavesTheOldOneAndSaysWhy)
     EXPECT_EQ(Certificates::ShownAt(backend.Server->Url()), "second");
 }
 
-TEST(BackendRenewal, AfterHalfAMinuteTheNewCertificateAndTheNewAddressCount)
+TEST(BackendRenewal, ANewCertificateAndANewAddressCountWithoutARestart)
 {
     const std::vector<std::string> withOwnHosts{"unshare", "--map-root-user", "--mount"};
     if (outputOf(Join(withOwnHosts, " ") + " echo allowed") != "allowed")
@@ -95,13 +95,18 @@ TEST(BackendRenewal, AfterHalfAMinuteTheNewCertificateAndTheNewAddressCount)
     std::string address;
     {
         const BackendRig free; // finds a free port, which it releases at once
-        address = free.Server->Address();
+        address = free.Server->Url().substr(7);
     }
     const Certificates files;
     const std::string &folder = files.Folder, hosts = folder + "/hosts", started = folder + "/started",
                       settings = folder + "/settings.json", printed = folder + "/printed", url = "https://" + address;
-    const auto nameIs = [&](const char* numbers) { std::ofstream(hosts) << numbers << " play.example.org\n"; };
-    nameIs("203.0.113.5");
+    const auto nameIs = [&](const std::vector<std::string>& addresses)
+    {
+        std::ofstream file(hosts);
+        for (const std::string& each : addresses)
+            file << each << " play.example.org\n";
+    };
+    nameIs({"203.0.113.5"});
     files.Make("first");
     Files::WriteText(settings, R"({"CertificateFile":")" + files.Certificate + R"(","KeyFile":")" + files.Key +
                                    R"(","Url":"https://games.example.org",)" +
@@ -116,13 +121,37 @@ TEST(BackendRenewal, AfterHalfAMinuteTheNewCertificateAndTheNewAddressCount)
     EXPECT_NE(Files::ReadText(printed).find("./play --backend https://games.example.org\n"), std::string::npos);
     Files::WriteText(settings, "{ the host is just editing it");
     files.Make("second");
-    nameIs("203.0.113.88");
+    nameIs({"203.0.113.88"});
     EXPECT_TRUE(Await([&] { return Certificates::ShownAt(url) == "second"; }, [] {}));
-    const RigAnswer match = AskBackend(url, "Matchmake", LogInAt(url, "ada").Text("SessionTicket"),
-                                       R"({"BuildVersion":"1","GameMode":"Normal","StartNewIfNoneFound":true})");
-    ASSERT_EQ(match.Text("Status"), "Complete") << match.Text("ErrorMessage");
-    EXPECT_TRUE(Await([&] { return Files::FileExists(started) && !Files::ReadText(started).empty(); }, [] {}));
-    EXPECT_NE(Files::ReadText(started).find("--address=203.0.113.88:"), std::string::npos) << Files::ReadText(started);
+    const RigAnswer ada = LogInAt(url, "ada");
+    const auto expectGameAt = [&](const std::string& numbers, const std::string& mode)
+    {
+        Files::Delete(started);
+        const RigAnswer match =
+            AskBackend(url, "Matchmake", ada.Text("SessionTicket"),
+                       R"({"BuildVersion":"1","StartNewIfNoneFound":true,"GameMode":")" + mode + "\"}");
+        ASSERT_EQ(match.Text("Status"), "Complete") << match.Text("ErrorMessage");
+        ASSERT_TRUE(Await([&] { return Files::FileExists(started) && !Files::ReadText(started).empty(); }, [] {}));
+        EXPECT_NE(Files::ReadText(started).find("--address=" + numbers + ":"), std::string::npos)
+            << Files::ReadText(started);
+    };
+    expectGameAt("203.0.113.88", "Normal");
+
+    // Name servers list several addresses in a different order each time.
+    nameIs({"203.0.113.99", "203.0.113.88"});
+    files.Make("third");
+    backend.Reload();
+    EXPECT_TRUE(Await([&] { return Certificates::ShownAt(url) == "third"; }, [] {}));
+    expectGameAt("203.0.113.88", "DuelInvite");
+
+    nameIs({"127.0.0.1"}); // which is useless to others
+    Files::Delete(files.Certificate);
+    Files::WriteText(settings, R"({"CertificateFile":")" + files.Certificate + R"(","KeyFile":")" + files.Key +
+                                   R"(","Bans":{")" + ada.Text("PlayFabId") + R"(":{}}})");
+    backend.Reload();
+    const auto isBanned = [&]
+    { return AskBackend(url, "GetTitleData", ada.Text("SessionTicket"), "{}").Error() == "AccountBanned"; };
+    EXPECT_TRUE(Await(isBanned, [] {})) << "a ban must not wait for a name server or a certificate";
 }
 
 } // namespace tarnwick

@@ -108,6 +108,7 @@ TEST(BackendServer, ThoseWhoNeverFinishLeaveRoomForOthers)
     {
         const BackendRig backend;
         BackendSettings settings;
+        settings.Listen = "127.0.0.1:0"; // as before
         settings.ConnectionsPerAddress = 60;
         backend.Server->Use(settings);
         std::vector<std::unique_ptr<Stranger>> idlers;
