@@ -318,7 +318,7 @@ struct ValueOps<std::map<K, T>>
         if (node.IsNone())
             return;
         for (const auto& [name, member] : reader.Expect(node, Node::Kind::Record).Members())
-            if (name != "$type")
+            if (name != "$type" && isKnown(reader, name))
                 ValueOps<T>::Read(reader, member, into[key(reader, name, member)]);
     }
     static Node Write(Writer& writer, const std::map<K, T>& values)
@@ -347,6 +347,15 @@ struct ValueOps<std::map<K, T>>
     static std::string Tag(Types& types) { return TagOfMap(ValueOps<K>::Tag(types), ValueOps<T>::Tag(types)); }
 
 private:
+    /// Saves can contain names that this version of the enumeration lacks. Like unknown fields, they are skipped.
+    static bool isKnown(const Reader& reader, const std::string& name)
+    {
+        int64_t value;
+        if constexpr (std::is_enum_v<K>)
+            return reader.UnknownMembersFail || ValueInEnum(EnumEntries<K>(), name, value);
+        else
+            return true;
+    }
     static K key(Reader& reader, const std::string& name, const Node& at)
     {
         if constexpr (std::is_same_v<K, std::string>)

@@ -151,10 +151,10 @@ TEST(Record, MisfitsFailTheWholeReadAndLeaveTheTargetAlone)
         EXPECT_EQ(save.Name, "kept");
     }
     Save save;
-    ReadRecord(
-        types,
-        "{\"Name\":\"x\",\"Gone\":[1],\"Way\":[{\"X\":3}],\"Levels\":{\"17\":2},\"$type\":\"late tags do not count\"}",
-        save);
+    ReadRecord(types,
+               "{\"Name\":\"x\",\"Gone\":[1],\"Way\":[{\"X\":3}],\"Levels\":{\"17\":2,\"Axe\":3},\"$type\":\"late tags "
+               "do not count\"}",
+               save);
     EXPECT_EQ(save.Way[0].X, 3);
     EXPECT_EQ(save.Levels.size(), 2u); // keeps the constructor's value
     EXPECT_THROW(ParseJson(std::string(100, '['), "", {.Depth = 50}), DataError);
