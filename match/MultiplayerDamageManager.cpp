@@ -767,12 +767,20 @@ void MultiplayerDamageManager::TellOfEarlierDamage(Connection& player)
     SendFireNow();
     EarlierDamageEvent::Post(player); // without a robot: from now on, the client hears of everything
     for (const Ref<Character>& robot : CharacterTracker::Instance()->GetAllLivingCharacters())
-        if (robot && robot->IsAttachedAndAlive())
-            for (const MechBodyPart* part : robot->GetAllBodyParts())
-                if (std::vector<int32_t> lost = part->GetLostVoxels(); !lost.empty())
-                    EarlierDamageEvent::Post(player, static_cast<int>(part->GetBodyPartID().Type),
-                                             part->GetBodyPartID().Name, robot->GetNetworkID(),
-                                             std::make_shared<VoxelPositionsToken>(std::move(lost)));
+    {
+        if (!robot || !robot->IsAttachedAndAlive())
+            continue;
+        const auto post = [&](const MechBodyPartID& part, std::vector<int32_t> lost)
+        {
+            EarlierDamageEvent::Post(player, static_cast<int>(part.Type), part.Name, robot->GetNetworkID(),
+                                     std::make_shared<VoxelPositionsToken>(std::move(lost)));
+        };
+        for (const MechBodyPart* part : robot->GetAllBodyParts())
+            if (std::vector<int32_t> lost = part->GetLostVoxels(); !lost.empty())
+                post(part->GetBodyPartID(), std::move(lost));
+        for (const MechBodyPartID& missing : robot->GetMissingBodyParts())
+            post(missing, {}); // all of it
+    }
 }
 
 void MultiplayerDamageManager::ExpectEarlierDamage()

@@ -229,6 +229,8 @@ public:
     MechBodyPart* GetBodyPart(MechBodyPartType partType) const;
     Object* GetBodyPartParent(const std::string& bodyPartName) const;
     bool HasAttachedBodyPart(MechBodyPartType partType) const;
+    /// Parts that have come off as a whole and have not been replaced.
+    std::vector<MechBodyPartID> GetMissingBodyParts() const;
     void OnBodyPartFullyRepaired(MechBodyPart& bodyPart) { BodyPartFullyRepaired(bodyPart); }
 
     // Damage.
@@ -403,6 +405,7 @@ protected:
     Ref<Character> _characterWhoKickedUsServer;
     Signal<> _deathListeners;
     std::set<MechBodyPartType> _damagedBodyParts;
+    std::set<MechBodyPartID> _severedBodyParts; // including those that have been replaced
     bool _hasNameTag = false;
     bool _isSpeaking = false;
     bool _ignoreForVictoryCount = false;

@@ -99,6 +99,13 @@ bool Character::HasAttachedBodyPart(MechBodyPartType partType) const
                                [partType](const BaseBodyPart* part) { return part->PartType == partType; });
 }
 
+std::vector<MechBodyPartID> Character::GetMissingBodyParts() const
+{
+    std::vector<MechBodyPartID> missing(_severedBodyParts.begin(), _severedBodyParts.end());
+    std::erase_if(missing, [this](const MechBodyPartID& id) { return GetBodyPart(id); });
+    return missing;
+}
+
 // --- Damage ---
 
 void Character::OnBodyPartsDamaged(BaseBodyPart&, std::span<const Ref<BaseBodyPart>> disconnectedBodyParts,
@@ -107,6 +114,9 @@ void Character::OnBodyPartsDamaged(BaseBodyPart&, std::span<const Ref<BaseBodyPa
     if (!_isAlive)
         return;
     _cachedBaseBodyParts.reset(); // before the listeners, which may ask what is left
+    for (const Ref<BaseBodyPart>& part : disconnectedBodyParts)
+        if (part && part->GetOwner() == this) // otherwise, it is only a piece of one
+            _severedBodyParts.insert(part->GetBodyPartID());
     if (!_damagedByAttackIDs.insert(attackID).second)
         return;
     if (IsMainPlayer() || CharacterTracker::Instance()->GetDistanceToPlayer(Position()) < feltWoundDistance)
@@ -130,7 +140,10 @@ void Character::ProcessEarlierDamageEvent(const EarlierDamageEvent& earlierDamag
         GetBodyPart(earlierDamageEvent.BodyPartName, earlierDamageEvent.BodyPartType.As<MechBodyPartType>());
     if (!damaged || !damaged->GetCurrentFrame() || !token)
         return;
-    const std::vector<Ref<MechBodyPart>> lost = damaged->LoseSilently(token->VoxelPositions);
+    // No voxels mean that the whole part has come off.
+    const std::vector<int32_t> voxels =
+        token->VoxelPositions.empty() ? damaged->GetLivingVoxels() : token->VoxelPositions;
+    const std::vector<Ref<MechBodyPart>> lost = damaged->LoseSilently(voxels);
     _cachedBaseBodyParts.reset();
     if (FirstPersonMover* humanoid = As<FirstPersonMover>())
         for (const Ref<MechBodyPart>& part : lost)

@@ -823,6 +823,17 @@ std::map<NetworkId, std::string> looksOfRobots()
     return looks;
 }
 
+/// Half of the joint's voxels are lost on the limb's side, and the others on the robot's side.
+void cutOff(MechBodyPart& limb)
+{
+    const BodyPartConnection joint = limb.ParentConnection;
+    const auto half = static_cast<std::ptrdiff_t>(joint.PositionsInChild.size() / 2);
+    const Blow blow{AttackManager::Instance()->GetNextAttackID()};
+    limb.Lose({joint.PositionsInChild.begin(), joint.PositionsInChild.begin() + half}, blow, Vector3::Up());
+    joint.ParentBodyPart->Lose({joint.PositionsInParent.begin() + half, joint.PositionsInParent.end()}, blow,
+                               Vector3::Up());
+}
+
 std::vector<std::string> shownSections()
 {
     std::vector<std::string> names;
@@ -873,6 +884,9 @@ TEST_F(CoopRunTest, LatecomersSeeAllRobotsAndTheLevelAsTheServerHasThem)
                 for (Character* enemy : CharacterTracker::Instance()->GetEnemyCharacters())
                 {
                     enemy->MakeNotImmuneToDamage();
+                    if (MechBodyPart* arm = enemy->GetBodyPart(MechBodyPartType::LeftArm);
+                        arm && arm->ParentConnection.ParentBodyPart && chance.Int(0, 4) == 0)
+                        cutOff(*arm);
                     for (const MechBodyPartType type :
                          {MechBodyPartType::LeftArm, MechBodyPartType::RightLeg, MechBodyPartType::Torso})
                         if (MechBodyPart* part = chance.Int(0, 6) == 0 ? enemy->GetBodyPart(type) : nullptr)
