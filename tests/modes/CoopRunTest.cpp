@@ -43,6 +43,7 @@
 #include "robot/body/MechBodyPart.h"
 #include "robot/body/MindSpaceBodyPart.h"
 #include "robot/character/FirstPersonMover.h"
+#include "robot/character/RidableCharacter.h"
 #include "robot/model/CharacterModel.h"
 #include "tests/runner/Apart.h"
 #include "tests/support/game/Gameplay.h"
@@ -809,7 +810,9 @@ std::map<NetworkId, std::string> looksOfRobots()
             look +=
                 Format(", weapon {0}{1}{2}{3}{4}", static_cast<int>(humanoid->GetEquippedWeaponType()),
                        weapon && weapon->Self().IsActive() ? "" : " unseen", humanoid->HasLegDamage() ? ", lame" : "",
-                       humanoid->IsRidingOtherCharacter() ? ", rides" : "",
+                       !humanoid->IsRidingOtherCharacter()                      ? ""
+                       : humanoid->GetCharacterModel()->GetLegsBool("IsRiding") ? ", rides"
+                                                                                : ", stands on its mount",
                        humanoid->IsUsingAnyAbility() ? ", uses its ability" : "");
         }
         std::set<std::string> parts;
@@ -874,6 +877,18 @@ TEST_F(CoopRunTest, LatecomersSeeAllRobotsAndTheLevelAsTheServerHasThem)
                 if (place++ % 2 == 0)
                     ArmorManager::Instance()->SendArmorAppliedInMultiplayerEvent(enemy.GetNetworkID());
             }
+        });
+    ticks(60);
+    atServer(
+        [this]
+        {
+            for (Character* enemy : CharacterTracker::Instance()->GetEnemyCharacters())
+                if (RidableCharacter* raptor = enemy->Find<RidableCharacter>())
+                {
+                    enemy->MakeImmuneToDamage();
+                    return robotOf("ada")->StartRiding(*raptor);
+                }
+            FAIL() << "there is no raptor";
         });
     Random chance(5);
     for (const char* late : {"bob", "cleo", "dan", "eve", "fay", "gus"})

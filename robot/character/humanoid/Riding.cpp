@@ -117,7 +117,9 @@ void Riding::takeReins(FirstPersonMover& mount)
 void Riding::StartRidingReplicatedMount()
 {
     const FirstPersonMoverState* shared = state();
-    if (!shared || IsRiding() || shared->CharacterWeAreRidingID.Get().IsNone() || !GameModeManager::IsMultiplayer())
+    // For a player who comes late, the mount can be ready before its rider has a body to sit down with.
+    if (!shared || !model() || IsRiding() || shared->CharacterWeAreRidingID.Get().IsNone() ||
+        !GameModeManager::IsMultiplayer())
         return;
     Character* named = CharacterTracker::Instance()->GetCharacterWithNetworkID(shared->CharacterWeAreRidingID);
     if (!named || !named->IsAlive() || !named->IsInitialized())
