@@ -133,7 +133,6 @@ public:
     void OnEvent(BlockSwordEvent& event) override;
     void OnEvent(CreateCoopSpawnVFXEvent& event) override;
     void OnEvent(DebugServerLogEvent& event) override;
-    void OnEvent(DestructibleBlockDestroyedEvent& event) override;
     void OnEvent(ForcefieldRepulsionEvent& event) override;
     void OnEvent(HammerHitShieldEvent& event) override;
     void OnEvent(JumpPadEvent& event) override;

@@ -8,12 +8,9 @@
 #include "core/audio/AudioManager.h"
 #include "core/foundation/GameVersionManager.h"
 #include "core/foundation/GlobalEventManager.h"
-#include "editor/LevelEditorObjectPlacementManager.h"
 #include "flow/ArenaLiftManager.h"
 #include "flow/GameModeManager.h"
-#include "flow/LevelManager.h"
-#include "level/objects/ObjectPlacedInLevel.h"
-#include "level/props/LevelEditorDestructibleBlock.h"
+#include "level/objects/ToldToLatecomers.h"
 #include "match/EmoteManager.h"
 #include "match/MultiplayerMatchManager.h"
 #include "match/MultiplayerPlayerInfoManager.h"
@@ -64,6 +61,8 @@ MultiplayerPlayerInfoState* MultiplayerMatchManager::senderOf(const NetworkEvent
 
 void MultiplayerMatchManager::OnEvent(ClientLoadedLevelEvent& event)
 {
+    if (Connection* client = event.Source(); client && TheSession().IsServer())
+        ToldToLatecomers::TellAll(*client);
     if (const MultiplayerPlayerInfoState* player = senderOf(event))
         _server->OnClientLoadedLevel(player->State()->PlayFabID);
 }
@@ -201,15 +200,6 @@ void MultiplayerMatchManager::OnEvent(CreateCoopSpawnVFXEvent& event)
 {
     AttackManager::Instance()->CreateSpawnLightVFX(event.SpawnPosition);
     AudioManager::Instance()->PlayClipAtPosition(AudioLibrary::Instance()->CoopWaitingSpawnEnemy, event.SpawnPosition);
-}
-
-void MultiplayerMatchManager::OnEvent(DestructibleBlockDestroyedEvent& event)
-{
-    const Object* level = LevelManager::Instance()->GetCurrentLevelTransform();
-    const LevelEditorObjectPlacementManager* placed = LevelEditorObjectPlacementManager::Instance();
-    const ObjectPlacedInLevel* object = level && placed ? placed->GetObjectWithID(event.UniqueLevelID, level) : nullptr;
-    if (LevelEditorDestructibleBlock* block = object ? object->Find<LevelEditorDestructibleBlock>() : nullptr)
-        block->DestroyBlockAndBounceWeapon(humanoidWithID(event.MeleeAttackNetworkID), event.AttackDirection);
 }
 
 void MultiplayerMatchManager::OnEvent(JumpPadEvent& event)

@@ -31,7 +31,7 @@ struct JoinRequest
 
 /// Receives notices and events that concern the session as a whole. The notices below are sent once per frame, even in
 /// pause, and reach every listener, active or not. Events (see Listener) arrive in ticks, and only reach enabled
-/// listeners on active objects.
+/// listeners on active objects, unless they ask for more.
 class GlobalListener : public Component
 {
 public:
@@ -54,6 +54,9 @@ public:
     virtual void OnControlLost(Entity&) {}
     virtual void OnEntityAttached(Entity&) {}
     virtual void OnEntityDetached(Entity&) {}
+
+    /// If true, events also reach it while it is inactive, once it has started.
+    virtual bool HearsWhileInactive() const { return false; }
 
 private:
     friend class Session;

@@ -37,12 +37,14 @@ void Session::hear(NetworkEvent& event)
     auto& all = app.Kept<std::shared_ptr<GlobalListener::All>>();
     if (!isHeard || !all)
         return;
-    std::vector<Ref<Component>> listeners;
+    const auto hears = [](const GlobalListener& listener)
+    { return listener.IsActiveAndEnabled() || (listener.HasStarted() && listener.HearsWhileInactive()); };
+    std::vector<Ref<GlobalListener>> listeners;
     for (GlobalListener* listener : all->Listeners)
-        if (listener->IsAlive() && listener->IsActiveAndEnabled())
+        if (listener->IsAlive() && hears(*listener))
             listeners.emplace_back(listener);
-    for (const Ref<Component>& listener : listeners)
-        if (listener && listener->IsActiveAndEnabled())
+    for (const Ref<GlobalListener>& listener : listeners)
+        if (listener && hears(*listener))
             app.World.Guard(*listener, "OnEvent", [&] { event.Type().Dispatch(event, *listener); });
 }
 

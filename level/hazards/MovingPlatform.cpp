@@ -227,6 +227,11 @@ Vector3 MovingPlatform::GetPositionInFrame(int serverFrame) const
     return getPositionAtServerTime(TimeOfFrame(serverFrame + 1));
 }
 
+Vector3 MovingPlatform::GetOffsetFromStart() const
+{
+    return !IsDetached() && _state->HasStoredPositions ? Position() - _state->StartPosition : Vector3();
+}
+
 void MovingPlatform::StandAsInFrame(int serverFrame)
 {
     if (IsDetached() || !_state->HasStoredPositions)

@@ -75,6 +75,8 @@ public:
     Vector3 GetPositionInFrame(int serverFrame) const;
     /// Moves the platform to that position.
     void StandAsInFrame(int serverFrame);
+    /// How far it is from where its level has placed it.
+    Vector3 GetOffsetFromStart() const;
 
     // For its MovingPlatformStateHolder.
     void SetNetworkState(MovingPlatformState* state) { _state = state; }

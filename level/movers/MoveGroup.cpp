@@ -30,7 +30,11 @@ void MoveGroup::AddObjectAsChild(MoveGroupMember& moveGroupMember)
     // A group cannot become a descendant of itself or of its own members.
     if (!MovingPlatform || Self().IsBelow(moveGroupMember.Self()))
         return;
-    moveGroupMember.Self().SetParent(&Self());
+    Object& member = moveGroupMember.Self();
+    // For a player who comes late, the group is already under way, but its members are still where the level begins.
+    if (const Vector3 offset = MovingPlatform->GetOffsetFromStart(); offset != Vector3())
+        member.SetPosition(member.Position() + offset);
+    member.SetParent(&Self());
     moveGroupMember.OnParentedToMoveGroup(*MovingPlatform);
 }
 

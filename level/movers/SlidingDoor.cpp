@@ -2,6 +2,7 @@
 #include "core/audio/AudioLibrary.h"
 #include "core/audio/AudioManager.h"
 #include "engine/animation/Animator.h"
+#include "engine/session/Session.h"
 #include "engine/world/RefValue.h"
 #include "story/CutSceneManager.h"
 
@@ -27,12 +28,20 @@ void SlidingDoor::OnEnabled()
         Find<Animator>()->Play("Open", 1);
 }
 
+void SlidingDoor::set(bool isOpen)
+{
+    _isOpen = isOpen;
+    DoorCollider->SetActive(!isOpen);
+    if (TheSession().IsServer())
+        tell(GlobalTargets::AllClients);
+}
+
 void SlidingDoor::OpenDoorWithAnimation(const std::string& animationName)
 {
-    if (std::exchange(_isOpen, true))
+    if (_isOpen)
         return;
+    set(true);
     Find<Animator>()->Play(animationName);
-    DoorCollider->SetActive(false);
     if (PlayOpenSound)
         AudioManager::Instance()->PlayClipAtPosition(AudioLibrary::Instance()->DoorOpen, Position());
     CutSceneManager::Instance()->SetLastObjectOpenedFromTrigger(Self());
@@ -40,10 +49,10 @@ void SlidingDoor::OpenDoorWithAnimation(const std::string& animationName)
 
 void SlidingDoor::CloseDoor()
 {
-    if (!std::exchange(_isOpen, false))
+    if (!_isOpen)
         return;
+    set(false);
     Find<Animator>()->Play("Close");
-    DoorCollider->SetActive(true);
     if (PlayCloseSounds)
         AudioManager::Instance()->PlayClipAtPosition(AudioLibrary::Instance()->DoorClose, Position());
 }

@@ -7,8 +7,9 @@
 namespace tarnwick
 {
 
-/// A door that is opened by zones. Each peer opens its own. Its Animator has the states "Open" and "Close".
-class SlidingDoor : public ToldToLatecomers, public ZoneReceiver
+/// A door that is opened by zones and animations. Each peer opens its own, and clients follow the server's. Its
+/// Animator has the states "Open" and "Close".
+class SlidingDoor : public SwitchedByServer, public ZoneReceiver
 {
 public:
     /// The ids of the zones, separated by commas.
@@ -33,10 +34,12 @@ public:
     void OnStarted() override { bindToZonesInPlay(OpenTriggers); }
 
 protected:
-    bool isOnForLatecomers() const override { return _isOpen; }
+    bool isOn() const override { return _isOpen; }
     void takeState(bool isOn) override { isOn ? OpenDoor() : CloseDoor(); }
 
 private:
+    void set(bool isOpen);
+
     bool _isOpen = false;
 };
 

@@ -3,6 +3,7 @@
 #include "editor/LevelEditorObjectPlacementManager.h"
 #include "engine/base/Text.h"
 #include "flow/GameModeManager.h"
+#include "flow/LevelManager.h"
 #include "level/objects/LevelEditorRenameItem.h"
 
 namespace tarnwick
@@ -33,6 +34,12 @@ void ObjectPlacedInLevel::OnUniqueIndexDeserialized()
         ForceNewUniqueIndex();
     else
         LevelEditorObjectPlacementManager::Instance()->OnExistingUniqueIndexLoaded(UniqueIndex);
+}
+
+int ObjectPlacedInLevel::GetNetworkIndex() const
+{
+    const Object* second = LevelManager::Instance()->GetAdditionalLevelWorldRoot();
+    return second && second == GetLevelRoot() ? -UniqueIndex : UniqueIndex;
 }
 
 bool ObjectPlacedInLevel::IsSameObject(const tarnwick::LevelObjectEntry& entry) const

@@ -36,6 +36,9 @@ public:
     void ForceNewUniqueIndex();
     void OnUniqueIndexDeserialized();
     int GetUniqueIndex() const { return UniqueIndex; }
+    /// The index by which peers mean this object in their events. Two levels can be loaded at the same time, and both
+    /// count their objects from 1.
+    int GetNetworkIndex() const;
     Object* GetLevelRoot() const { return _levelRoot; }
     bool IsSameObject(const tarnwick::LevelObjectEntry& entry) const;
     /// Gives the object a name of its own.

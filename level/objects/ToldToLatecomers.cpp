@@ -1,27 +1,40 @@
 #include "level/objects/ToldToLatecomers.h"
 #include "engine/session/Session.h"
-#include "flow/LevelManager.h"
 #include "level/objects/ObjectPlacedInLevel.h"
 #include "net/schema/LevelObjectEvents.h"
-#include "net/schema/LevelStreamingEvents.h"
 
 namespace tarnwick
 {
 
-void ToldToLatecomers::OnEvent(ClientLoadedLevelEvent& event)
+void ToldToLatecomers::TellAll(Connection& latecomer)
 {
-    // A client can be faster than the server. It has the right state already, and the server does not.
-    if (LevelManager::Instance()->IsSpawningCurrentLevel())
-        return;
-    const ObjectPlacedInLevel* placed = Find<ObjectPlacedInLevel>();
-    if (Connection* client = event.Source(); client && placed && TheSession().IsServer())
-        LevelObjectStateEvent::Post(*client, placed->UniqueIndex, isOnForLatecomers());
+    std::vector<ToldToLatecomers*> objects = App::Current().World.All<ToldToLatecomers>(Look::Everywhere);
+    std::ranges::stable_sort(objects, {}, &ToldToLatecomers::timeOfLastChange);
+    for (const ToldToLatecomers* object : objects)
+        if (object->HasStarted())
+            object->tell(latecomer);
 }
 
-void ToldToLatecomers::OnEvent(LevelObjectStateEvent& event)
+int ToldToLatecomers::networkIndex() const
 {
     const ObjectPlacedInLevel* placed = Find<ObjectPlacedInLevel>();
-    if (placed && placed->UniqueIndex == event.UniqueLevelID && TheSession().IsClient())
+    return placed ? placed->GetNetworkIndex() : 0;
+}
+
+bool ToldToLatecomers::isMeant(int index) const
+{
+    return index != 0 && index == networkIndex() && TheSession().IsClient();
+}
+
+void SwitchedByServer::tell(const Route& route) const
+{
+    if (const int index = networkIndex(); index != 0)
+        LevelObjectStateEvent::Post(route, index, isOn());
+}
+
+void SwitchedByServer::OnEvent(LevelObjectStateEvent& event)
+{
+    if (isMeant(event.UniqueLevelID))
         takeState(event.IsOn);
 }
 

@@ -1,4 +1,5 @@
 #include "level/props/LevelEditorDestructibleBlock.h"
+#include "ai/CharacterTracker.h"
 #include "combat/PeerRole.h"
 #include "core/audio/AudioLibrary.h"
 #include "core/audio/AudioManager.h"
@@ -7,7 +8,6 @@
 #include "engine/world/RefValue.h"
 #include "level/objects/ObjectPlacedInLevel.h"
 #include "net/schema/LevelObjectEvents.h"
-#include "net/schema/LevelStreamingEvents.h"
 #include "robot/body/MindSpaceBodyPart.h"
 #include "robot/character/FirstPersonMover.h"
 
@@ -37,19 +37,27 @@ void LevelEditorDestructibleBlock::OnCreated()
     }
 }
 
-void LevelEditorDestructibleBlock::OnEvent(ClientLoadedLevelEvent& event)
+void LevelEditorDestructibleBlock::OnEvent(DestructibleBlockDestroyedEvent& event)
 {
-    if (Connection* client = event.Source(); client && IsDestroyed())
-        sendTo(*client, nullptr, Vector3::Up());
+    if (!isMeant(event.UniqueLevelID))
+        return;
+    const NetworkId striker = event.MeleeAttackNetworkID;
+    Character* attacker = striker.IsNone() ? nullptr : CharacterTracker::Instance()->GetCharacterWithNetworkID(striker);
+    DestroyBlockAndBounceWeapon(attacker ? attacker->As<FirstPersonMover>() : nullptr, event.AttackDirection);
+}
+
+void LevelEditorDestructibleBlock::tell(const Route& route) const
+{
+    if (IsDestroyed())
+        sendTo(route, nullptr, Vector3::Up());
 }
 
 void LevelEditorDestructibleBlock::sendTo(const Route& route, const Character* attacker,
                                           const Vector3& attackDirection) const
 {
-    if (const ObjectPlacedInLevel* placed = Find<ObjectPlacedInLevel>();
-        placed && CurrentPeerRole() == PeerRole::Server)
+    if (const int index = networkIndex(); index != 0 && CurrentPeerRole() == PeerRole::Server)
         DestructibleBlockDestroyedEvent::Post(route, attacker ? attacker->GetNetworkID() : NetworkId(), attackDirection,
-                                              placed->UniqueIndex);
+                                              index);
 }
 
 void LevelEditorDestructibleBlock::onBodyPartDamaged(int, const Vector3& attackDirection, Character* damageOrigin,
@@ -90,8 +98,10 @@ bool LevelEditorDestructibleBlock::IsPartOfWhole(const Collider& collider)
 
 void LevelEditorDestructibleBlock::Burst()
 {
-    if (!IsDestroyed())
-        DestroyBlockAndBounceWeapon(nullptr, Vector3::Up());
+    if (IsDestroyed())
+        return;
+    DestroyBlockAndBounceWeapon(nullptr, Vector3::Up());
+    tell(GlobalTargets::AllClients);
 }
 
 } // namespace tarnwick

@@ -2,7 +2,7 @@
 #include "combat/effects/DamageSourceType.h"
 #include "engine/describe/TypeOf.h"
 #include "level/objects/InspectorInterfaces.h"
-#include "net/schema/GlobalEventListener.h"
+#include "level/objects/ToldToLatecomers.h"
 
 namespace tarnwick
 {
@@ -14,7 +14,7 @@ class MindSpaceBodyPart;
 
 /// A block that breaks apart as soon as any piece of it is hit. Only the server decides about hits. It tells all
 /// clients about them, including those who join later.
-class LevelEditorDestructibleBlock : public GlobalEventListener, public ICustomHideFields
+class LevelEditorDestructibleBlock : public ToldToLatecomers, public ICustomHideFields
 {
 public:
     /// How hard its pieces are thrown.
@@ -37,7 +37,11 @@ public:
     bool ShouldHideField(const std::string& fieldName) override;
 
     void OnCreated() override;
-    void OnEvent(ClientLoadedLevelEvent& event) override;
+    using ToldToLatecomers::OnEvent;
+    void OnEvent(DestructibleBlockDestroyedEvent& event) override;
+
+protected:
+    void tell(const Route& route) const override;
 
 private:
     void sendTo(const Route& route, const Character* attacker, const Vector3& attackDirection) const;

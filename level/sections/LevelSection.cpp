@@ -99,7 +99,14 @@ void LevelSection::EnableFromAnimation()
 
 void LevelSection::DisableFromAnimation() { LevelSectionManager::Instance()->SetShowing(*this, false); }
 
-bool LevelSection::isOnForLatecomers() const { return LevelSectionManager::Instance()->IsShown(*this); }
+void LevelSection::tell(const Route& route) const
+{
+    // A client can be faster than the server. It has the right state already, and the server does not.
+    if (!LevelManager::Instance()->IsSpawningCurrentLevel())
+        SwitchedByServer::tell(route);
+}
+
+bool LevelSection::isOn() const { return LevelSectionManager::Instance()->IsShown(*this); }
 
 void LevelSection::takeState(bool isOn) { LevelSectionManager::Instance()->SetShowing(*this, isOn); }
 

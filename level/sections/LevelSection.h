@@ -9,7 +9,7 @@ namespace tarnwick
 
 /// A named group of a level's objects that are shown and hidden together. The section is a placed object itself; other
 /// objects join it through their SectionMember.
-class LevelSection : public ToldToLatecomers,
+class LevelSection : public SwitchedByServer,
                      public IStringToggleList,
                      public ITriggerActivationReceiver,
                      public ILevelEditorDeleteListener
@@ -49,7 +49,8 @@ public:
     void OnDifficultyDeleted(int index);
 
 protected:
-    bool isOnForLatecomers() const override;
+    void tell(const Route& route) const override;
+    bool isOn() const override;
     void takeState(bool isOn) override;
 
 private:

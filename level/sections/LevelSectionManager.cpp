@@ -176,7 +176,7 @@ void LevelSectionManager::SetShowing(const LevelSection& levelSection, bool isOn
     // moment.
     const ObjectPlacedInLevel* placed = levelSection.Find<ObjectPlacedInLevel>();
     if (placed && IsShown(levelSection) != isOn && TheSession().IsServer() && !TheSession().IsSinglePlayer())
-        LevelObjectStateEvent::Post(GlobalTargets::AllClients, placed->UniqueIndex, isOn);
+        LevelObjectStateEvent::Post(GlobalTargets::AllClients, placed->GetNetworkIndex(), isOn);
     SetShowing(levelSection.SectionGuid, isOn);
     if (isOn)
         _lastSectionNameShown = levelSection.SectionName;

@@ -13,8 +13,8 @@
 #include "level/staging/PlayAnimationOnCharacter.h"
 #include "level/staging/PlayRealtimeSpeech.h"
 #include "level/timeline/LevelEditorAnimationManager.h"
+#include "level/triggers/LevelEditorBaseTrigger.h"
 #include "net/schema/LevelObjectEvents.h"
-#include "net/schema/LevelStreamingEvents.h"
 #include "presentation/speech/PlaySpeechSequence.h"
 #include "presentation/speech/RealtimeSpeechManager.h"
 #include "robot/character/FirstPersonMover.h"
@@ -179,10 +179,13 @@ bool LevelEditorAnimation::HasTransformTracksForObject(const ObjectPlacedInLevel
 
 void LevelEditorAnimation::ActivateFromTrigger(const std::string& zoneID)
 {
+    const bool wasPlaying = _isPlaying;
     if (listsZone(PlayTriggers, zoneID))
         Play();
     else if (listsZone(StopTriggers, zoneID))
         StopPlaying();
+    if (_isPlaying != wasPlaying && TheSession().IsServer())
+        tell(GlobalTargets::AllClients); // on their side, the zone fires a little later
 }
 
 bool LevelEditorAnimation::HasOptions(const std::string& fieldName)
@@ -274,45 +277,71 @@ void LevelEditorAnimation::advance()
             TheLog().Message("_shouldStartPlayingNextUpdate");
         Play();
         // Clients start it as soon as they have built the level, which can be sooner or later than here.
-        if (TheSession().IsServer() && _placed && !IgnoreTimeScale)
-            FireTrapStartTimeEvent::Post(GlobalTargets::AllClients, _placed->UniqueIndex,
-                                         static_cast<float>(_startTime));
+        if (TheSession().IsServer())
+            tell(GlobalTargets::AllClients);
     }
     if (!_isPlaying)
         return;
     _passed = std::max(_passed, (clock() - _startTime) * samplesPerSecond);
-    if (Looping)
-        return show(_maxFrame > 0 ? std::fmod(_passed, _maxFrame) : 0);
-    const bool isOver = std::rint(_passed) >= _maxFrame;
-    show(isOver ? _maxFrame : _passed);
-    if (isOver)
+    show(moment());
+    if (!Looping && _currentFrame >= _maxFrame)
         StopPlaying();
 }
 
-// --- Joining late ---
-
-void LevelEditorAnimation::OnEvent(ClientLoadedLevelEvent& event)
+double LevelEditorAnimation::moment() const
 {
-    const bool isOver = _hasShownFrame && _currentFrame >= _maxFrame;
-    Connection* client = event.Source();
-    if (!TheSession().IsServer() || !client || !_placed || IgnoreTimeScale || !(_isPlaying || isOver))
-        return;
-    auto began = FireTrapStartTimeEvent::Create(*client);
-    began->UniqueLevelID = _placed->UniqueIndex;
-    began->StartServerTime = static_cast<float>(_startTime);
-    began->Send();
+    if (Looping)
+        return _maxFrame > 0 ? std::fmod(_passed, _maxFrame) : 0;
+    return std::rint(_passed) >= _maxFrame ? _maxFrame : _passed;
+}
+
+// --- Following the server ---
+
+namespace
+{
+/// How much earlier, in seconds, a client can have begun or ended the same thing.
+constexpr double jitter = 0.25;
+
+/// Sent instead of the start time if the animation has stopped: the moment in seconds, as a negative number. The
+/// server's clock is never negative.
+float asStop(double moment) { return static_cast<float>(-1 - moment / samplesPerSecond); }
+double momentOf(float stop) { return (-1 - double{stop}) * samplesPerSecond; }
+} // namespace
+
+void LevelEditorAnimation::tell(const Route& route) const
+{
+    if (const int index = networkIndex(); index != 0 && !IgnoreTimeScale && (_isPlaying || _hasShownFrame))
+        FireTrapStartTimeEvent::Post(route, index, _isPlaying ? static_cast<float>(_startTime) : asStop(moment()));
 }
 
 void LevelEditorAnimation::OnEvent(FireTrapStartTimeEvent& event)
 {
-    if (!TheSession().IsClient() || !_placed || event.UniqueLevelID != _placed->UniqueIndex || IgnoreTimeScale)
+    if (!isMeant(event.UniqueLevelID) || IgnoreTimeScale)
         return;
-    if (!_isPlaying && _hasShownFrame && _currentFrame >= _maxFrame && _startTime >= event.StartServerTime)
-        return; // already played to its end here
     _shouldStartPlayingNextUpdate = false;
+    if (event.StartServerTime < 0)
+        return standAt(momentOf(event.StartServerTime));
+    if (!_isPlaying && _hasShownFrame && _currentFrame >= _maxFrame && _startTime > event.StartServerTime - jitter)
+        return; // already played to its end here
     Play();
     _startTime = event.StartServerTime;
+}
+
+void LevelEditorAnimation::standAt(double moment)
+{
+    const bool isOver = !_isPlaying && _hasShownFrame && _currentFrame >= _maxFrame;
+    if (isOver && std::rint(moment) >= _maxFrame)
+        return;
+    const bool isNextRun = isOver && moment < _maxFrame - jitter * samplesPerSecond;
+    const int lastFrame = isNextRun ? -1 : _lastFrameRendered;
+    Play();
+    // If it has gone further here, it comes back, and nothing is called again.
+    _lastFrameRendered = std::min(lastFrame, static_cast<int>(std::rint(moment)));
+    _passed = moment;
     _isCatchingUp = true;
+    show(moment);
+    _isCatchingUp = false;
+    StopPlaying();
 }
 
 // --- Showing a frame ---
@@ -328,7 +357,7 @@ void LevelEditorAnimation::show(double moment)
     {
         _hasShownFrame = true;
         _lastFrameRendered = _currentFrame;
-        _isCatchingUp = false;
+        _timeShown = clock();
     }
     DispatchEvent(GlobalEvents::LevelEditorAnimationCurrentFrameChanged);
 }
@@ -372,8 +401,9 @@ void LevelEditorAnimation::apply(AnimatedPropertyTrack& track, ObjectPlacedInLev
     }
     case AnimatedPropertyType::CallMethod:
         for (const AnimatedStringKeyframe* key : dueKeys(static_cast<AnimatedStringTrack&>(track)))
-            App::Current().Guard("LevelEditorAnimation", "CallMethod",
-                                 [&] { target.ExecuteMethodFromAnimation(key->Value); });
+            if (!isPast(*key) || !isLeftToServer(target))
+                App::Current().Guard("LevelEditorAnimation", "CallMethod",
+                                     [&] { target.ExecuteMethodFromAnimation(key->Value); });
         break;
     case AnimatedPropertyType::PlayUpperAnimation:
     case AnimatedPropertyType::PlayLegsAnimation:
@@ -390,6 +420,14 @@ void LevelEditorAnimation::apply(AnimatedPropertyTrack& track, ObjectPlacedInLev
     case AnimatedPropertyType::Folder:
         break;
     }
+}
+
+/// The server tells its clients what has become of sections and doors, and they can have changed again since. What
+/// begins with the level, such as music, comes once for each player.
+bool LevelEditorAnimation::isLeftToServer(const ObjectPlacedInLevel& target) const
+{
+    return TheSession().IsClient() &&
+           (target.Find<ToldToLatecomers>() || (!AutoPlay && target.Find<LevelEditorBaseTrigger>()));
 }
 
 LevelEditorAnimation::Keys LevelEditorAnimation::dueKeys(const AnimatedStringTrack& track) const
@@ -428,7 +466,7 @@ void LevelEditorAnimation::animateRobot(const AnimatedStringTrack& track, Object
 void LevelEditorAnimation::playSounds(const AnimatedStringTrack& track, ObjectPlacedInLevel& target) const
 {
     LevelEditorPlaySound* player = CacheManager::GetPlaySound(target.Self());
-    if (!player || !_isPlaying || _isCatchingUp)
+    if (!player || !_isPlaying)
         return;
     // A preview that starts in the middle of a sound plays the rest of it.
     if (!_hasShownFrame && GameModeManager::IsInLevelEditor())
@@ -439,14 +477,14 @@ void LevelEditorAnimation::playSounds(const AnimatedStringTrack& track, ObjectPl
         return;
     }
     for (const AnimatedStringKeyframe* key : dueKeys(track))
-        player->PlaySound(key->Value, 0);
+        if (!isPast(*key))
+            player->PlaySound(key->Value, 0);
 }
 
 void LevelEditorAnimation::speak(const AnimatedStringTrack& track, ObjectPlacedInLevel& target)
 {
-    const AnimatedStringKeyframe* key =
-        _isPlaying && !_isCatchingUp ? track.GetLatestValue(_lastFrameRendered, _currentFrame) : nullptr;
-    if (!key || key->Value.empty())
+    const AnimatedStringKeyframe* key = _isPlaying ? track.GetLatestValue(_lastFrameRendered, _currentFrame) : nullptr;
+    if (!key || key->Value.empty() || isPast(*key))
         return;
     if (track.PropertyType == AnimatedPropertyType::Speak)
     {
@@ -463,6 +501,13 @@ void LevelEditorAnimation::speak(const AnimatedStringTrack& track, ObjectPlacedI
 float LevelEditorAnimation::secondsSince(const AnimatedStringKeyframe& key) const
 {
     return static_cast<float>((_currentFrame - key.Frame) / samplesPerSecond);
+}
+
+bool LevelEditorAnimation::isPast(const AnimatedStringKeyframe& key) const
+{
+    constexpr float justNow = 0.5f;
+    const float lastRound = key.Frame > _currentFrame ? static_cast<float>(_maxFrame / samplesPerSecond) : 0;
+    return _isCatchingUp || (!IgnoreTimeScale && secondsSince(key) + lastRound > justNow);
 }
 
 // --- Robots that are released ---

@@ -1,7 +1,7 @@
 #pragma once
+#include "level/objects/ToldToLatecomers.h"
 #include "level/timeline/AnimatedPropertyTrack.h"
 #include "level/triggers/ZoneReceiver.h"
-#include "net/schema/GlobalEventListener.h"
 
 namespace tarnwick
 {
@@ -9,9 +9,9 @@ namespace tarnwick
 class FirstPersonMover;
 
 /// A placed object that animates others with keyframes: their transforms and values, the poses of robots, method calls,
-/// sounds and speech. Every peer plays it by itself, and derives the current frame from the server's clock. Players who
-/// join late are sent its start time.
-class LevelEditorAnimation : public GlobalEventListener, public ZoneReceiver
+/// sounds and speech. Every peer plays it by itself, and derives the current frame from the server's clock. The server
+/// tells the others when it has started, and where it has been stopped.
+class LevelEditorAnimation : public ToldToLatecomers, public ZoneReceiver
 {
 public:
     std::string AnimationName;
@@ -128,9 +128,12 @@ public:
     void OnStarted() override;
     void OnPhysicsStep() override;
     void OnFrame() override;
-    using GlobalEventListener::OnEvent;
-    void OnEvent(ClientLoadedLevelEvent& event) override;
+    using ToldToLatecomers::OnEvent;
     void OnEvent(FireTrapStartTimeEvent& event) override;
+
+protected:
+    void tell(const Route& route) const override;
+    double timeOfLastChange() const override { return _timeShown; }
 
 private:
     using Keys = AnimatedStringTrack::Keys;
@@ -140,16 +143,23 @@ private:
     void refreshKeyframes();
     void refreshDisplayName();
     void advance();
+    /// Where it is, in frames. May be between two of them.
+    double moment() const;
+    /// Stops there, as the server's has some time ago.
+    void standAt(double moment);
 
-    /// `moment` is in frames and may be between two of them.
     void show(double moment);
     void apply(AnimatedPropertyTrack& track, ObjectPlacedInLevel& target, double moment);
+    bool isLeftToServer(const ObjectPlacedInLevel& target) const;
     /// While playing, the keys passed since the last call. Otherwise, the key at the current frame.
     Keys dueKeys(const AnimatedStringTrack& track) const;
     void animateRobot(const AnimatedStringTrack& track, ObjectPlacedInLevel& target) const;
     void playSounds(const AnimatedStringTrack& track, ObjectPlacedInLevel& target) const;
     void speak(const AnimatedStringTrack& track, ObjectPlacedInLevel& target);
     float secondsSince(const AnimatedStringKeyframe& key) const;
+    /// True if it was due some time ago. Somebody who comes late, or for whom the animation was hidden, then passes it
+    /// in a single frame.
+    bool isPast(const AnimatedStringKeyframe& key) const;
 
     /// Stops moving robots that can act for themselves again.
     void releaseRobots();
@@ -183,12 +193,11 @@ private:
     /// The objects that were notified of the start.
     std::vector<Ref<ObjectPlacedInLevel>> _moved;
     bool _isPlaying = false, _shouldStartPlayingNextUpdate = false;
-    /// True if the start time has just arrived from the server. Earlier sounds are then skipped.
-    bool _isCatchingUp = false;
     bool _hasEndedWithRun = false;
+    bool _isCatchingUp = false;
     bool _hasShownFrame = false;
     int _currentFrame = 0, _lastFrameRendered = -1, _maxFrame = 0;
-    double _startTime = 0;
+    double _startTime = 0, _timeShown = 0;
     /// Frames since the start, counted over all loops. Never decreases, even if the clock is set back.
     double _passed = 0;
 };

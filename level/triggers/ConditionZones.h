@@ -28,7 +28,7 @@ private:
 };
 
 /// Fires some time after the zone was created, or after a level has been loaded or unloaded. Every peer measures the
-/// time by itself.
+/// time by itself, so everybody hears the music with which a level begins.
 class LevelLoadedTrigger : public LevelEditorBaseTrigger
 {
 public:
@@ -42,6 +42,7 @@ public:
 
 protected:
     void addEventListeners() override;
+    bool firesOnEveryPeer() const override { return true; }
 
 private:
     static constexpr double Never = -1;
@@ -64,6 +65,7 @@ public:
 
 protected:
     void addEventListeners() override;
+    bool firesOnEveryPeer() const override { return true; }
 
 private:
     void setTargetsCanTakeDamage(bool value);
@@ -80,6 +82,7 @@ public:
 
 protected:
     void addEventListeners() override;
+    bool firesOnEveryPeer() const override { return true; }
 
 private:
     void onDestructibleBlockDestroyed();
@@ -129,6 +132,9 @@ class AnimatedTrigger : public LevelEditorBaseTrigger
 public:
     static void Describe(TypeOf<AnimatedTrigger>& type);
     void ActivateTheTrigger();
+
+protected:
+    bool firesOnEveryPeer() const override { return true; }
 };
 
 } // namespace tarnwick

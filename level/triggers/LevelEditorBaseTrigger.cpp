@@ -8,6 +8,7 @@
 #include "engine/world/RefValue.h"
 #include "flow/GameModeManager.h"
 #include "level/objects/ObjectPlacedInLevel.h"
+#include "level/objects/ToldToLatecomers.h"
 #include "net/schema/LevelObjectEvents.h"
 #include "robot/character/FirstPersonMover.h"
 #include <set>
@@ -132,8 +133,12 @@ void LevelEditorBaseTrigger::onConsciousnessTransferStarted(FirstPersonMover* ta
 
 void LevelEditorBaseTrigger::OnEvent(TriggerActivatedEvent& event)
 {
-    if (event.TriggerZoneID == ZoneID)
-        triggerAllReceiversAndEnemies(true);
+    if (event.TriggerZoneID != ZoneID || isOverwhelmed())
+        return;
+    if (firesOnEveryPeer())
+        return activate(Called::FollowingServer);
+    _hasTriggered = true;
+    activate(Called::All);
 }
 
 void LevelEditorBaseTrigger::triggerAllReceiversAndEnemies(bool allowClientActivation)
@@ -151,17 +156,30 @@ void LevelEditorBaseTrigger::triggerAllReceiversAndEnemies(bool allowClientActiv
         activated->Send();
     }
     _hasTriggered = true;
+    activate(isServer ? Called::All : Called::Others);
+}
+
+void LevelEditorBaseTrigger::activate(Called which)
+{
     if (OnlyTriggerOnce)
     {
-        StaticRoutineRunner::StartStaticRoutine(activateOverFrames(_bound, ZoneID, keepsControllers()));
+        StaticRoutineRunner::StartStaticRoutine(activateOverFrames(_bound, ZoneID, keepsControllers(), which));
         return;
     }
     for (AIController* controller : keepsControllers() ? _bound->Controllers : std::exchange(_bound->Controllers, {}))
         wakeController(controller, keepsControllers());
     _isActivating = true;
     for (ITriggerActivationReceiver* receiver : std::vector(_bound->Receivers))
-        callReceiver(receiver, ZoneID);
+        call(receiver, ZoneID, which);
     _isActivating = false;
+}
+
+void LevelEditorBaseTrigger::call(ITriggerActivationReceiver* receiver, const std::string& zoneID, Called which)
+{
+    const Component* component = which == Called::All ? nullptr : dynamic_cast<Component*>(receiver);
+    if (component && (component->Find<ToldToLatecomers>() != nullptr) != (which == Called::FollowingServer))
+        return;
+    callReceiver(receiver, zoneID);
 }
 
 bool LevelEditorBaseTrigger::isOverwhelmed()
@@ -172,7 +190,7 @@ bool LevelEditorBaseTrigger::isOverwhelmed()
 }
 
 Routine LevelEditorBaseTrigger::activateOverFrames(std::shared_ptr<Bound> bound, std::string zoneID,
-                                                   bool keepControllers)
+                                                   bool keepControllers, Called which)
 {
     // Both lists may grow during the loops: a section that appears adds receivers of its own.
     for (size_t i = 0; i < bound->Controllers.size(); ++i)
@@ -186,7 +204,7 @@ Routine LevelEditorBaseTrigger::activateOverFrames(std::shared_ptr<Bound> bound,
     for (size_t i = 0; i < bound->Receivers.size(); ++i)
     {
         co_await EndOfFrame();
-        callReceiver(bound->Receivers[i], zoneID);
+        call(bound->Receivers[i], zoneID, which);
     }
 }
 

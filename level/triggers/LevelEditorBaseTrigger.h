@@ -14,6 +14,10 @@ class FirstPersonMover;
 /// Base of trigger zones, which connect the objects of a level. When its condition is met, a zone wakes the enemies
 /// that wait for it and calls its receivers. The server decides this and tells the clients, whose zones with the same
 /// id then do the same. Derived classes define the condition.
+///
+/// Some kinds also fire on clients by themselves, which can be much later than on the server. Such a zone leaves
+/// everything alone in which clients follow the server (ToldToLatecomers), so that only music, speech and effects
+/// remain.
 class LevelEditorBaseTrigger : public GlobalEventListener
 {
 public:
@@ -51,6 +55,8 @@ protected:
     virtual void addEventListeners();
     /// Activates the zone. Does nothing on a client unless `allowClientActivation` is set.
     virtual void triggerAllReceiversAndEnemies(bool allowClientActivation);
+    /// True if clients do not wait for the server, and always fire it by themselves as well.
+    virtual bool firesOnEveryPeer() const { return false; }
     /// True if its enemies keep waiting for the zone after an activation, and are woken again by the next one.
     virtual bool keepsControllers() const { return false; }
     bool isSpent() const { return OnlyTriggerOnce && _hasTriggered; }
@@ -66,8 +72,19 @@ private:
         std::vector<Ref<ITriggerActivationReceiver>> Receivers;
     };
 
+    /// Which of its receivers are called.
+    enum class Called : uint8_t
+    {
+        All,
+        FollowingServer,
+        Others
+    };
+
     bool isOverwhelmed();
-    static Routine activateOverFrames(std::shared_ptr<Bound> bound, std::string zoneID, bool keepControllers);
+    void activate(Called which);
+    static Routine activateOverFrames(std::shared_ptr<Bound> bound, std::string zoneID, bool keepControllers,
+                                      Called which);
+    static void call(ITriggerActivationReceiver* receiver, const std::string& zoneID, Called which);
     void onConsciousnessTransferStarted(FirstPersonMover* target);
 
     std::shared_ptr<Bound> _bound = std::make_shared<Bound>();

@@ -14,6 +14,7 @@ public:
 
 protected:
     void addEventListeners() override;
+    bool firesOnEveryPeer() const override { return !ForMatchAboutToStartServer; }
 
 private:
     void onMatchAboutToStart();

@@ -3,6 +3,8 @@
 #include "flow/LevelManager.h"
 #include "level/light/LevelEditorLightManager.h"
 #include "level/light/LevelLightSettings.h"
+#include "level/objects/ObjectPlacedInLevel.h"
+#include "level/props/LevelEditorDestructibleBlock.h"
 #include "match/MultiplayerMatchManager.h"
 #include "match/MultiplayerPlayerInfoManager.h"
 #include "match/MultiplayerPlayerInfoState.h"
@@ -133,6 +135,27 @@ TEST_F(LastBotStandingTest, LeadsFromThePracticeAreaToOneWinner)
     EXPECT_EQ(MatchPeers::In(*Clients[1],
                              [] { return MultiplayerPlayerInfoManager::Instance()->GetGamePlacementOfLocalPlayer(); }),
               3);
+}
+
+TEST_F(LastBotStandingTest, WhatBreaksInThePracticeAreaBreaksThereForAll)
+{
+    const auto broken = []
+    {
+        std::set<int> cubes;
+        for (const auto* cube : App::Current().World.All<LevelEditorDestructibleBlock>())
+            if (cube->IsDestroyed())
+                cubes.insert(cube->Find<ObjectPlacedInLevel>()->GetNetworkIndex());
+        return cubes;
+    };
+    join({"ada", "bob"});
+    ASSERT_TRUE(Peers.Until([&] { return robotOf("ada") && robotOf("bob"); }, 30));
+    Peers.AtServer([] { App::Current().World.First<LevelEditorDestructibleBlock>()->Burst(); });
+    Peers.Ticks(10);
+    join({"cleo"});
+    ASSERT_TRUE(Peers.Until([&] { return robotOf("cleo") != nullptr; }, 30));
+    EXPECT_EQ(Peers.AtServer(broken).size(), 1u);
+    for (GameApp* client : Clients)
+        EXPECT_EQ(MatchPeers::In(*client, broken), Peers.AtServer(broken));
 }
 
 TEST_F(LastBotStandingTest, NeighboursAreBuiltSideBySideAndNobodyIsThrownOut)

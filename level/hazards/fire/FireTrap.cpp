@@ -7,10 +7,8 @@
 #include "engine/session/Session.h"
 #include "flow/GameFlowManager.h"
 #include "flow/GameModeManager.h"
-#include "level/objects/ObjectPlacedInLevel.h"
 #include "modes/GameFlow1v1Manager.h"
 #include "net/schema/LevelObjectEvents.h"
-#include "net/schema/LevelStreamingEvents.h"
 
 namespace tarnwick
 {
@@ -57,12 +55,18 @@ void FireTrap::OnStarted()
 
 // --- When it runs ---
 
-/// Clients in whose level the trap was hidden have missed its start time.
 void FireTrap::OnEnabled()
 {
-    constexpr double timeToShow = 0.5; // for clients to show it as well
-    if (_isActivated && TheSession().IsServer())
-        After(timeToShow, [this] { sendStartTime(GlobalTargets::AllClients); });
+    if (_isActivated)
+        leaveOutEarlierJets(); // those that were due while its section was hidden
+}
+
+/// Clients still show a jet that has not started to burn, because the server's trap may have appeared before it.
+/// Nobody must be burnt by a jet that is not there.
+void FireTrap::leaveOutEarlierJets()
+{
+    const float grace = TheSession().IsClient() ? DelayBeforeTrigger : 0;
+    _lastFireActivationIndex = std::max(-1, jetIndexAt(Time().ServerTime() - grace));
 }
 
 void FireTrap::activate()
@@ -73,7 +77,7 @@ void FireTrap::activate()
     _lastFireActivationIndex = -1;
     _isActivated = true;
     FireTrigger->SetActive(false);
-    sendStartTime(GlobalTargets::AllClients);
+    tell(GlobalTargets::AllClients);
 }
 
 void FireTrap::deactivate()
@@ -90,27 +94,19 @@ void FireTrap::onDuelProgressUpdated()
         activate();
 }
 
-void FireTrap::sendStartTime(const Route& route) const
+void FireTrap::tell(const Route& route) const
 {
-    if (const ObjectPlacedInLevel* placed = Find<ObjectPlacedInLevel>())
-        FireTrapStartTimeEvent::Post(route, placed->UniqueIndex, _startServerTime);
-}
-
-void FireTrap::OnEvent(ClientLoadedLevelEvent& event)
-{
-    if (_isActivated && event.Source() && TheSession().IsServer())
-        sendStartTime(*event.Source());
+    if (const int index = networkIndex(); index != 0 && _isActivated)
+        FireTrapStartTimeEvent::Post(route, index, _startServerTime);
 }
 
 void FireTrap::OnEvent(FireTrapStartTimeEvent& event)
 {
-    const ObjectPlacedInLevel* placed = Find<ObjectPlacedInLevel>();
-    if (TheSession().IsServer() || !placed || event.UniqueLevelID != placed->UniqueIndex)
+    if (!isMeant(event.UniqueLevelID))
         return;
     _startServerTime = event.StartServerTime;
     _isActivated = true;
-    // A client that joins late waits for the next jet. It still sees the current one if that has not started to burn.
-    _lastFireActivationIndex = jetIndexAt(Time().ServerTime() - DelayBeforeTrigger);
+    leaveOutEarlierJets();
 }
 
 // --- The jets ---

@@ -1,8 +1,7 @@
 #pragma once
 #include "core/foundation/TemplateInstantiator.h"
 #include "engine/describe/TypeOf.h"
-#include "engine/session/Event.h"
-#include "net/schema/GlobalEventListener.h"
+#include "level/objects/ToldToLatecomers.h"
 
 namespace tarnwick
 {
@@ -13,7 +12,7 @@ class WorldAudioSource;
 
 /// A nozzle that shoots jets of flame at regular intervals during a fight. The server sends the time at which the first
 /// interval began, so every peer fires the same jets.
-class FireTrap : public GlobalEventListener
+class FireTrap : public ToldToLatecomers
 {
 public:
     /// Seconds between two jets; 0 turns the trap off.
@@ -35,15 +34,17 @@ public:
     void OnEnabled() override;
     void OnStarted() override;
     void OnPhysicsStep() override;
-    using GlobalEventListener::OnEvent;
-    void OnEvent(ClientLoadedLevelEvent& event) override;
+    using ToldToLatecomers::OnEvent;
     void OnEvent(FireTrapStartTimeEvent& event) override;
+
+protected:
+    void tell(const Route& route) const override;
 
 private:
     void activate();
     void deactivate();
     void onDuelProgressUpdated();
-    void sendStartTime(const Route& route) const;
+    void leaveOutEarlierJets();
     int jetIndexAt(float serverTime) const;
     void ignite(float now);
 

@@ -1,8 +1,10 @@
 #include "level/hazards/spikes/FloorSpikePlane.h"
+#include "engine/base/Random.h"
 #include "engine/physics/Collider.h"
-#include "engine/world/App.h"
+#include "engine/session/Session.h"
 #include "engine/world/RefValue.h"
 #include "level/hazards/FloorSpikeManager.h"
+#include "level/objects/ObjectPlacedInLevel.h"
 
 namespace tarnwick
 {
@@ -19,7 +21,6 @@ void FloorSpikePlane::Describe(TypeOf<FloorSpikePlane>& type)
 
 void FloorSpikePlane::OnStarted()
 {
-    _timeToTriggerNextWave = Time().Now + TimeBetweenWaves;
     std::vector<Bounds> areas;
     for (const Ref<FloorSpikeArea>& area : SpikeAreas)
         areas.push_back(area->Find<Collider>()->Box());
@@ -40,36 +41,40 @@ void FloorSpikePlane::OnStarted()
                 places.push_back(place);
         }
     }
-    _rowIndexIncreasePerSecond = static_cast<float>(_spikePositions.size()) / TimeToTraverseArena;
+    leaveOutEarlierRows();
+}
+
+/// Those that were due while its section was hidden would all rise at once.
+void FloorSpikePlane::OnEnabled() { leaveOutEarlierRows(); }
+
+void FloorSpikePlane::leaveOutEarlierRows()
+{
+    // The server's field may have appeared a little earlier. Nobody must be hurt by spikes that are not there.
+    const double grace = TheSession().IsClient() ? 0.25 : 0;
+    _rowsRaised = rowsDueBy(Time().ServerTime() - grace);
+}
+
+int64_t FloorSpikePlane::rowsDueBy(double serverTime) const
+{
+    const double wave = std::floor(serverTime / (TimeBetweenWaves + TimeToTraverseArena));
+    const double underWay = serverTime - wave * (TimeBetweenWaves + TimeToTraverseArena) - TimeBetweenWaves;
+    const auto rows = static_cast<double>(_spikePositions.size());
+    return static_cast<int64_t>(wave * rows + std::floor(std::max(0.0, underWay) / TimeToTraverseArena * rows));
 }
 
 void FloorSpikePlane::OnPhysicsStep()
 {
-    if (!_isWaveActive)
-    {
-        if (Time().Now <= _timeToTriggerNextWave)
-            return;
-        _isWaveActive = true;
-        _rowIndex = 0;
-        _rowsDue = 0;
-    }
-    _rowsDue += _rowIndexIncreasePerSecond * Time().Step;
-    for (; _rowsDue >= 1 && _isWaveActive; --_rowsDue)
-        raiseNextRow();
+    for (const int64_t due = rowsDueBy(Time().ServerTime()); _rowsRaised < due; ++_rowsRaised)
+        raise(_rowsRaised);
 }
 
-void FloorSpikePlane::raiseNextRow()
+void FloorSpikePlane::raise(int64_t row) const
 {
-    if (_rowIndex >= static_cast<int>(_spikePositions.size()))
-    {
-        _isWaveActive = false;
-        _timeToTriggerNextWave = Time().Now + TimeBetweenWaves;
-        return;
-    }
-    for (const Vector3& place : _spikePositions[static_cast<size_t>(_rowIndex)])
-        if (Chance().Float(0, 1) < ChanceForSpike)
+    const ObjectPlacedInLevel* placed = Find<ObjectPlacedInLevel>();
+    Random chance(static_cast<uint64_t>(row) * 100'000 + static_cast<uint64_t>(placed ? placed->UniqueIndex : 0));
+    for (const Vector3& place : _spikePositions[static_cast<size_t>(row) % _spikePositions.size()])
+        if (chance.Float(0, 1) < ChanceForSpike)
             FloorSpikeManager::Instance()->CreateFloorSpikeAt(place, Vector3::Forward());
-    ++_rowIndex;
 }
 
 } // namespace tarnwick

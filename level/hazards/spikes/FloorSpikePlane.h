@@ -10,8 +10,9 @@ class FloorSpikeArea : public Component
 {
 };
 
-/// Makes waves of spikes run across an arena, row by row along x. Each peer creates its own. The collider of this
-/// object spans all spike areas.
+/// Makes waves of spikes run across an arena, row by row along x. Each peer creates its own. They follow the server's
+/// clock, and each row has its own random numbers, so all peers see the same spikes. The collider of this object spans
+/// all spike areas.
 class FloorSpikePlane : public Component
 {
 public:
@@ -25,16 +26,17 @@ public:
 
     static void Describe(TypeOf<FloorSpikePlane>& type);
 
+    void OnEnabled() override;
     void OnStarted() override;
     void OnPhysicsStep() override;
 
 private:
-    void raiseNextRow();
+    /// How many rows of all waves since the start of the server's clock are due at that time.
+    int64_t rowsDueBy(double serverTime) const;
+    void leaveOutEarlierRows();
+    void raise(int64_t row) const;
 
-    double _timeToTriggerNextWave = 0;
-    bool _isWaveActive = false;
-    int _rowIndex = 0;
-    float _rowIndexIncreasePerSecond = 0, _rowsDue = 0;
+    int64_t _rowsRaised = 0;
     std::vector<std::vector<Vector3>> _spikePositions;
 };
 

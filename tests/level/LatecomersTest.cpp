@@ -1,0 +1,199 @@
+#include "engine/session/LocalNetwork.h"
+#include "engine/session/Session.h"
+#include "level/hazards/FloorSpike.h"
+#include "level/hazards/fire/FireTrap.h"
+#include "level/triggers/ConditionZones.h"
+#include "level/triggers/SimpleTriggerReceiver.h"
+#include "net/schema/LevelStreamingEvents.h"
+#include "tests/level/PlacedObjectsTest.h"
+#include "tests/support/game/DuelGround.h"
+
+namespace tarnwick
+{
+
+namespace
+{
+/// Stands for music and effects.
+struct Jingle : SimpleTriggerReceiver
+{
+    int Plays = 0;
+    void activateFromTrigger() override { ++Plays; }
+};
+
+/// Where everything is, by name. What is hidden is missing.
+using Places = std::map<std::string, Vector3>;
+
+/// A server and two players in a level that does something at its beginning. One of them builds it a little later than
+/// the server, and the other one comes when most of it has happened.
+class LatecomersTest : public testing::Test
+{
+protected:
+    LatecomersTest() : _network(LocalNetwork::Make())
+    {
+        _network->Delay = 0.05;
+        in(Server, [&] { TheSession().StartServer(_network->Server(), "here"); });
+        run(0.2);
+        for (DuelGround* player : {&Early, &Late})
+        {
+            in(*player, [&] { TheSession().StartClient(_network->Client()); });
+            run(0.3);
+            in(*player, [&] { TheSession().Join(TheSession().Offers().at(0).Id); });
+            run(0.3);
+        }
+    }
+    ~LatecomersTest() override
+    {
+        for (const DuelGround* peer : {&Server, &Early, &Late})
+            EXPECT_EQ(peer->Errors, std::vector<std::string>());
+    }
+
+    /// Builds the level on all peers and returns when `seconds` have passed on the server.
+    void play(const std::string& recipe, double lateAfter, double seconds)
+    {
+        std::string level;
+        in(Server,
+           [&]
+           {
+               const RecipeLibrary library(
+                   std::vector<std::string>{"Blocks", "Cutscenes", "Hazards", "Moving", "Special", "Triggers"});
+               level = BakeLevel(recipe, "Test", library).ToJson();
+           });
+        build(Server, level);
+        run(0.7);
+        build(Early, level);
+        run(lateAfter - 0.7);
+        build(Late, level);
+        run(seconds - lateAfter);
+    }
+    /// Compares what the players see with what the server had at the same server time. Returns the greatest difference.
+    std::string compare(double seconds)
+    {
+        std::map<std::string, float> worst;
+        run(seconds,
+            [&]
+            {
+                for (DuelGround* player : {&Early, &Late})
+                {
+                    const auto then = _atServer.find(player->Time.ServerFrame);
+                    if (then == _atServer.end())
+                        continue;
+                    const Places here = placesOf(*player), &there = then->second;
+                    for (const Places* places : {&here, &there})
+                        for (const auto& [name, place] : *places)
+                        {
+                            const bool areBoth = here.contains(name) && there.contains(name);
+                            float& most = worst[(player == &Early ? "early " : "late ") + name];
+                            most = std::max(most, areBoth ? Distance(here.at(name), there.at(name)) : 999);
+                        }
+                }
+            });
+        EXPECT_FALSE(worst.empty());
+        std::string found;
+        for (const auto& [name, difference] : worst)
+            if (difference > 0.05f)
+                found += name + " " + std::to_string(difference) + "\n";
+        return found;
+    }
+    static int jinglesOf(GameApp& peer) { return peer.World.First<Jingle>()->Plays; }
+    template <class F>
+    static void in(GameApp& peer, F&& call)
+    {
+        App::Entered here(peer);
+        call();
+    }
+    void run(double seconds, const std::function<void()>& each = {})
+    {
+        for (int i = 0; i < seconds * 60; ++i)
+        {
+            _network->Pass(1.0 / 60);
+            for (DuelGround* peer : {&Server, &Early, &Late})
+                peer->Frames();
+            _atServer[Server.Time.ServerFrame] = placesOf(Server);
+            if (each)
+                each();
+        }
+    }
+
+    DuelGround Server{false}, Early{false}, Late{false};
+
+private:
+    void build(GameApp& peer, const std::string& level)
+    {
+        in(peer,
+           [&]
+           {
+               peer.SetMode(GameMode::BattleRoyale);
+               Object& root = peer.World.Create("LevelRoot");
+               LevelEditorDataManager::DeserializeInto(root, LevelEditorLevelData::FromJson(level)).Advance();
+               auto& jingle = peer.World.Create("Jingle").Add<Jingle>();
+               if (LevelLoadedTrigger* beginning = root.FindBelow<LevelLoadedTrigger>())
+                   jingle.ActivationTriggers = beginning->ZoneID;
+           });
+        run(0.1); // large levels take several frames
+        in(peer,
+           []
+           {
+               DispatchEvent(GlobalEvents::LevelSpawned);
+               if (TheSession().IsClient())
+                   ClientLoadedLevelEvent::Post(GlobalTargets::OnlyServer);
+           });
+    }
+    static Places placesOf(GameApp& peer)
+    {
+        Places places;
+        for (const ObjectPlacedInLevel* placed : peer.World.All<ObjectPlacedInLevel>())
+            places[placed->Name()] = placed->Position();
+        for (const FloorSpike* spike : peer.World.All<FloorSpike>())
+            places["spike " + std::to_string(spike->Position().X) + " " + std::to_string(spike->Position().Z)] =
+                spike->Position();
+        for (const FireTrap* jet : peer.World.All<FireTrap>())
+            if (jet->FireTrigger->IsActive())
+                places["fire"] = {};
+        return places;
+    }
+    const std::shared_ptr<LocalNetwork> _network;
+    std::map<int, Places> _atServer; // by the server's frame
+};
+} // namespace
+
+TEST_F(LatecomersTest, SeeWhatHasBecomeOfTheLevel)
+{
+    play("LevelLoaded as early Delay=1\n"
+         "Delay as later on early TimeToWait=4\n"
+         // A bridge that a zone stops.
+         "Block as bridge at 0 20 30\n"
+         "animate on early off later\n 0 bridge at 40 20 30 in 20 ease Linear\n"
+         // A gate that one animation opens, and another one closes again.
+         "Block as gate at 0 34 30\n"
+         "animate on later\n 0 gate at 10 34 30 in 1\n"
+         "animate on early\n 0 gate at 40 34 30 in 1\n"
+         // Rain that is there for four seconds.
+         "Section as rain EnabledOnLevelStart=no on early off later\n Block as drop at 0 42 30\n"
+         // An animation that shows a section, which a zone hides again.
+         "Section as fog EnabledOnLevelStart=no off later\n Block as mist at 0 42 50\n"
+         "animate\n 2 fog EnableFromAnimation\n"
+         // A raft of several blocks, and a gate that travels with it.
+         "MoveGroup as raft at 0 10 60 TravelX=10 TravelY=0\n Block as plank at 0 10 60 MoveGroup=@raft\n",
+         12, 12.5);
+    EXPECT_EQ(compare(5), "");
+    for (DuelGround* peer : {&Server, &Early, &Late})
+        EXPECT_EQ(jinglesOf(*peer), 1) << "what sounds at the beginning comes once for each player";
+}
+
+TEST_F(LatecomersTest, MeetTheHazardsOfALaterSectionWhereTheServerHasThem)
+{
+    play("LevelLoaded as go Delay=5\n"
+         "Section as hall EnabledOnLevelStart=no on go\n"
+         " Block as train at 0 0 0\n"
+         " animate Looping=yes\n  0 train at 300 0 0 in 4 ease Linear\n"
+         " SpikeWaves as spikes at 0 0 60\n"
+         " FireJet as jet at 0 0 90 TimeBetweenJets=3\n",
+         3, 4);
+    for (DuelGround* peer : {&Server, &Early, &Late})
+        EXPECT_EQ(peer->World.All<FireTrap>().size(), 0u);
+    in(Server, [] { DispatchEvent(GlobalEvents::ArenaLiftArrivedAtArena); });
+    run(2); // the section appears
+    EXPECT_EQ(compare(10), "");
+}
+
+} // namespace tarnwick
