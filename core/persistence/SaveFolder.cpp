@@ -119,6 +119,8 @@ void SaveFolder::Look()
 {
     if (_leaving && _leaving->End.wait_for(std::chrono::seconds(0)) == std::future_status::ready)
         WaitForAll();
+    if (!_leaving && Unwritten.empty())
+        HasToldPlayer = _hasFailed = false;
 }
 
 } // namespace tarnwick

@@ -34,6 +34,8 @@ public:
     std::map<std::string, Record> Unwritten;
     /// Files that are damaged although their backup can be read. Such a file must not replace its backup.
     std::set<std::string> Recovered;
+    /// Whether the player knows that the game cannot save. Once everything has been saved, the next failure is reported
+    /// again.
     bool HasToldPlayer = false;
 
     /// Tries to write a record from Unwritten. If that fails, the record stays there.
@@ -46,7 +48,7 @@ public:
     /// If one of these records has this path, waits until they are written. Call it before reading or checking a file.
     void WaitFor(const std::string& path);
     void WaitForAll();
-    /// If that thread has finished, takes over its results. Does not wait.
+    /// Called every frame. If that thread has finished, takes over its results. Does not wait.
     void Look();
 
 private:

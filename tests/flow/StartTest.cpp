@@ -151,6 +151,15 @@ TEST(Start, ASaveFolderThatTakesNothingStopsNobody)
     app.RunFor(6);
     EXPECT_NE(Files::ReadText(app.Settings.Saves + "/SettingsData.json").find("\"MusicVolume\":0.25"),
               std::string::npos);
+
+    // Once everything has been saved, the next failure is reported again.
+    Files::Delete(app.Settings.Saves);
+    Files::WriteText(app.Settings.Saves, "a file in the folder's place");
+    app.RunFor(1);
+    EXPECT_FALSE(notice()->IsActive());
+    SettingsManager::Instance()->SetMusicVolume(0.5f);
+    app.RunFor(1);
+    EXPECT_TRUE(notice()->IsActive());
     EXPECT_EQ(app.Errors, std::vector<std::string>());
 }
 
