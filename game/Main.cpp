@@ -7,6 +7,7 @@
 #include "game/Game.h"
 #include "game/Options.h"
 #include <cstdio>
+#include <cstdlib>
 
 using namespace tarnwick;
 
@@ -79,9 +80,10 @@ int main(int count, char** values)
     auto saves = settings.Arguments.find("saves");
     settings.Saves = saves == settings.Arguments.end() ? Folders::Of("tarnwick", {}).PlayerData : saves->second;
     const std::string failure = play(std::move(settings));
-    if (failure.empty())
-        return 0;
-    // Players who did not start the game in a terminal cannot see the log.
-    ShowMessage("Tarnwick cannot start", "The game cannot start: " + failure);
-    return 1;
+    if (!failure.empty()) // players who did not start the game in a terminal cannot see the log
+        ShowMessage("Tarnwick cannot start", "The game cannot start: " + failure);
+    // Ends without the libraries' own clean-up. It would crash while a thread still waits for a sound server that
+    // hangs.
+    std::fflush(nullptr);
+    std::_Exit(failure.empty() ? 0 : 1);
 }

@@ -22,19 +22,17 @@ Audio::Audio(bool heard) : _wantsDevice(heard)
     App& app = App::Current();
     app.Resources.AddLoader<Sound>({".flac", ".ogg", ".wav"},
                                    [](App&, const std::filesystem::path& file) { return Sound::Read(file); });
-    if (!heard)
-        return;
-    try
-    {
-        _output = std::make_unique<Output>();
-    }
-    catch (const std::exception& error)
-    {
-        app.Log.Warning(std::string("The game runs without sound: ") + error.what());
-    }
+    if (heard)
+        _opening = Output::OpenDevice();
 }
 
-Audio::~Audio() = default;
+Audio::~Audio()
+{
+    if (!_wantsDevice && !_output)
+        return;
+    _opening = {}; // if a device is still opened, it is closed at once
+    Output::Close(std::move(_output)).wait_for(LongestWaitAtEnd);
+}
 
 Output& Audio::MixIntoMemory(const std::vector<std::string>& alone)
 {
@@ -183,6 +181,7 @@ void Audio::hear()
 void Audio::OnDraw()
 {
     double now = Now(), seconds = now - std::exchange(_drawnAt, now);
+    followDevice(now);
     if (!_listeners.empty())
     {
         const Matrix& ear = _listeners.back()->Self().Drawn();
@@ -199,8 +198,6 @@ void Audio::OnDraw()
         hear();
         _output->Pump(seconds);
     }
-    if (now - _deviceAskedAt > 2)
-        followDevice(now);
 }
 
 double Audio::scatter(double length)
@@ -211,25 +208,45 @@ double Audio::scatter(double length)
 
 void Audio::forgetDevice()
 {
-    _output.reset();
+    _opening = {};
+    if (_output)
+        Output::Close(std::move(_output));
     for (const Ref<SoundSource>& source : _sources)
         if (source)
             source->_voice = -1;
 }
 
+void Audio::reportSilence(const std::string& reason)
+{
+    if (!std::exchange(_isSilenceReported, true))
+        App::Current().Log.Warning("The game runs without sound: " + reason);
+}
+
 void Audio::followDevice(double now)
 {
+    constexpr double betweenTries = 2, longestOpening = 5;
+    if (_opening.valid() && _opening.wait_for(std::chrono::seconds(0)) == std::future_status::ready)
+    {
+        try
+        {
+            _output = _opening.get();
+            _isSilenceReported = false;
+        }
+        catch (const std::exception& error)
+        {
+            reportSilence(error.what());
+        }
+    }
+    const double waited = now - _deviceAskedAt;
+    if (_opening.valid() && waited > longestOpening)
+        reportSilence("the sound server does not respond");
+    if (!_wantsDevice || _opening.valid() || waited < betweenTries)
+        return;
     _deviceAskedAt = now;
-    if (!_wantsDevice || (_output && _output->IsConnected()))
+    if (_output && _output->IsConnected())
         return;
     forgetDevice();
-    try
-    {
-        _output = std::make_unique<Output>();
-    }
-    catch (const std::exception&)
-    {
-    }
+    _opening = Output::OpenDevice();
 }
 
 } // namespace tarnwick

@@ -2,6 +2,7 @@
 #include "engine/audio/SoundListener.h"
 #include "engine/audio/SoundSource.h"
 #include "engine/world/System.h"
+#include <future>
 #include <map>
 
 namespace tarnwick
@@ -14,7 +15,10 @@ class Output;
 class Audio : public System
 {
 public:
-    /// If `heard` is false, no device is opened. If there is no device, this logs a warning, and waits for one.
+    static constexpr std::chrono::seconds LongestWaitAtEnd{1};
+
+    /// If `heard` is false, no device is opened. Without a device, the game logs a warning, and goes on looking for
+    /// one.
     explicit Audio(bool heard);
     ~Audio() override;
 
@@ -60,11 +64,14 @@ private:
     /// Opens a device once there is one again, for example after headphones were unplugged, or for the first time.
     void followDevice(double now);
     void forgetDevice();
+    void reportSilence(const std::string& reason);
     /// Returns a position in a looping sound, so that several that start at the same time do not sound like one.
     double scatter(double length);
 
     const bool _wantsDevice;
     std::unique_ptr<Output> _output;
+    std::future<std::unique_ptr<Output>> _opening; // valid until it has a result
+    bool _isSilenceReported = false;               // until there is a device
     std::vector<Ref<SoundSource>> _sources;
     std::map<std::string, float> _groups;
     std::vector<SoundListener*> _listeners; // the enabled ones; the last one is in use

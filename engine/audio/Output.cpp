@@ -1,4 +1,5 @@
 #include "engine/audio/Output.h"
+#include "engine/base/Worker.h"
 #define AL_ALEXT_PROTOTYPES // for loopback devices
 #include <AL/al.h>
 #include <AL/alc.h>
@@ -24,12 +25,27 @@ constexpr double LongFade = 0.5;
 
 void saysNothing(const char*, int, const char*, int, const char*, ...) {}
 
-/// Prepares the libraries for opening a device, and silences them. A missing sound card is reported in one line of ours
-/// instead of a dozen of theirs.
-void prepareLibraries()
+/// Opens and closes devices. Never deleted, because it may wait for a sound server forever.
+Worker& porter()
+{
+    static Worker& worker = *new Worker;
+    return worker;
+}
+
+/// A missing sound card is reported in one line of ours instead of a dozen of the libraries'.
+void chooseSettings()
 {
 #if defined(__linux__) && !defined(__ANDROID__)
     setenv("ALSOFT_LOGLEVEL", "0", 0);
+    // Newer versions of OpenAL prefer PipeWire, but never notice when it ends. They do notice that its PulseAudio
+    // service ends. This is the order of the older versions; what is not listed follows.
+    setenv("ALSOFT_DRIVERS", "jack,pulse,", 0);
+#endif
+}
+
+void prepareAlsa()
+{
+#if defined(__linux__) && !defined(__ANDROID__)
     if (void* library = dlopen("libasound.so.2", RTLD_NOW))
     {
         if (auto set = reinterpret_cast<int (*)(decltype(&saysNothing))>(dlsym(library, "snd_lib_error_set_handler")))
@@ -62,9 +78,21 @@ std::vector<int> inMemory(bool isLimited)
 ALenum formatOf(const Sound& sound) { return sound.Channels() == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16; }
 } // namespace
 
+std::future<std::unique_ptr<Output>> Output::OpenDevice()
+{
+    chooseSettings(); // here, because no other thread may change the environment
+    return porter().Ask([] { return std::unique_ptr<Output>(new Output); });
+}
+
+std::future<void> Output::Close(std::unique_ptr<Output> output)
+{
+    alcSetThreadContext(nullptr); // the library keeps a device open while a thread uses it
+    return porter().Ask([output = std::move(output)]() mutable { output.reset(); });
+}
+
 Output::Output()
 {
-    prepareLibraries();
+    prepareAlsa();
     // Without the limiter, devices with floating-point output would cut off many simultaneous sounds at full scale.
     open(alcOpenDevice(nullptr), {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE});
 }
@@ -85,7 +113,7 @@ void Output::open(void* opened, std::vector<int> attributes)
         throw std::runtime_error("there is no sound device");
     attributes.push_back(0);
     _context = alcCreateContext(device(_device), attributes.data());
-    if (!_context || !alcMakeContextCurrent(context(_context)))
+    if (!_context || !alcSetThreadContext(context(_context)))
     {
         if (_context)
             alcDestroyContext(context(_context));
@@ -93,6 +121,7 @@ void Output::open(void* opened, std::vector<int> attributes)
         throw std::runtime_error("the sound device does not respond");
     }
     alDistanceModel(AL_NONE); // Audio computes the volume of each voice
+    alcSetThreadContext(nullptr);
 }
 
 Output::~Output()
@@ -105,15 +134,15 @@ Output::~Output()
     }
     for (auto& [sound, whole] : _wholes)
         alDeleteBuffers(1, &whole.Buffer);
-    alcMakeContextCurrent(nullptr);
+    alcSetThreadContext(nullptr);
     alcDestroyContext(context(_context));
     alcCloseDevice(device(_device));
 }
 
 void Output::use() const
 {
-    if (alcGetCurrentContext() != _context)
-        alcMakeContextCurrent(context(_context));
+    if (alcGetThreadContext() != _context)
+        alcSetThreadContext(context(_context));
 }
 
 void Output::Mix(std::span<float> into)

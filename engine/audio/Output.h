@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/audio/SoundReader.h"
 #include "engine/base/Vector.h"
+#include <future>
 #include <map>
 #include <memory>
 #include <string>
@@ -13,8 +14,12 @@ namespace tarnwick
 class Output
 {
 public:
-    /// Throws std::runtime_error if there is no device.
-    Output();
+    /// Opens the device on another thread, because a sound server that hangs keeps it waiting. The result is a
+    /// std::runtime_error if there is no device.
+    static std::future<std::unique_ptr<Output>> OpenDevice();
+    /// Closes the output on the same thread, for the same reason.
+    static std::future<void> Close(std::unique_ptr<Output> output);
+
     /// Mixes into memory what a device would play. In addition, each of the named groups is mixed separately.
     explicit Output(const std::vector<std::string>& apart);
     ~Output();
@@ -55,8 +60,10 @@ private:
     {
     };
     explicit Output(InMemory);
+    /// Opens the device.
+    Output();
     void open(void* device, std::vector<int> attributes);
-    /// Makes this output the current one, because the library has only one at a time.
+    /// Makes this output the current one of this thread, because the library has only one at a time.
     void use() const;
 
     struct Voice

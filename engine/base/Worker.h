@@ -35,17 +35,23 @@ public:
     /// Returns what posted tasks have thrown since the last call.
     std::vector<std::exception_ptr> TakeFailures();
 
-    /// A shared worker for small jobs that no frame should wait for. Starting a thread for each job would take longer
-    /// than the job.
-    static Worker& Helper();
-    /// Runs `work` on that worker, and returns its future result.
+    /// Runs `work` after the tasks already sent, and returns its future result. Can be called from any thread.
     template <class Work>
-    static std::future<std::invoke_result_t<Work>> Help(Work work)
+    std::future<std::invoke_result_t<Work>> Ask(Work work)
     {
         const auto task = std::make_shared<std::packaged_task<std::invoke_result_t<Work>()>>(std::move(work));
         auto result = task->get_future();
-        Helper().DoSoon([task] { (*task)(); });
+        DoSoon([task] { (*task)(); });
         return result;
+    }
+
+    /// A shared worker for small jobs that no frame should wait for. Starting a thread for each job would take longer
+    /// than the job.
+    static Worker& Helper();
+    template <class Work>
+    static std::future<std::invoke_result_t<Work>> Help(Work work)
+    {
+        return Helper().Ask(std::move(work));
     }
 
 private:

@@ -3,8 +3,11 @@
 #include "engine/audio/Output.h"
 #include "engine/base/Files.h"
 #include "tests/runner/Apart.h"
+#include "tests/support/Await.h"
 #include <cstdlib>
 #include <gtest/gtest.h>
+#include <sys/socket.h>
+#include <sys/un.h>
 #include <unistd.h>
 
 namespace tarnwick
@@ -36,10 +39,9 @@ public:
     Recording()
     {
         Files::WriteText(_folder + "/settings",
-                         "drivers = wave\nchannels = stereo\nsample-type = int16\n[wave]\nfile = " + _folder +
-                             "/heard.wav\n");
+                         "channels = stereo\nsample-type = int16\n[wave]\nfile = " + _folder + "/heard.wav\n");
         setenv("ALSOFT_CONF", (_folder + "/settings").c_str(), 1);
-        unsetenv("ALSOFT_DRIVERS");
+        setenv("ALSOFT_DRIVERS", "wave", 1);
     }
     ~Recording() { Files::Delete(_folder); }
 
@@ -56,6 +58,26 @@ Vector2 peaksOf(Output& output)
     for (size_t i = 0; i + 1 < samples.size(); i += 2)
         peaks = {std::max(peaks.X, std::abs(samples[i])), std::max(peaks.Y, std::abs(samples[i + 1]))};
     return peaks;
+}
+
+/// The device is opened on another thread. Returns false if no sound gets a voice.
+bool waitForDevice(TestApp& app)
+{
+    SoundSource& hum = source(app, tone(1));
+    hum.Loops = true;
+    hum.Play();
+    const bool isHeard = Await([&] { return app.Get<Audio>().HeardCount() > 0; }, [&] { app.Frames(); });
+    hum.Self().DestroyNow();
+    return isHeard;
+}
+
+/// Returns a function that tells whether the log has named this reason for the silence since now, or any reason.
+std::function<bool()> reportOfSilence(TestApp& app, const std::string& reason = "")
+{
+    const auto isReported = std::make_shared<bool>(false);
+    app.Log.Subscribe([=](const LogEntry& entry)
+                      { *isReported |= entry.Text.starts_with("The game runs without sound: " + reason); });
+    return [=] { return *isReported; };
 }
 
 /// Returns the number of frames until the source stops playing, or -1 if that takes longer than 10 s.
@@ -160,6 +182,7 @@ TEST(Audio, VoicesGoToWhoMattersMost)
 {
     Recording unheard;
     TestApp app({.Sound = true});
+    ASSERT_TRUE(waitForDevice(app));
     Audio& audio = app.Get<Audio>();
     app.World.Create("Ears").Add<SoundListener>();
     SoundSource& bubble = source(app, tone(1), {0, 0, 300});
@@ -301,24 +324,39 @@ TEST(Audio, ACrowdOfSoundsStaysBelowFullScale)
 
 TEST(Audio, SoundBeginsOnceThereIsADevice)
 {
-    const std::string folder = testing::TempDir() + "tarnwick-device-" + std::to_string(getpid());
-    const std::string devices = folder + "/devices", drivers = folder + "/drivers";
+    const std::string devices = testing::TempDir() + "tarnwick-devices-" + std::to_string(getpid());
     Files::WriteText(devices, "pcm.other { type null }");
-    Files::WriteText(drivers, "drivers = alsa");
     setenv("ALSA_CONFIG_PATH", devices.c_str(), 1);
-    setenv("ALSOFT_CONF", drivers.c_str(), 1);
-    unsetenv("ALSOFT_DRIVERS");
+    setenv("ALSOFT_DRIVERS", "alsa", 1);
     {
         TestApp app({.Sound = true});
-        SoundSource& played = source(app, tone(60));
-        played.Play();
-        app.RunFor(5);
+        const auto isSilenceReported = reportOfSilence(app);
+        ASSERT_TRUE(Await(isSilenceReported, [&] { app.Frames(); }));
         EXPECT_EQ(app.Get<Audio>().HeardCount(), 0);
         Files::WriteText(devices, "pcm.default { type null } pcm.other { type null }");
-        app.RunFor(3);
-        EXPECT_EQ(app.Get<Audio>().HeardCount(), 1);
+        EXPECT_TRUE(waitForDevice(app));
     }
-    Files::Delete(folder);
+    Files::Delete(devices);
+}
+
+TEST(Audio, ASoundServerThatHangsDoesNotHoldUpTheGame)
+{
+    const std::string address = testing::TempDir() + "tarnwick-hangs-" + std::to_string(getpid());
+    sockaddr_un place{.sun_family = AF_UNIX, .sun_path = {}};
+    address.copy(place.sun_path, sizeof(place.sun_path) - 1);
+    const int server = socket(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0);
+    ASSERT_EQ(bind(server, reinterpret_cast<const sockaddr*>(&place), sizeof(place)), 0);
+    ASSERT_EQ(listen(server, 9), 0); // accepts connections, but never answers
+    setenv("PULSE_SERVER", ("unix:" + address).c_str(), 1);
+    setenv("ALSOFT_DRIVERS", "pulse", 1);
+    {
+        TestApp app({.Sound = true});
+        const auto isSilenceReported = reportOfSilence(app, "the sound server does not respond");
+        app.RunFor(6);
+        EXPECT_TRUE(isSilenceReported());
+    }
+    close(server); // the thread that waits for it can end
+    Files::Delete(address);
 }
 
 } // namespace tarnwick
