@@ -180,11 +180,18 @@ bool DrawnThings::hides(const MeshRenderer* renderer) const
 
 bool DrawnThings::Thing::Stops(const Vector3& from, const Vector3& to, bool alsoFromBehind, Hit& hit) const
 {
-    MeshRenderer* renderer = Renderer.Get();
-    const Matrix& at = renderer->Self().Drawn();
+    const MeshRenderer& renderer = *Renderer;
+    const Matrix& at = renderer.Self().Drawn();
+    return Stops(at, renderer.Mesh->Box().Transformed(at), from, to, alsoFromBehind, hit);
+}
+
+bool DrawnThings::Thing::Stops(const Matrix& at, const Bounds& box, const Vector3& from, const Vector3& to,
+                               bool alsoFromBehind, Hit& hit) const
+{
     Line line{.From = from, .Way = to - from, .Share = hit.Share};
-    if (!meets(renderer->Mesh->Box().Transformed(at), line))
+    if (!meets(box, line))
         return false;
+    MeshRenderer* renderer = Renderer.Get();
     if (!Shape || Of != renderer->Mesh.get())
         Shape = App::Current().Kept<Cache>().ShapeOf(renderer->Mesh), Of = renderer->Mesh.get();
     const bool hasBothSides = renderer->Material->BothSides;
@@ -208,25 +215,33 @@ DrawnThings::Hit DrawnThings::First(const Vector3& from, const Vector3& to, bool
     return hit;
 }
 
-void DrawnThings::EachBetween(const Vector3& from, const Vector3& to,
-                              const std::function<void(const Hit&)>& visit) const
-{
-    for (const Thing& thing : _things)
-        if (Hit hit; hides(thing.Renderer.Get()) && thing.Stops(from, to, false, hit))
-            visit(hit);
-}
-
 bool DrawnThings::AddAll(const Vector3& from, const Vector3& to, std::vector<MeshRenderer*>& into) const
 {
     bool isAny = false;
-    EachBetween(from, to,
-                [&](const Hit& hit)
-                {
-                    isAny = true;
-                    if (std::ranges::find(into, hit.Who) == into.end())
-                        into.push_back(hit.Who);
-                });
+    for (const Thing& thing : _things)
+        if (Hit hit; hides(thing.Renderer.Get()) && thing.Stops(from, to, false, hit))
+        {
+            isAny = true;
+            if (std::ranges::find(into, hit.Who) == into.end())
+                into.push_back(hit.Who);
+        }
     return isAny;
+}
+
+void DrawnThings::EachBetween(const Vector3& from, std::span<const Vector3> to,
+                              const std::function<void(size_t, const Hit&)>& visit) const
+{
+    for (const Thing& thing : _things)
+    {
+        const MeshRenderer* renderer = thing.Renderer.Get();
+        if (!hides(renderer))
+            continue;
+        const Matrix& at = renderer->Self().Drawn();
+        const Bounds box = renderer->Mesh->Box().Transformed(at);
+        for (size_t i = 0; i < to.size(); ++i)
+            if (Hit hit; thing.Stops(at, box, from, to[i], false, hit))
+                visit(i, hit);
+    }
 }
 
 DrawnThings DrawnThings::Those(const Bounds& within, uint32_t layers) const

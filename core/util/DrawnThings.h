@@ -3,6 +3,7 @@
 #include "engine/world/Ref.h"
 #include <functional>
 #include <memory>
+#include <span>
 #include <vector>
 
 namespace tarnwick
@@ -36,8 +37,10 @@ public:
     };
     /// Returns the first hit on the line; `Who` is null if there is none.
     Hit First(const Vector3& from, const Vector3& to, bool alsoFromBehind = false) const;
-    /// Calls `visit` with the first hit on every mesh between the two points.
-    void EachBetween(const Vector3& from, const Vector3& to, const std::function<void(const Hit&)>& visit) const;
+    /// Looks from one point to many others, and calls `visit` with the first hit on every mesh in between and the
+    /// number of the line. This is much faster than looking at one point after the other.
+    void EachBetween(const Vector3& from, std::span<const Vector3> to,
+                     const std::function<void(size_t, const Hit&)>& visit) const;
     /// Adds every mesh between the two points to `into`, each only once. Returns false if there is none.
     bool AddAll(const Vector3& from, const Vector3& to, std::vector<MeshRenderer*>& into) const;
     bool IsHidden(const Vector3& point, const Vector3& eye) const { return First(eye, point).Who; }
@@ -61,6 +64,9 @@ private:
         mutable const Mesh* Of;
         /// True if this mesh is hit before `hit.Share`. It then updates `hit`.
         bool Stops(const Vector3& from, const Vector3& to, bool alsoFromBehind, Hit& hit) const;
+        /// The same for a mesh whose pose and box are known.
+        bool Stops(const Matrix& at, const Bounds& box, const Vector3& from, const Vector3& to, bool alsoFromBehind,
+                   Hit& hit) const;
     };
     std::vector<Thing> _things;
 };

@@ -24,6 +24,12 @@ bool isRobot(const MeshRenderer& thing)
 {
     return (static_cast<uint32_t>(PhysicsManager::GetBodyPartsLayerMask()) >> thing.Self().Layer() & 1) != 0;
 }
+
+void addOnce(MeshRenderer& thing, std::vector<MeshRenderer*>& things)
+{
+    if (std::ranges::find(things, &thing) == things.end())
+        things.push_back(&thing);
+}
 } // namespace
 
 bool ClearSight::MayFade(const MeshRenderer& thing)
@@ -124,11 +130,27 @@ bool ClearSight::findWhatDisturbs(const DrawnThings& drawn, const Camera& camera
 {
     const Vector3 eye = camera.Self().Drawn().Origin;
     const auto hiddenFrom = [&](const Vector3& from)
-    { return std::ranges::count_if(parts, [&](const Vector3& part) { return drawn.AddAll(from, part, _inTheWay); }); };
+    {
+        std::vector<bool> isPartHidden(parts.size());
+        drawn.EachBetween(from, parts,
+                          [&](size_t part, const DrawnThings::Hit& hit)
+                          {
+                              isPartHidden[part] = true;
+                              addOnce(*hit.Who, _inTheWay);
+                          });
+        return std::ranges::count(isPartHidden, true);
+    };
     const auto all = std::ssize(parts), hidden = hiddenFrom(eye), hiddenSoon = hiddenFrom(next);
     const bool isHidden = hidden + 1 >= all;
     if (std::max(hidden, hiddenSoon) * 2 < all && !isBehindWall)
         _inTheWay.clear();
+
+    std::ranges::copy(drawn.Around(eye), std::back_inserter(_inTheWay));
+    // Behind a wall, this is called in every frame. But what fills the picture stays faded for a while, so a glance at
+    // it now and then is enough.
+    const auto glances = [](double time) { return std::floor(time / timeBetweenGlances); };
+    if (isBehindWall && glances(Time().UnscaledNow) == glances(Time().UnscaledNow - Time().UnscaledDelta))
+        return isHidden;
 
     // What hides the robot is often only one piece of a wall, and the others would still hide the fight. So everything
     // between the camera and the robot counts then, and not only what is close.
@@ -144,32 +166,29 @@ bool ClearSight::findWhatDisturbs(const DrawnThings& drawn, const Camera& camera
     for (const float x : {0.0f, 1.0f})
         for (const float y : {0.0f, 1.0f})
             ahead.Add(eye + wayThrough(x, y));
-    const DrawnThings near = drawn.Those(ahead);
-    _filling.clear();
-    int filled = 0;
+    std::array<Vector3, raysAcross * raysDown> ends;
     for (int i = 0; i < raysAcross * raysDown; ++i)
-    {
-        const Vector3 way = wayThrough((static_cast<float>(i % raysAcross) + 0.5f) / raysAcross,
-                                       (static_cast<float>(i / raysAcross) + 0.5f) / raysDown);
-        bool isFilled = false;
-        near.EachBetween(eye, eye + way,
-                         [&](const DrawnThings::Hit& hit)
-                         {
-                             // The robot is in front of its floor and its ceiling, but behind a wall that hides it.
-                             const bool isBetween = Dot(hit.Normal, robot - (eye + way * hit.Share)) < 0;
-                             if (way.Length() * hit.Share > closeBy && (!isBetween || isRobot(*hit.Who)))
-                                 return;
-                             isFilled = true;
-                             if (std::ranges::find(_filling, hit.Who) == _filling.end())
-                                 _filling.push_back(hit.Who);
-                         });
-        filled += isFilled;
-    }
+        ends[static_cast<size_t>(i)] = eye + wayThrough((static_cast<float>(i % raysAcross) + 0.5f) / raysAcross,
+                                                        (static_cast<float>(i / raysAcross) + 0.5f) / raysDown);
+    std::array<bool, raysAcross * raysDown> isFilled{};
+    _filling.clear();
+    drawn.Those(ahead).EachBetween(eye, ends,
+                                   [&](size_t ray, const DrawnThings::Hit& hit)
+                                   {
+                                       // The robot is in front of its floor and its ceiling, but behind a wall that
+                                       // hides it.
+                                       const Vector3 at = Lerp(eye, ends[ray], hit.Share);
+                                       if (Distance(eye, at) > closeBy &&
+                                           (Dot(hit.Normal, robot - at) >= 0 || isRobot(*hit.Who)))
+                                           return;
+                                       isFilled[ray] = true;
+                                       addOnce(*hit.Who, _filling);
+                                   });
+    const auto filled = std::ranges::count(isFilled, true);
     if (static_cast<float>(filled) > mostOfPicture * raysAcross * raysDown)
         _inTheWay.insert(_inTheWay.end(), _filling.begin(), _filling.end());
     else
         _filling.clear();
-    std::ranges::copy(drawn.Around(eye), std::back_inserter(_inTheWay));
     return isHidden;
 }
 
