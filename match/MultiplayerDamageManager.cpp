@@ -33,6 +33,12 @@ MechBodyPartID partOf(const E& event)
     return {event.BodyPartName, event.BodyPartType.template As<MechBodyPartType>()};
 }
 
+/// The others do not need to hear of a part that has come off. If they did, a client could send them long names.
+Route toThoseConcerned(const MechBodyPart* part, Connection& claimant)
+{
+    return part ? Route(GlobalTargets::AllClients) : Route(claimant);
+}
+
 /// Returns the player's robot, whether it is in the arena or in the rooms below.
 const Character* robotOf(const Connection& player)
 {
@@ -407,7 +413,7 @@ void MultiplayerDamageManager::OnEvent(BodyPartDamageClientEvent& claim)
     if (part && !token->VoxelPositions.empty())
         noteHit(*owner, claim.Source());
     SendFireNow();
-    owner->ProcessDamageEvent(*answer(GlobalTargets::AllClients));
+    owner->ProcessDamageEvent(*answer(toThoseConcerned(part, *claim.Source())));
     stunLikeItsWeapon(claim, *owner);
 }
 
@@ -441,8 +447,9 @@ void MultiplayerDamageManager::OnEvent(HammerImpactClientEvent& claim)
     SendFireNow();
     const Ref<SwordBlockArea> shield = part ? part->GetSwordBlockArea() : Ref<SwordBlockArea>();
     const std::vector<int32_t> before = livingVoxelsOf(owner, partOf(claim));
-    owner->ProcessHammerImpactEvent(*answer(GlobalTargets::AllClients));
-    auto result = BodyPartDamageEvent::Create(GlobalTargets::AllClients);
+    const Route route = toThoseConcerned(part, *claim.Source());
+    owner->ProcessHammerImpactEvent(*answer(route));
+    auto result = BodyPartDamageEvent::Create(route);
     copyHit(*result, claim); // not cutting: this distinguishes it from cuts claimed by a client
     result->ImpactDirection = claim.ImpactDirection.Get().Unit();
     result->VoxelPositionsToken =
@@ -471,14 +478,16 @@ void MultiplayerDamageManager::OnEvent(DestroyArmorPieceClientEvent& claim)
         return;
     const Vector3 direction = claim.ImpactDirection.Get().Unit();
     const MechBodyPart* part = owner->GetBodyPart(partOf(claim));
+    if (!part)
+        return;
     // A robot that strikes armour is thrown back, and a hammer also fells the wearer. This only happens while the piece
     // is there and the striker is near. Otherwise a client could push others about from anywhere.
     constexpr float longestReach = 10; // the striker may have moved on since
-    const bool wasArmored = part && part->IsProtectedByArmor();
+    const bool wasArmored = part->IsProtectedByArmor();
     Character* striker = robotOf(attacker);
     if (!wasArmored || (striker && Distance(striker->Position(), owner->Position()) > longestReach))
         striker = nullptr;
-    if (const MeleeImpactArea* weapon = weaponOf(attacker); part && weapon && weapon->GetStunDuration() > 0)
+    if (const MeleeImpactArea* weapon = weaponOf(attacker); weapon && weapon->GetStunDuration() > 0)
     {
         owner->DestroyAllArmor(direction);
         ArmorManager::Instance()->DispatchMultiplayerDestroyAllArmorFromEMPEvent(*part, *owner, direction, striker);
@@ -496,7 +505,7 @@ void MultiplayerDamageManager::OnEvent(DestroyArmorPieceClientEvent& claim)
         owner->ProcessDestroyArmorEvent(claim.BodyPartName, claim.BodyPartType.As<MechBodyPartType>(), direction);
     }
     // Whatever hit the sender's own robot was shot by someone else.
-    if (attacker.IsNone() && part && owner->GetControllerConnectionServer() != claim.Source())
+    if (attacker.IsNone() && owner->GetControllerConnectionServer() != claim.Source())
         endArrowOf(claim.Source(), *part);
     if (claim.SendFallingFromHammer && wasArmored)
         owner->SendFalling(direction * 2, 1, 1, 0.5f, nullptr);

@@ -2,6 +2,7 @@
 #include "engine/session/GlobalListener.h"
 #include "engine/session/Replication.h"
 #include "engine/session/Session.h"
+#include "engine/session/UnchargedEvents.h"
 
 namespace tarnwick
 {
@@ -9,7 +10,9 @@ namespace tarnwick
 namespace
 {
 /// What a client can send to the others at once, in bytes.
-constexpr size_t longestPassedOn = 128 << 10;
+constexpr size_t longestPassedOn = 2 << 10;
+/// Each event costs the other players time, however short it is. So it counts as at least this many bytes.
+constexpr size_t leastBytesCharged = 100;
 } // namespace
 
 void Session::queue(NetworkEvent& event)
@@ -56,17 +59,21 @@ void Session::charge(Connection& client, F&& work)
     work();
     Share::Cost cost{.ProcessorTime = SecondsOfThread() - begin, .LinesLogged = *_linesLogged - linesBefore};
     const std::vector<Connection*> peers = Connections();
+    const std::set<int>& uncharged = App::Current().Kept<UnchargedEvents>().Types;
     for (size_t i = firstNew; i < _toPass.size(); ++i)
     {
         const NetworkEvent& event = *_toPass[i];
-        if (std::ranges::none_of(peers,
-                                 [&](const Connection* peer) { return peer != &client && goesTo(event, *peer); }))
+        // Counted on each line. So it does not matter how many accounts somebody has: together, the clients of a match
+        // never cause more on a line than one of them could.
+        const auto lines = std::ranges::count_if(peers, [&](const Connection* peer)
+                                                 { return peer != &client && goesTo(event, *peer); });
+        if (lines == 0 || uncharged.contains(event.Type().Id))
             continue;
         try
         {
             BitWriter message;
             writeEvent(message, event);
-            cost.BytesForOthers += message.ByteCount();
+            cost.BytesForOthers += std::max(message.ByteCount(), leastBytesCharged) * static_cast<size_t>(lines);
         }
         catch (...) // it will be reported when it cannot be sent
         {

@@ -153,16 +153,39 @@ TEST_F(HostileClient, WhoeverCostsTooMuchWaitsAndNobodyElseDoes)
     }
 }
 
-TEST_F(HostileClient, WhatItSaysToAllDoesNotHoldUpTheServer)
+TEST_F(HostileClient, NeverHoldsUpWhatTheServerSaysHoweverManyJoinIn)
 {
-    Bytes speech = event(GenericStringForModdingEvent::TypeId, GlobalTargets::AllClients, {{30000, 16}});
-    speech.resize(speech.size() + 30000);
-    for (int tick = 0; tick < 60; ++tick)
-        rogue.Say(speech), game.Ticks(1);
-    HeardBy(game[1]);
-    game[0].In([] { ArenaLiftStartedEvent::Post(GlobalTargets::AllClients, true); });
-    game.Ticks(10);
-    EXPECT_EQ(HeardBy(game[1]), Texts{"[ArenaLiftStartedEvent TargetIsArena=True]"});
+    std::vector<std::unique_ptr<Rogue>> gang;
+    for (int i = 0; i < 12; ++i)
+        gang.emplace_back(std::make_unique<Rogue>(game.Network->Client()))->Say(asksToJoin);
+    game.Ticks(2);
+    const auto speech = [](uint32_t length)
+    {
+        Bytes said = event(GenericStringForModdingEvent::TypeId, GlobalTargets::AllClients, {{length, 16}});
+        said.resize(said.size() + length);
+        return said;
+    };
+    const std::pair<Bytes, int> attacks[] = {
+        {event(ClientWantsToPlayAgainEvent::TypeId, GlobalTargets::AllClients), 40},
+        {speech(500), 5},
+        {speech(2000), 1}};
+    for (const auto& [message, times] : attacks)
+        for (int second = 0; second < 5; ++second)
+        {
+            SCOPED_TRACE(std::to_string(message.size()) + " bytes, second " + std::to_string(second));
+            game[0].In([] { ArenaLiftStartedEvent::Post(GlobalTargets::AllClients, true); });
+            std::optional<int> heardAfter;
+            for (int tick = 0; tick < 60; ++tick)
+            {
+                for (const auto& member : gang)
+                    for (int i = 0; i < times; ++i)
+                        member->Say(message);
+                game.Ticks(1);
+                if (std::ranges::count(HeardBy(game[1]), "[ArenaLiftStartedEvent TargetIsArena=True]") > 0)
+                    heardAfter = tick;
+            }
+            EXPECT_LT(heardAfter.value_or(60), 30);
+        }
 }
 
 TEST_F(HostileClient, MovesOnlyItsOwnAndNoFasterThanOthers)
