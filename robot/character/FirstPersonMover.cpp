@@ -472,7 +472,7 @@ void FirstPersonMover::execute(CommandStep& step, FPMoveCommandResult& result)
         _energySource->SimulateFillUpOverTime(Time().Step);
         its.Ranged.DrainAimEnergy();
     }
-    if (step.Input.IsResetLookKeyDown && !IsDetached())
+    if (step.Input.IsResetLookKeyDown && HasLocalControl() && !IsDetached()) // players must not fill a server's log
         TheLog().Message(Format("IsResetLookKeyDown:[{0};{1}]", _state->TorsoTiltX.Get(), Self().LocalEuler().Y));
     if (simulatesMovement)
     {

@@ -352,7 +352,7 @@ void Turning::Show(const CommandStep& step)
         return;
     const float yaw = _robot.Self().LocalEuler().Y;
     shared->TorsoTiltX = _commandTiltX;
-    if (step.Input.IsResetLookKeyDown)
+    if (step.Input.IsResetLookKeyDown && _robot.HasLocalControl())
         TheLog().Message(Format("IsResetLookKeyDown2:[{0};{1}]", shared->TorsoTiltX.Get(), yaw));
     shared->RotationY = NumberUtils::ClampMinus180To180(yaw);
     if (model())

@@ -193,6 +193,20 @@ TEST_F(PredictionTest, ThePlayersRobotAnswersAtOnceAndIsNeverCorrected)
     }
 }
 
+TEST_F(PredictionTest, NoKeyWritesToTheServersLog)
+{
+    int lines = 0;
+    server.Own.Log.Subscribe([&](const LogEntry&) { ++lines; });
+    for (int i = 0; i < 120; ++i)
+    {
+        for (void (FirstPersonMover::*const press)(bool) :
+             {&FirstPersonMover::SetResetLookButtonDown, &FirstPersonMover::SetJumpKeyDown})
+            (*atPlayer.*press)(i % 2 == 0);
+        tick();
+    }
+    EXPECT_EQ(lines, 0);
+}
+
 TEST_F(PredictionTest, NorOnStairsAndSlopesOrWhereItFalls)
 {
     everywhere(
