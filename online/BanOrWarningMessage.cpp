@@ -27,13 +27,14 @@ std::string BanOrWarningMessage::GetTranslatedTitle() const
 std::string BanOrWarningMessage::GetTranslatedBanMessage() const
 {
     const LocalizationManager& texts = *LocalizationManager::Instance();
-    if (PlayerAction.empty())
-        return texts.GetTranslatedString(IsWarning ? "banWarningMessageGeneric" : "bannedMessageGeneric");
     const std::string reason =
         texts.HasTranslatedString(PlayerAction) ? texts.GetTranslatedString(PlayerAction) : PlayerAction;
-    const std::string format = texts.GetTranslatedString(IsWarning      ? "banWarningMessage"
-                                                         : NumDays != 0 ? "temporaryBanMessage"
-                                                                        : "permanentBanMessage");
+    const bool hasReason = !PlayerAction.empty();
+    const std::string id = IsWarning      ? "banWarningMessage"
+                           : NumDays != 0 ? "temporaryBanMessage"
+                           : hasReason    ? "permanentBanMessage"
+                                          : "bannedMessage";
+    const std::string format = texts.GetTranslatedString(hasReason ? id : id + "Generic");
     return Format(format, reason, texts.GetTranslatedString("gameMode_" + EnumName(GameMode)), NumDays,
                   LongDate(ToLocalTime(ReadTime(BanDateTime).value_or(0)), texts.GetCurrentLanguageCode()));
 }

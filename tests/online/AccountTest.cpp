@@ -141,6 +141,8 @@ TEST_F(AccountTest, BansSayWhyAndUntilWhen)
          "You are banned until 9 May 2031 (days in all: 3) for what you did in "},
         {R"("ErrorDetails":{"{\"PlayerAction\":\"threatening others\"}":["Indefinite"]})",
          "You are banned for good for what you did in online games: threatening others."},
+        {R"("ErrorDetails":{"{\"NumDays\":3}":["2031-05-09T12:00:00Z"]})",
+         "You are banned until 9 May 2031 (days in all: 3)."},
         {R"("ErrorDetails":{"{}":["Indefinite"]})", "Your account cannot play with others."}};
     PlayFabPlayerDataManager& data = *PlayFabPlayerDataManager::Instance();
     for (const auto& one : cases)
