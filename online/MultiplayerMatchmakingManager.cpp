@@ -175,6 +175,8 @@ Routine MultiplayerMatchmakingManager::waitThenConnectToMatchMaker()
     _connectionErrorMessage.clear();
     const double begun = Time().RealNow();
     const bool isByHand = !ServerGivenByHand().empty();
+    if (!isByHand && GameModeManager::IsBattleRoyale() && Backend::IsLoggedIn())
+        PlayfabLevelDownloadManager::Instance()->FetchLevelsAgain();
     while (!isByHand && !PlayfabLevelDownloadManager::Instance()->HasDownloadedRequiredLevels())
     {
         _connectionState = Step::DownloadingRequiredLevels;
@@ -205,8 +207,9 @@ Routine MultiplayerMatchmakingManager::waitThenConnectToMatchMaker()
     else
     {
         GlobalEventManager& events = *GlobalEventManager::Instance();
+        // From the beginning, because only players who are logged in can fetch levels.
         events.AddEventListenerOnce(GlobalEvents::PlayfabLoginSuccess,
-                                    heardInThisSearch<>([this] { startPlayFabMatchmaking(); }));
+                                    heardInThisSearch<>([this] { _waits = Start(waitThenConnectToMatchMaker()); }));
         events.AddEventListenerOnce(
             GlobalEvents::PlayfabLoginFail,
             heardInThisSearch<>(

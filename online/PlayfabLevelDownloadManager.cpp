@@ -132,6 +132,13 @@ void PlayfabLevelDownloadManager::RefreshLevelsAndDownloadThem()
         Callback<const BackendAnswer&>([self = Ref(this)](const BackendAnswer& answer) { onTitleData(self, answer); }));
 }
 
+void PlayfabLevelDownloadManager::FetchLevelsAgain()
+{
+    titleValues().HasDownloadedAllRequiredLevels = false;
+    titleValues().Levels.clear();
+    RefreshLevelsAndDownloadThem();
+}
+
 void PlayfabLevelDownloadManager::onTitleData(const Ref<PlayfabLevelDownloadManager>& self, const BackendAnswer& answer)
 {
     if (answer.HasFailed())

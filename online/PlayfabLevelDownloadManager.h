@@ -32,6 +32,9 @@ public:
     /// Dispatches "PlayfabTitleDataDownloaded" or "PlayfabTitleDataFail" later. Clients call it after each login. A
     /// server does not log in, so it must be called there.
     void RefreshLevelsAndDownloadThem();
+    /// The same, but also downloads the levels that are already here. The host can change them at any time, and game
+    /// servers use them as they are when the match begins.
+    void FetchLevelsAgain();
     bool HasDownloadedTitleData() const { return _hasDownloadedTitleData; }
 
     // The data that has arrived. Null or empty before that.
@@ -75,7 +78,7 @@ private:
         int64_t NextPlaytestTimeTicks = -1;
         std::string ServerVersionOverrideGlobal, ServerVersionOverridePlatformSpecific,
             ServerVersionOverridePlatformAndVersionSpecific;
-        /// The levels that have been downloaded since the program started, by their paths on the backend.
+        /// The levels that need not be downloaded at the next login, by their paths on the backend.
         std::set<std::string> Levels;
     };
     static TitleValues& titleValues() { return App::Current().Kept<TitleValues>(); }

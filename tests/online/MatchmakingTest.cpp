@@ -1,10 +1,12 @@
 #include "core/foundation/GameVersionManager.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/settings/SettingsManager.h"
+#include "engine/base/Files.h"
 #include "engine/session/EnetTransport.h"
 #include "engine/session/Session.h"
 #include "engine/ui/Label.h"
 #include "flow/GameModeManager.h"
+#include "flow/LevelManager.h"
 #include "match/MultiplayerPlayerInfoState.h"
 #include "modes/BattleRoyaleManager.h"
 #include "modes/MatchLeader.h"
@@ -13,6 +15,7 @@
 #include "online/GameModeExtensions.h"
 #include "online/MultiplayerLoginManager.h"
 #include "online/MultiplayerMatchmakingManager.h"
+#include "online/PlayfabLevelDownloadManager.h"
 #include "online/matchmaking/QuickJoinMatchFinder.h"
 #include "online/matchmaking/RegionPinger.h"
 #include "tests/support/Await.h"
@@ -54,7 +57,7 @@ protected:
         There.Server.Answer =
             [this, before = There.Server.Answer](const WebServer::Request& request) -> std::optional<std::string>
         {
-            if (request.Head.starts_with("GET"))
+            if (request.Head.starts_with("GET") && !There.Files.contains(request.Path))
                 return WebServer::Says("");
             if (request.Path == "/Matchmake" && !There.Answers.contains("Matchmake"))
             {
@@ -279,6 +282,37 @@ TEST_F(MatchmakingTest, DoesNotWaitForALoginThatHasFailed)
     There.ServeFrames(Game, 30);
     EXPECT_EQ(found, 1) << "the first lookup has ended";
     EXPECT_EQ(failures, 1);
+}
+
+TEST_F(MatchmakingTest, LastBotStandingIsPlayedInTheLevelsAsTheyAreNow)
+{
+    const PlayfabLevelDownloadManager& levels = *PlayfabLevelDownloadManager::Instance();
+    const auto host = [&](const std::string& names, const std::string& version)
+    {
+        There.Answers["GetTitleData"] = R"({"Data":{"LBSStandardRotationLevels":")" + names + "\"}}";
+        There.Files = {{"/Levels/Pit", version}, {"/Levels/Peak", version}};
+    };
+    const auto pit = [&] { return Files::ReadText(Game.Settings.Saves + "/HostedLevels/Pit.json"); };
+    host("Pit", "{}");
+    MultiplayerLoginManager::Instance()->AuthorizeWithPlayfab(false);
+    ASSERT_TRUE(until([&] { return LevelManager::Instance()->HasBattleRoyaleLevelWithID("Pit"); }));
+    ASSERT_TRUE(until([&] { return levels.HasDownloadedRequiredLevels(); }));
+
+    host("Pit,Peak", R"({"corrected":1})");
+    matchmaking().FindAndJoinMatch({.GameType = GameRequestType::RandomDuel});
+    ASSERT_TRUE(untilStep(SearchStep::Connecting));
+    EXPECT_EQ(pit(), "{}") << "other modes do not need them";
+    for (const bool isLoggedIn : {true, false})
+    {
+        matchmaking().CancelQuickJoinMatch();
+        if (!isLoggedIn)
+            Backend::SetTicket({});
+        matchmaking().FindAndJoinMatch({.GameType = GameRequestType::RandomBattleRoyale});
+        ASSERT_TRUE(untilStep(SearchStep::PingingRegions));
+        EXPECT_TRUE(LevelManager::Instance()->HasBattleRoyaleLevelWithID("Peak"));
+        EXPECT_EQ(pit(), There.Files["/Levels/Pit"]) << isLoggedIn;
+        host("Pit,Peak", R"({"corrected":2})");
+    }
 }
 
 TEST_F(MatchmakingTest, QuickJoinAsksModeAfterModeAndTakesTheBestGame)
