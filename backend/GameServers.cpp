@@ -14,16 +14,16 @@ constexpr int64_t secondsOfSilence = 20;
 
 constexpr size_t mostBlocked = 1000;
 
-/// Players write their own block lists, and game servers turn them into tags. So only valid ids are accepted.
+/// Players write their own block lists, which become tags of their games. So only valid ids are accepted.
 bool isPlayerID(const Node& id)
 {
     return id.Text().size() == 16 && id.Text().find_first_not_of("0123456789abcdef") == std::string::npos;
 }
 
 /// Returns the latest ids in a block list stored by the game. Empty if the list is invalid.
-Node blockedBy(const std::map<std::string, BackendStore::Datum>& data)
+std::vector<std::string> blockedBy(const std::map<std::string, BackendStore::Datum>& data)
 {
-    Node blocked = Node::MakeList();
+    std::vector<std::string> blocked;
     const auto stored = data.find("BlockList");
     if (stored == data.end())
         return blocked;
@@ -33,7 +33,7 @@ Node blockedBy(const std::map<std::string, BackendStore::Datum>& data)
         if (const Node* entries = list.Find("BlockList"))
             for (const Node& entry : entries->Items() | std::views::reverse | std::views::take(mostBlocked))
                 if (const Node* id = entry.Find("PlayfabId"); id && isPlayerID(*id))
-                    blocked.Add(*id);
+                    blocked.push_back(id->Text());
     }
     catch (const DataError&)
     {
@@ -58,6 +58,14 @@ Node BackendService::registerGame(const Asker&, const BackendRequest& request)
                     .Started = Uptime() - request.Whole("RunTime", 0, 1'000'000'000)};
     if (told.Address.starts_with(':')) // a server on this machine, whose address can have changed since its start
         told.Address = _gameHost + told.Address;
+    // Players can block others at any time, so their lists are read again for each report.
+    std::vector<std::string> joined;
+    for (const auto& [name, value] : told.Tags)
+        if (value == "Joined")
+            joined.push_back(name);
+    for (const std::string& player : joined)
+        for (const std::string& other : blockedBy(_store.UserData(player)))
+            told.Tags.emplace(other, "Blocked");
     if (told.LobbyID.empty())
         told.LobbyID = Secret::New().substr(0, 32);
     const HostedGame* known = _games.Find(told.LobbyID);
@@ -120,7 +128,6 @@ Node BackendService::redeemMatchmakerTicket(const Asker&, const BackendRequest& 
     answer.Add("DisplayName", Node::Of(_store.DisplayNameOf(*player)));
     answer.Add("PlatformID", Node::Of(storefront));
     answer.Add("LastBotStandingWins", Node::Of(_store.Statistic(*player, "LastBotStandingWinsLive")));
-    answer.Add("BlockedUserIds", blockedBy(_store.UserData(*player)));
     answer.Add("IsAdministrator", Node::Of(std::ranges::count(_settings.Administrators, *player) > 0));
     if (const auto own = _settings.ReadOnlyData.find(*player); own != _settings.ReadOnlyData.end())
         if (const auto emotes = own->second.find("exclusiveEmotes"); emotes != own->second.end())

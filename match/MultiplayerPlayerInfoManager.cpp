@@ -81,7 +81,6 @@ void PlayerIdentity::Describe(TypeOf<PlayerIdentity>& type)
     type.Field("DisplayName", &PlayerIdentity::DisplayName);
     type.Field("PlatformID", &PlayerIdentity::PlatformID);
     type.Field("LastBotStandingWins", &PlayerIdentity::LastBotStandingWins);
-    type.Field("BlockedUserIds", &PlayerIdentity::BlockedUserIds);
     type.Field("IsAdministrator", &PlayerIdentity::IsAdministrator);
 }
 

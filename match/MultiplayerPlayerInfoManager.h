@@ -18,8 +18,6 @@ struct PlayerIdentity
     /// The platform that the player logs in with; 0 if unknown.
     int PlatformID = 0;
     int LastBotStandingWins = 0;
-    /// Players that this player has blocked.
-    std::vector<std::string> BlockedUserIds;
     /// True if the player can give administrator commands.
     bool IsAdministrator = false;
 

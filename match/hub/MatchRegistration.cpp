@@ -112,7 +112,6 @@ void MatchRegistration::Identify(const ConnectProtocolToken& token, const MatchS
 void MatchRegistration::OnConnected(const PlayerIdentity& identity)
 {
     _hasAnybodyCome = true;
-    _blocked[identity.PlayFabID] = identity.BlockedUserIds;
     std::vector<std::string>& administrators = MatchServer::Settings().Administrators;
     std::erase(administrators, identity.PlayFabID);
     if (identity.IsAdministrator)
@@ -142,14 +141,9 @@ std::map<std::string, std::string> MatchRegistration::tags(const std::vector<std
         tags["MatchID"] = _matchID;
     if (!registered().ChallengeID.empty())
         tags["ChallengeID"] = registered().ChallengeID;
-    if (!GameModeExtensions::IsBlockingEnabledForGameMode(mode))
-        return tags;
-    for (const std::string& player : there)
-        if (const auto blocked = _blocked.find(player); blocked != _blocked.end())
-            for (const std::string& other : blocked->second)
-                tags[other] = "Blocked";
-    for (const std::string& player : there)
-        tags[player] = "Joined";
+    if (GameModeExtensions::IsBlockingEnabledForGameMode(mode))
+        for (const std::string& player : there)
+            tags[player] = "Joined"; // the backend adds everyone whom they have blocked
     return tags;
 }
 

@@ -37,8 +37,6 @@ private:
 
     MultiplayerMatchManager& _match;
     std::string _matchID;
-    /// The players blocked by each player who has joined, by player id.
-    std::map<std::string, std::vector<std::string>> _blocked;
     std::string _reported;
     bool _isReporting = false, _isUnheard = false;
     double _nextLook = 0, _nextReport = 0, _started, _lastPlayed;

@@ -163,15 +163,28 @@ TEST_F(BackendMatchmaking, CodesCannotBeGuessedInAHurry)
     EXPECT_EQ(backend.Ask("GetCurrentGames", ada.Ticket, anyGame).Error(), "") << "public games are no secret";
 }
 
-TEST_F(BackendMatchmaking, OfABlockListOnlyPlayersReachTheServers)
+TEST_F(BackendMatchmaking, WhomPlayersBlockDuringAMatchDoesNotFindItAgain)
 {
     const BackendRig::Player ada = backend.Login("ada"), bob = backend.Login("bob");
-    backend.Ask("UpdateUserData", ada.Ticket,
-                R"({"Data":{"BlockList":"{\"BlockList\":[{\"PlayfabId\":\"ChallengeID\"},{\"PlayfabId\":\")" + bob.Id +
-                    R"(\"},{\"PlayfabId\":7},{}]}"}})");
-    host("lobby", "EndlessCoop");
-    const RigAnswer known = redeem(backend.Ask("Matchmake", ada.Ticket, anyGame).Text("Ticket"), "lobby");
-    EXPECT_EQ(WriteJson(MemberOf(known.Body, "BlockedUserIds")), "[\"" + bob.Id + "\"]");
+    const auto block = [&](const std::string& ids)
+    {
+        backend.Ask("UpdateUserData", ada.Ticket, R"({"Data":{"BlockList":"{\"BlockList\":[)" + ids + R"(]}"}})");
+        host("lobby", "EndlessCoop", "{\"" + ada.Id + R"(":"Joined"})", "[\"" + ada.Id + "\"]");
+    };
+    const auto isExcluded = [&](const std::string& tag)
+    {
+        return backend
+                   .Ask("Matchmake", bob.Ticket,
+                        search("EndlessCoop", R"({"Excludes":[{"Data":{")" + tag + R"(":"Blocked"}}]})"))
+                   .Text("Status") == "GameNotFound";
+    };
+    block("");
+    EXPECT_FALSE(isExcluded(bob.Id));
+    block(R"({\"PlayfabId\":\"ChallengeID\"},{\"PlayfabId\":\")" + bob.Id + R"(\"},{\"PlayfabId\":7},{})");
+    EXPECT_TRUE(isExcluded(bob.Id));
+    EXPECT_FALSE(isExcluded("ChallengeID")) << "only players can be blocked";
+    block("");
+    EXPECT_FALSE(isExcluded(bob.Id)) << "they have made up";
 }
 
 TEST_F(BackendMatchmaking, TagsDecideWhoMeets)
