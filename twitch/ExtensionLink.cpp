@@ -11,7 +11,7 @@ namespace
 {
 constexpr ParseLimits answerLimits{.Depth = 16, .Characters = 1 << 18, .Values = 20'000};
 /// Maximum number of pending replies. If the backend has not listened for that long, more of them are pointless.
-constexpr size_t mostTold = 1000;
+constexpr std::ptrdiff_t mostTold = 1000;
 
 Node changesOf(const std::map<std::string, Node>& values, std::vector<EventResponse> told)
 {
@@ -138,11 +138,16 @@ Routine ExtensionLink::speak()
         if (!_isConnected || !hasUnsaid())
             continue;
         std::map<std::string, Node> values = std::exchange(_values, {});
-        const std::shared_ptr<Question> question = ask("Write", changesOf(values, std::exchange(_told, {})));
+        std::vector<EventResponse> told = std::exchange(_told, {});
+        const std::shared_ptr<Question> question = ask("Write", changesOf(values, told));
         while (!question->IsOver)
             co_await NextFrame();
-        if (!question->IsGood)
-            _values.merge(values); // keeps newer values
+        if (question->IsGood)
+            continue;
+        _values.merge(values); // keeps newer values
+        told.insert(told.end(), _told.begin(),
+                    _told.begin() + std::min(std::ssize(_told), mostTold - std::ssize(told)));
+        _told = std::move(told);
     }
 }
 
@@ -154,7 +159,7 @@ void ExtensionLink::Set(const std::string& path, Node value)
 
 void ExtensionLink::Tell(const std::string& path, Node value)
 {
-    if (_isConnected && _told.size() < mostTold)
+    if (_isOpen && std::ssize(_told) < mostTold)
         _told.push_back({path, std::move(value)});
 }
 

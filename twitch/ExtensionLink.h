@@ -29,11 +29,13 @@ public:
     void Close();
     /// Also true while the connection is interrupted.
     bool IsOpen() const { return _isOpen; }
+    /// For whom the link was opened last. Empty before that.
+    const std::string& Streamer() const { return _streamer; }
 
-    // These are sent as soon as possible. They do nothing while the link is not open.
+    // These are sent as soon as possible, and again if that fails. They do nothing while the link is not open.
     /// Only the latest value of each path is sent.
     void Set(const std::string& path, Node value);
-    /// Every call is sent. If there is no connection at the moment, the data is lost.
+    /// Every call is sent, unless very many are waiting already.
     void Tell(const std::string& path, Node value);
 
 private:

@@ -70,12 +70,12 @@ std::string TwitchAudienceEmoteManager::GetEmoteID(const std::string& emoteCode)
 void TwitchAudienceEmoteManager::OnEnemyNameTagCreated(const std::string& userName, EnemyNameTag& enemyNameTag)
 {
     if (_hasAddedChatListener)
-        _enemyNameTagDictionary[userName].emplace_back(enemyNameTag);
+        _enemyNameTagDictionary[LowerCase(userName)].emplace_back(enemyNameTag);
 }
 
 void TwitchAudienceEmoteManager::OnEnemyNameTagDestroyed(const std::string& userName, EnemyNameTag& nameTag)
 {
-    const auto tags = _enemyNameTagDictionary.find(userName);
+    const auto tags = _enemyNameTagDictionary.find(LowerCase(userName));
     if (tags == _enemyNameTagDictionary.end())
         return;
     std::erase_if(tags->second, [&](const Ref<EnemyNameTag>& tag) { return !tag || tag == &nameTag; });
@@ -88,7 +88,7 @@ void TwitchAudienceEmoteManager::OnEnemyNameTagDestroyed(const std::string& user
 void TwitchAudienceEmoteManager::StartEmoteForUser(const ChatEmote& emoteData, const std::string& msgUserName)
 {
     Ref<Object> robot;
-    if (const auto tags = _enemyNameTagDictionary.find(msgUserName); tags != _enemyNameTagDictionary.end())
+    if (const auto tags = _enemyNameTagDictionary.find(LowerCase(msgUserName)); tags != _enemyNameTagDictionary.end())
         for (const Ref<EnemyNameTag>& tag : tags->second)
             if (tag)
             {

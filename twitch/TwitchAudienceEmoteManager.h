@@ -47,6 +47,7 @@ private:
     bool showAboveAudience(const ChatEmote& emote);
     void playSound(const ChatEmote& emote, Object& place);
 
+    /// Keyed by viewer in lower case.
     std::map<std::string, std::vector<Ref<EnemyNameTag>>> _enemyNameTagDictionary;
     std::map<std::string, std::string> _emoteNamesToIDDictionary;
     double _lastEmoteTime = -1e9;

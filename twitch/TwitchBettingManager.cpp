@@ -68,8 +68,10 @@ void TwitchBettingManager::Initialize()
     chat->AddChatMessageListener({this, &TwitchBettingManager::onChatMessage});
     load(_killerBets);
     load(_gameOverBets);
-    GlobalEventManager::Instance()->AddEventListener(GlobalEvents::LevelDefeated, this,
-                                                     &TwitchBettingManager::onLevelDefeated);
+    GlobalEventManager& events = *GlobalEventManager::Instance();
+    events.AddEventListener(GlobalEvents::LevelDefeated, this, &TwitchBettingManager::onLevelDefeated);
+    events.AddEventListener(GlobalEvents::PlayerKilledWithNoClones, Callback<>(*this, [this] { _isRunOver = true; }));
+    events.AddEventListener(GlobalEvents::GameRestarted, Callback<>(*this, [this] { _isRunOver = false; }));
 }
 
 // --- Commands ---
@@ -131,6 +133,8 @@ void TwitchBettingManager::tryBetOnGameOver(const std::string& userName, const W
         StringIsDifficultyTier(words[1]) ? DifficultyTierFromString(words[1]) : DifficultyTier::None;
     if (tier == DifficultyTier::None || tier == DifficultyTier::DebugTest)
         return reply(userName, " Valid difficulty tiers are: Bronze, Silver, Gold, Diamond, Titanium");
+    if (_isRunOver) // everybody knows the tier
+        return reply(userName, " BibleThump");
     const DifficultyTier current = EndlessModeManager::Instance()->GetCurrentDifficultyTier();
     if (tier < current)
         return reply(userName, " Can't bet on a diffculty that's already beaten!");

@@ -94,6 +94,8 @@ private:
 
     SavedPool _killerBets{"KillerBets"}, _gameOverBets{"TierBets"};
     bool _hasAddedChatListener = false;
+    /// From a defeat to the start of the next run.
+    bool _isRunOver = false;
     /// In real time.
     double _nextSave = 0;
 };

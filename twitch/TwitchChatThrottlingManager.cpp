@@ -26,6 +26,12 @@ void TwitchChatThrottlingManager::enqueue(Messages& messages, const std::string&
     TrySendDequeuedMessage();
 }
 
+void TwitchChatThrottlingManager::EnqueueChatMessage(const std::string& message)
+{
+    if (!TwitchManager::Instance()->IsInterrupted())
+        enqueue(_messages, message);
+}
+
 void TwitchChatThrottlingManager::EnqueueReceipt(const std::string& message)
 {
     constexpr std::string_view separator = " | ";
@@ -50,11 +56,14 @@ void TwitchChatThrottlingManager::TrySendDequeuedMessage()
     TwitchManager& manager = *TwitchManager::Instance();
     if (!manager.IsConnected())
     {
-        _turns->ClearFutureItems();
-        _receipts.clear();
-        _messages.clear();
+        _turns->ClearFutureItems(); // otherwise, too many would be due once the chat is back
+        if (!manager.IsInterrupted())
+            _receipts.clear(), _messages.clear();
+        return;
     }
-    else if (_turns->TryDequeue())
+    while (_turns->GetCount() < std::ssize(_receipts) + std::ssize(_messages))
+        _turns->Enqueue({});
+    if (_turns->TryDequeue())
     {
         Messages& next = _receipts.empty() ? _messages : _receipts;
         const std::string message = std::move(next.front());
@@ -82,10 +91,7 @@ void TwitchChatThrottlingManager::dropMessages()
 {
     const int count = static_cast<int>(_messages.size());
     _messages.clear();
-    // The receipts take over the turns of the dropped messages.
-    _turns->ClearFutureItems();
-    for (size_t left = _receipts.size(); left > 0; --left)
-        _turns->Enqueue({});
+    _turns->ClearFutureItems(); // the receipts take over the turns of the dropped messages
     EnqueueChatMessage("Kappa Too many messages queued, skipping " + ToText(count) +
                        " responses to avoid getting banned. Kappa");
 }

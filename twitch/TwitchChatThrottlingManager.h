@@ -7,7 +7,8 @@ namespace tarnwick
 {
 
 /// Keeps the streamer's account within the chat's rate limit, because exceeding it leads to a ban. Receipts for viewers
-/// who have paid for something are sent before all other messages, and are never dropped while the chat is connected.
+/// who have paid for something are sent before all other messages, and are never dropped. If the chat is interrupted,
+/// everything that was waiting is sent afterwards.
 class TwitchChatThrottlingManager : public Singleton<TwitchChatThrottlingManager>
 {
 public:
@@ -27,7 +28,8 @@ public:
     static void Describe(TypeOf<TwitchChatThrottlingManager>& type);
     void Initialize();
 
-    void EnqueueChatMessage(const std::string& message) { enqueue(_messages, message); }
+    /// Does nothing while the chat is interrupted.
+    void EnqueueChatMessage(const std::string& message);
     /// While the chat is busy, several receipts share a message.
     void EnqueueReceipt(const std::string& message);
     /// Counts another answer to that viewer. Returns false if they have already had too many.

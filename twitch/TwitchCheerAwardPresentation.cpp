@@ -3,6 +3,7 @@
 #include "core/audio/AudioManager.h"
 #include "core/input/TweenMover.h"
 #include "engine/ui/Image.h"
+#include "flow/GameFlowManager.h"
 #include "flow/GameModeManager.h"
 #include "presentation/speech/SpeechAudioManager.h"
 #include "robot/character/Character.h"
@@ -78,6 +79,8 @@ void TwitchCheerAwardPresentation::OnFrame()
 
 void TwitchCheerAwardPresentation::onMoveCompleted()
 {
+    if (!TwitchCheeringManager::Instance()->FinishAward(_spawnRequest))
+        return Self().Destroy();
     _allPossibleSprites.clear();
     SpriteRenderer->Sprite = _winningSprite;
     SpriteRenderer->Self().SetActive(true);
@@ -96,6 +99,8 @@ void AwardCheerPresentOnDeath::onDeath()
 {
     if (!GameModeManager::IsTwitchMode())
         return; // in other modes, it is an ally that the level contains, and nobody has cheered
+    if (GameFlowManager::Instance()->HasWonRound())
+        return; // it left its award at the victory
     const Character& robot = *FindAbove<Character>();
     const TwitchSpawnRequestReference* reference = robot.Find<TwitchSpawnRequestReference>();
     TwitchCheeringManager::Instance()->CreateCheerAwardPresentation(placeOfAward(robot),

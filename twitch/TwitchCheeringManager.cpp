@@ -5,6 +5,7 @@
 #include "engine/base/Text.h"
 #include "engine/ui/Sprite.h"
 #include "flow/CloneManager.h"
+#include "flow/GameFlowManager.h"
 #include "flow/LevelSpecificWorldRoot.h"
 #include "flow/records/GameDataManager.h"
 #include "presentation/audience/AudienceRoot.h"
@@ -14,6 +15,7 @@
 #include "twitch/TwitchChatClient.h"
 #include "twitch/TwitchCheerAwardPresentation.h"
 #include "twitch/TwitchEnemySpawnManager.h"
+#include "twitch/TwitchSpawnRequestReference.h"
 #include "upgrades/ArmorManager.h"
 #include "upgrades/UpgradeManager.h"
 
@@ -76,8 +78,9 @@ void TwitchCheeringManager::Initialize()
     if (!chat || std::exchange(_hasAddedChatListener, true))
         return;
     chat->AddChatMessageListener({this, &TwitchCheeringManager::onTwitchChatMessage});
-    GlobalEventManager::Instance()->AddEventListener(GlobalEvents::LevelSpawned, this,
-                                                     &TwitchCheeringManager::onLevelSpawned);
+    GlobalEventManager& events = *GlobalEventManager::Instance();
+    events.AddEventListener(GlobalEvents::LevelSpawned, this, &TwitchCheeringManager::onLevelSpawned);
+    events.AddEventListener(GlobalEvents::LevelDefeated, this, &TwitchCheeringManager::onLevelDefeated);
 }
 
 // --- From bits to bots ---
@@ -145,11 +148,21 @@ void TwitchCheeringManager::enqueueCheerBot(const std::string& userName, const s
 void TwitchCheeringManager::onLevelSpawned()
 {
     _numCheerBotsQueuedThisRound = 0;
+    for (const TwitchSpawnRequest& bot : std::exchange(_botsWithUnfinishedAward, {}))
+        SendWithLaterLevel(bot->UserName, bot->EmoteData); // its award has vanished with the old level
     auto& waiting = _cheerBotsToSpawnInFutureRounds;
     const auto end = waiting.begin() + std::min(std::ssize(waiting), std::ptrdiff_t(MaxCheerBotsPerRound));
     for (auto request = waiting.begin(); request != end; ++request)
         TwitchEnemySpawnManager::Instance()->EnqueueEnemy(*request);
     waiting.erase(waiting.begin(), end);
+}
+
+/// Bots that are still alive vanish with the level, so they leave their awards now.
+void TwitchCheeringManager::onLevelDefeated()
+{
+    for (const Character* robot : CharacterTracker::Instance()->GetAllLivingCharacters())
+        if (const auto sent = robot->Find<TwitchSpawnRequestReference>(); sent && sent->Request->IsCheerBot)
+            CreateCheerAwardPresentation(robot->Position(), sent->Request);
 }
 
 void TwitchCheeringManager::DebugEnqueueCheerBot() { enqueueCheerBot("CheeryFakeUser", knownEmoteIn("KappaPride")); }
@@ -158,6 +171,8 @@ void TwitchCheeringManager::DebugEnqueueCheerBot() { enqueueCheerBot("CheeryFake
 
 bool TwitchCheeringManager::ShouldWeightBeZero(TwitchCheerAwardType awardType) const
 {
+    if (awardType == TwitchCheerAwardType::Ally)
+        return GameFlowManager::Instance()->HasWonRound(); // it would vanish with the level
     return awardType == TwitchCheerAwardType::Clone &&
            CloneManager::Instance()->GetNumClones() >= ZeroCloneWeightIfMoreThan;
 }
@@ -194,10 +209,25 @@ void TwitchCheeringManager::CreateCheerAwardPresentation(const Vector3& worldPos
     if (!award)
         return;
     _previousCheerAward = award->AwardType;
+    if (spawnRequest)
+    {
+        _botsWithUnfinishedAward.push_back(spawnRequest);
+        TwitchEnemySpawnManager::Instance()->MarkWaitingRobotsChanged();
+    }
     App::Current()
         .World.Instantiate(*AwardPresentationTemplate, {worldPosition, {}, LevelSpecificWorldRoot::Root()})
         .StartPresentation(award->ImageSprite, award->AwardType, spawnRequest, award->DialogueID,
                            spawnRequest ? spawnRequest->EmoteData : std::nullopt);
+}
+
+bool TwitchCheeringManager::FinishAward(const TwitchSpawnRequest& spawnRequest)
+{
+    if (!spawnRequest)
+        return true;
+    if (GameFlowManager::Instance()->HasLostRound() || std::erase(_botsWithUnfinishedAward, spawnRequest) == 0)
+        return false;
+    TwitchEnemySpawnManager::Instance()->MarkWaitingRobotsChanged();
+    return true;
 }
 
 void TwitchCheeringManager::ApplyCheerAward(TwitchCheerAwardType awardType, const Vector3& spawnPosition,

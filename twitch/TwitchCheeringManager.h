@@ -9,9 +9,9 @@ namespace tarnwick
 
 class TwitchCheerAwardPresentation;
 
-/// Turns bits from cheering viewers into cheer bots, which help the player and leave an award when they die. An amount
-/// that is too small for a bot goes into the run's pool, and the viewer who fills the pool gets the bot. Waiting bots
-/// are saved, and outlast the run.
+/// Turns bits from cheering viewers into cheer bots, which help the player and leave an award when they die or the
+/// fight is won. An amount that is too small for a bot goes into the run's pool, and the viewer who fills the pool gets
+/// the bot. Waiting bots are saved, and outlast the run.
 class TwitchCheeringManager : public Singleton<TwitchCheeringManager>
 {
 public:
@@ -32,6 +32,8 @@ public:
     /// Picks a random award and shows it there. `spawnRequest` is the request for the bot that has died, and may be
     /// null.
     void CreateCheerAwardPresentation(const Vector3& worldPosition, const TwitchSpawnRequest& spawnRequest);
+    /// Call it when the player is about to get the award. If this returns false, the bot comes again instead.
+    bool FinishAward(const TwitchSpawnRequest& spawnRequest);
     void ApplyCheerAward(TwitchCheerAwardType awardType, const Vector3& spawnPosition, const std::string& cheerUserName,
                          const std::optional<ChatEmote>& emoteData);
     bool ShouldWeightBeZero(TwitchCheerAwardType awardType) const;
@@ -41,16 +43,20 @@ public:
     /// Called for a bot that has been paid for but could not appear yet.
     void SendWithLaterLevel(const std::string& userName, const std::optional<ChatEmote>& emoteData = {});
     const std::vector<TwitchSpawnRequest>& GetBotsOfLaterLevels() const { return _cheerBotsToSpawnInFutureRounds; }
+    const std::vector<TwitchSpawnRequest>& GetBotsWithUnfinishedAward() const { return _botsWithUnfinishedAward; }
 
     void DebugEnqueueCheerBot();
 
 private:
     void onTwitchChatMessage(const ChatMessage& message);
     void onLevelSpawned();
+    void onLevelDefeated();
     void enqueueCheerBot(const std::string& userName, const std::optional<ChatEmote>& emoteData);
     TwitchSpawnRequest makeCheerBot(const std::string& userName, const std::optional<ChatEmote>& emoteData) const;
 
     std::vector<TwitchSpawnRequest> _cheerBotsToSpawnInFutureRounds;
+    /// Their award can be seen, but the player has not got it yet.
+    std::vector<TwitchSpawnRequest> _botsWithUnfinishedAward;
     int _numCheerBotsQueuedThisRound = 0;
     TwitchCheerAwardType _previousCheerAward = TwitchCheerAwardType::None;
     bool _hasAddedChatListener = false;

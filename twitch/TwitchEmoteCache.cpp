@@ -36,10 +36,16 @@ std::shared_ptr<Sprite> TwitchEmoteCache::GetSprite(const std::string& emoteID, 
 
 void TwitchEmoteCache::take(const std::string& emoteID, const WebAnswer& answer)
 {
+    const bool isMissing = answer.Status == 404 || answer.Status == 410;
+    if (!answer.Error.empty() && !isMissing)
+    {
+        _pictures.erase(emoteID); // when somebody posts it again, it may load
+        return;
+    }
     Picture& picture = _pictures[emoteID];
     const std::span bytes(reinterpret_cast<const uint8_t*>(answer.Body.data()), answer.Body.size());
     std::shared_ptr<Texture> texture;
-    if (answer.Error.empty() && IsPictureWithin(LongestSide, bytes))
+    if (!isMissing && IsPictureWithin(LongestSide, bytes))
         texture = Texture::Decode(bytes);
     picture.IsMissing = !texture;
     if (texture)

@@ -116,6 +116,7 @@ void TwitchEnemySpawnManager::AddChanges(std::vector<SaveFolder::LargeRecord>& r
         add(_currentRound->GetViewersRobotsToSave()); // after loading, the fight starts again without them
     add(_enemySpawnQueue);
     add(TwitchCheeringManager::Instance()->GetBotsOfLaterLevels());
+    add(TwitchCheeringManager::Instance()->GetBotsWithUnfinishedAward());
     _nextSave = Time().RealNow() + secondsBetweenSaves + secondsForEachRobot * static_cast<double>(waiting.size());
     records.push_back({DataRepository::Instance()->GetFullPath(waitingRobotsFile),
                        [waiting = std::move(waiting)](Types& types) { return WriteRecord(types, waiting); }});
@@ -174,8 +175,8 @@ std::vector<TwitchSpawnRequest> TwitchEnemySpawnManager::lineUp() const
     {
         // If no opponent has appeared yet, the last place must not go to an ally. Otherwise, three cheers would win the
         // fight.
-        const auto mayCome = [isForOpponent = places == 1 && !hasOpponents](const TwitchSpawnRequest& one)
-        { return !isForOpponent || !one->IsAlliedWithPlayer; };
+        const auto mayCome = [&, isForOpponent = places == 1 && !hasOpponents](const TwitchSpawnRequest& one)
+        { return (!isForOpponent || !one->IsAlliedWithPlayer) && isWithinLimit(*one, coming); };
         if (first && coming.empty() && mayCome(first))
             coming.push_back(first);
         else
@@ -431,9 +432,23 @@ bool TwitchEnemySpawnManager::spawningCurrentlyDisabled() const
 int TwitchEnemySpawnManager::placesLeft() const
 {
     const int left = GetNumEnemiesToSpawn() - _currentRound->NumEnemiesSpawned();
-    if (_enemySpawnQueue.empty() || !GameModeManager::IsPlayingWorkshopLevelInEndlessOrTwitch())
+    const auto mayCome = [this](const TwitchSpawnRequest& one) { return isWithinLimit(*one); };
+    if (!GameModeManager::IsPlayingWorkshopLevelInEndlessOrTwitch() || std::ranges::none_of(_enemySpawnQueue, mayCome))
         return left;
     return std::max(left, MinViewerSpawnsPerWorkshopLevel - _currentRound->GetNumEnemiesSpawnedFromViewers());
+}
+
+bool TwitchEnemySpawnManager::isWithinLimit(const TwitchSpawnRequestData& request,
+                                            const std::vector<TwitchSpawnRequest>& coming) const
+{
+    if (request.IsCheerBot)
+        return true; // TwitchCheeringManager limits them
+    const std::string& kind = request.EnemyTemplate->SpawnID;
+    // The streamer may have forbidden this kind after the viewer had paid. Then those that are waiting come one by one.
+    const int most = std::max(SettingsManager::Instance()->GetMaxNumTwitchEnemiesPerRound(kind), 1);
+    const auto isOfThisKind = [&](const TwitchSpawnRequest& other)
+    { return other && other->EnemyTemplate == request.EnemyTemplate; };
+    return _currentRound->GetNumSpawnedOfEnemyType(kind) + std::ranges::count_if(coming, isOfThisKind) < most;
 }
 
 const TwitchTierConfig* TwitchEnemySpawnManager::getCurrentTierConfig() const
@@ -456,13 +471,23 @@ std::optional<Vector3> TwitchEnemySpawnManager::tryGetSpawnLocation(const Twitch
 
 void TwitchEnemySpawnManager::TargetNewRound()
 {
+    beginRound(_currentRound ? _currentRound->GetViewersRobotsOnTheirWay() : std::vector<TwitchSpawnRequest>());
+}
+
+void TwitchEnemySpawnManager::OnLevelSkippedByPlayer()
+{
+    beginRound(_currentRound ? _currentRound->GetViewersRobotsToSave() : std::vector<TwitchSpawnRequest>());
+}
+
+void TwitchEnemySpawnManager::beginRound(const std::vector<TwitchSpawnRequest>& comingAgain)
+{
     if (!GameModeManager::IsTwitchMode())
         return;
-    // Robots that viewers have paid for and that have not arrived return to their places in the queue. They need new
-    // requests, because their carriers are still in the air with the old ones.
-    if (_currentRound)
-        for (const TwitchSpawnRequest& late : _currentRound->GetViewersRobotsOnTheirWay())
-            addToQueue(std::make_shared<TwitchSpawnRequestData>(*late));
+    // They return to their places in the queue. They need new requests, because the old ones belong to robots that are
+    // about to vanish, or to carriers that are still in the air.
+    for (const TwitchSpawnRequest& request : comingAgain)
+        addToQueue(request->ForAnotherFight());
+    MarkWaitingRobotsChanged();
     _plannedEnemies.clear();
     _currentRound.emplace();
     _timeToIncreaseEnemySpawnCount = -1;
@@ -487,13 +512,12 @@ Routine TwitchEnemySpawnManager::announceNextRound()
 
 void TwitchEnemySpawnManager::onGameOver()
 {
-    TargetNewRound();
+    beginRound(_currentRound->GetViewersRobotsToSave());
     for (const TwitchSpawnRequest& request : _enemySpawnQueue)
         if (request->IsCheerBot) // these were paid for with money, so they are not lost with the run
             TwitchCheeringManager::Instance()->SendWithLaterLevel(request->UserName, request->EmoteData);
     _enemySpawnQueue.clear();
     _viewersInQueue.clear();
-    MarkWaitingRobotsChanged();
     TwitchExtensionManager::Instance()->ClearRound();
 }
 

@@ -81,8 +81,10 @@ public:
     int GetNumEnemiesSpawned() const { return _currentRound ? _currentRound->NumEnemiesSpawned() : 0; }
     /// Excludes those that are still on their way.
     int GetNumEnemiesVisuallySpawned() const;
+    /// Viewers' robots that are still on their way come in the next fight.
     void TargetNewRound();
-    void OnLevelSkippedByPlayer() { TargetNewRound(); }
+    /// Viewers' robots that are still alive come again.
+    void OnLevelSkippedByPlayer();
     /// The enemies that the player is going to face: as many of the waiting ones as there is room for, and then the
     /// game's own, which are picked now.
     std::vector<EnemyCount> PlanFight();
@@ -116,6 +118,10 @@ private:
     void sendNextOne();
     /// How many more robots there is room for in the current fight.
     int placesLeft() const;
+    /// True if the current fight may have another robot of this kind, besides those that are `coming` but have not set
+    /// out yet.
+    bool isWithinLimit(const TwitchSpawnRequestData& request, const std::vector<TwitchSpawnRequest>& coming = {}) const;
+    void beginRound(const std::vector<TwitchSpawnRequest>& comingAgain);
     void addToQueue(TwitchSpawnRequest request);
     TwitchSpawnRequest dequeueEnemy(TwitchSpawnRequest next);
     /// The robots that are still to come in the current fight, in their order. Null stands for one of the game's own.

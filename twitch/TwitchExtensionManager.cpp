@@ -67,13 +67,16 @@ void TwitchExtensionManager::ConnectToFirebase(const Callback<>& onSuccess, cons
     GlobalEventManager::Instance()->AddEventListener(GlobalEvents::GameRestarted, this,
                                                      &TwitchExtensionManager::RefreshRoundInfo);
     _listenersRegistered = true;
+    const std::string streamer = TwitchManager::Instance()->GetStreamerName();
+    if (_link->Streamer() != streamer) // bits belong to the channel in which they were given
+        _connectedUsers.clear(), _queuedBits.clear();
     const auto whenTried = [onSuccess, onFailure](bool isOpen)
     {
         if (!isOpen)
             TheLog().Warning("The extension does not respond. The chat continues without it.");
         (isOpen ? onSuccess : onFailure)();
     };
-    _link->Open(address, TwitchManager::Instance()->GetStreamerName(), Callback<bool>(whenTried));
+    _link->Open(address, streamer, Callback<bool>(whenTried));
 }
 
 void TwitchExtensionManager::Disconnect()

@@ -32,6 +32,8 @@ public:
     void LogOut();
     /// Also false while the connection is interrupted.
     bool IsConnected() const { return _isConnected; }
+    /// True if the connection was lost and the client is reconnecting.
+    bool IsInterrupted() const { return _isInterrupted; }
     /// Why a streamer who had been connected is not connected now, as a text id for Translated. Empty if there is no
     /// problem.
     std::string ChatTrouble() const;
@@ -92,7 +94,6 @@ private:
     std::string _currentChannelName;
     double _lastConnectionAttemptStart = 0;
     bool _isConnected = false, _currentlyAttemptingConnection = false;
-    /// True if the connection was lost and the client is reconnecting.
     bool _isInterrupted = false;
     /// True if the chat has ended the login.
     bool _isTurnedOut = false;

@@ -28,6 +28,14 @@ TwitchWaitingRobot TwitchSpawnRequestData::ForSave() const
             .BitsSpent = BitsSpent};
 }
 
+std::shared_ptr<TwitchSpawnRequestData> TwitchSpawnRequestData::ForAnotherFight() const
+{
+    auto again = std::make_shared<TwitchSpawnRequestData>(*this);
+    again->HasArrived = again->_hasBeenSpawned = false;
+    again->RobotsAlive = 0;
+    return again;
+}
+
 ExtensionQueuedEnemy TwitchSpawnRequestData::ExtensionEnemyFromSpawnData() const
 {
     ExtensionQueuedEnemy enemy{.username = UserName,

@@ -50,6 +50,8 @@ struct TwitchSpawnRequestData
     /// The form in which the extension shows it.
     ExtensionQueuedEnemy ExtensionEnemyFromSpawnData() const;
     TwitchWaitingRobot ForSave() const;
+    /// Returns the same request for another robot, which has yet to come.
+    std::shared_ptr<TwitchSpawnRequestData> ForAnotherFight() const;
     bool HasFallen() const { return HasArrived && RobotsAlive == 0; }
     void MarkSpawned() { _hasBeenSpawned = true; }
     bool HasBeenSpawned() const { return _hasBeenSpawned; }

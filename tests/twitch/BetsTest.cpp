@@ -149,8 +149,15 @@ TEST(Bets, ArePaidInTheGameWhenTheStreamerFalls)
     EXPECT_TRUE(game.RunUntil([&] { return panels.TwitchGameOverBetWinUI->IsOpen(); }, 20));
     EXPECT_EQ(panels.TwitchGameOverBetWinUI->WinningBetIDLabel->Text, "Bronze");
     EXPECT_GE(TwitchCurrencyManager::Instance()->GetNumCoins("Mo"), 100);
+    const auto coins = [] { return TwitchCurrencyManager::Instance()->GetNumCoins("Mo"); };
+    int before = coins();
+    say("Mo", "!bet bronze 5");
+    EXPECT_EQ(coins(), before) << "everybody can see the tier";
     panels.EndlessResultScreen->OnNextHumanClicked();
     game.WaitForControl();
+    before = coins();
+    say("Mo", "!bet bronze 5");
+    EXPECT_EQ(coins(), before - 5);
     EXPECT_FALSE(panels.TwitchGameOverBetWinUI->IsOpen()) << "it would be in the way";
     EXPECT_EQ(game.Errors, Words());
 }

@@ -174,6 +174,11 @@ TEST_F(ChatTest, EachLoginHasOneOutcome)
 TEST_F(ChatTest, AnInterruptedChatComesBackByItself)
 {
     logIn();
+    for (int i = 0; i < 25; ++i)
+        manager().EnqueueChatMessage("word"); // some of these have to wait
+    manager().EnqueueReceipt("paid");
+    const auto heard = [&](const char* line) { return std::ranges::count(There.Heard, line); };
+    ASSERT_TRUE(until([&] { return heard("PRIVMSG #ida :word") + heard("PRIVMSG #ida :paid") == 20; }));
     for (const bool isAskedTo : {false, true})
     {
         const int logins = There.Logins;
@@ -191,7 +196,9 @@ TEST_F(ChatTest, AnInterruptedChatComesBackByItself)
     EXPECT_EQ(Outcomes, std::vector<std::string>{"in"}) << "the player is not told";
     manager().EnqueueChatMessage("back");
     awaitLine("PRIVMSG #ida :back");
-    EXPECT_EQ(std::ranges::count(There.Heard, "PRIVMSG #ida :dropped"), 0);
+    EXPECT_EQ(heard("PRIVMSG #ida :dropped"), 0);
+    EXPECT_EQ(heard("PRIVMSG #ida :word"), 25);
+    EXPECT_EQ(heard("PRIVMSG #ida :paid"), 1);
 
     There.Token = "oauth:newer";
     There.HangUp();
@@ -319,7 +326,11 @@ TEST_F(ChatTest, EmotesHavePicturesWhereThereIsAnAddress)
     Texture::Make(2, 2)->WritePng(file);
     WebServer pictures;
     pictures.Answer = [picture = Files::ReadText(file)](const WebServer::Request& request) -> std::optional<std::string>
-    { return request.Path == "/25/big" ? WebServer::Says(picture) : WebServer::Says("no", "404 Not Found"); };
+    {
+        if (request.Path == "/26/big")
+            return WebServer::Says("busy", "503 Service Unavailable");
+        return request.Path == "/25/big" ? WebServer::Says(picture) : WebServer::Says("no", "404 Not Found");
+    };
     App.Preferences.Set("twitch.emotePictures", pictures.Address + "/{0}/big");
 
     std::vector<std::shared_ptr<Sprite>> loaded;
@@ -333,6 +344,13 @@ TEST_F(ChatTest, EmotesHavePicturesWhereThereIsAnAddress)
     EXPECT_EQ(cache.GetSprite("25", keep), loaded[1]);
     EXPECT_EQ(loaded.size(), 2u);
     EXPECT_EQ(pictures.Requests.size(), 2u);
+
+    // If the server could not answer, the next viewer who posts the emote asks again.
+    for (const size_t requests : {3, 4})
+    {
+        ASSERT_TRUE(
+            until([&] { return pictures.Serve(), cache.GetSprite("26"), pictures.Requests.size() == requests; }));
+    }
 }
 
 TEST_F(ChatTest, ARealServerCarriesItBothWays)

@@ -170,10 +170,41 @@ TEST_F(CheersTest, ABotThatHasNotLeftItsAwardComesAgainWithTheInterruptedFight)
     Character& bot = waitForBotOf("Ada");
     Game.Frames(5);
     bot.Kill(nullptr, DamageSourceType::Sword, 1);
-    Game.Frames(2);
+    Game.RunFor(4);
     Game.LeaveForTitleScreen();
     startRun();
     EXPECT_EQ(queued(), 0u);
+}
+
+TEST_F(CheersTest, BotsThatAreAliveAtTheVictoryLeaveTheirAwardsThen)
+{
+    startRun();
+    Game.RideUp();
+    cheer(200, "Ada");
+    Character& bot = waitForBotOf("Ada");
+    Game.Win();
+    const auto awards = [&] { return Game.World.All<TwitchCheerAwardPresentation>().size(); };
+    const size_t left = awards();
+    EXPECT_GT(left, 0u);
+    EXPECT_TRUE(Cheers.ShouldWeightBeZero(TwitchCheerAwardType::Ally)) << "it would vanish with the level";
+    bot.Kill(nullptr, DamageSourceType::Sword, 1);
+    EXPECT_EQ(awards(), left) << "only one each";
+}
+
+TEST_F(CheersTest, AfterADefeatBotsComeAgainIfThePlayerHasNotGotTheirAward)
+{
+    startRun();
+    Game.RideUp();
+    cheer(100, "Ada"), cheer(100, "Ben");
+    waitForBotOf("Ada");
+    Character& fallen = waitForBotOf("Ben");
+    Game.Frames(5);
+    fallen.Kill(nullptr, DamageSourceType::Sword, 1); // its award is still rising when the player dies
+    Game.KillPlayer();
+    Game.RunFor(4);
+    EXPECT_EQ(queued(), 0u);
+    DispatchEvent(GlobalEvents::LevelSpawned);
+    EXPECT_EQ(queued(), 2u);
 }
 
 TEST_F(CheersTest, SomebodyInTheStandsRisesAndSitsDownAgain)
@@ -233,7 +264,7 @@ TEST_F(CheersTest, EmotesAppearAtAViewersRobotsOrElseInTheStands)
     Object& tag = *TwitchEnemySpawnManager::Instance()->TwitchEnemyNameTagPool.InstantiateNewObject();
     tag.SetParent(&GameUIRoot::Instance()->Self(), Keep::LocalPose);
     tag.Find<EnemyNameTag>()->Initialize(Game.Player(), "Ada");
-    say("Smile", "Ada", smile);
+    say("Smile", "ADA", smile);
     Game.Frames(2);
     EXPECT_TRUE(tag.Find<EnemyNameTag>()->EmoteSprite->Self().IsActiveSelf());
     EXPECT_EQ(above.GetNumActiveObjects(), 2);

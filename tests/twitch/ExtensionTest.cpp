@@ -140,6 +140,11 @@ TEST_F(ExtensionTest, BitsBelongToTheNameInAnyCase)
     EXPECT_EQ(bridge().GetPlayerBits("ANN"), 3);
     EXPECT_EQ(bridge().GetAllQueuedBits().size(), 1u);
     EXPECT_EQ(bridge().GetPlayerBits("bo"), 0);
+    bridge().ConnectToFirebase({}, {});
+    EXPECT_EQ(bridge().GetPlayerBits("ann"), 3);
+    TwitchManager::Instance()->LogIn("another streamer", "oauth:right");
+    bridge().ConnectToFirebase({}, {});
+    EXPECT_EQ(bridge().GetPlayerBits("ann"), 0) << "she gave them in the first one's channel";
 }
 
 TEST_F(ExtensionTest, TheFirstOfTheQueueAreShownAndEachViewerHisPlace)
@@ -210,10 +215,12 @@ TEST_F(ExtensionTest, WithoutItTheChatGoesOnAndLaterItComesBack)
     // Anything that could not be sent is sent again, in its latest version.
     IsUp = false;
     bridge().DispatchCoinUpdate("Ann", 5);
+    bridge().SendTwitchActionResponse("You have to wait");
     serve(30);
     bridge().DispatchCoinUpdate("Ann", 6);
     IsUp = true;
     EXPECT_TRUE(until([&] { return Told["coins/ann"] == "6"; }));
+    EXPECT_EQ(Replies.size(), 1u);
     bridge().Disconnect();
     EXPECT_TRUE(
         until([&] { return Told["gameInfo"].find(R"("gameIsConnectedAndStarted":false)") != std::string::npos; }));

@@ -17,6 +17,7 @@
 #include "tests/support/ChatServer.h"
 #include "tests/support/game/Gameplay.h"
 #include "tests/support/game/LevelListOfTest.h"
+#include "tests/support/game/WorkshopOfTest.h"
 #include "twitch/TwitchChatClient.h"
 #include "twitch/TwitchChatThrottlingManager.h"
 #include "twitch/TwitchCheeringManager.h"
@@ -268,14 +269,53 @@ TEST_F(ViewersRobotsTest, OutlastTheGameOnceTheyArePaid)
     EXPECT_EQ(waiting(), "Eve+ Eve+ Eve+");
 }
 
-TEST_F(ViewersRobotsTest, ComeAgainIfTheStreamerQuitsWhileTheyFight)
+TEST_F(ViewersRobotsTest, ComeAgainIfTheStreamerSkipsOrQuitsWhileTheyFight)
 {
-    for (const char* name : {"Ann", "Bob"})
-        give(name, 500), says(name, "!spawn sword1");
-    Game.WaitFor("both", [] { return robotOf("Ann") && robotOf("Bob"); });
-    robotOf("Bob")->Kill(CharacterTracker::Instance()->GetPlayer(), DamageSourceType::Sword, 1);
+    give("Ann", 500), says("Ann", "!spawn sword1");
+    for (const bool skips : {true, false})
+    {
+        give("Bob", 500), says("Bob", "!spawn sword1");
+        Game.WaitFor("both", [] { return robotOf("Ann") && robotOf("Bob"); });
+        robotOf("Bob")->Kill(CharacterTracker::Instance()->GetPlayer(), DamageSourceType::Sword, 1);
+        if (skips)
+            WorkshopLevelManager::Instance()->SkipCurrentWorkshopLevel();
+        else
+            startAgain();
+        EXPECT_EQ(waiting(), "Ann");
+        if (!skips)
+            break;
+        Game.RunFor(7);
+        GameUIRoot::Instance()->TwitchEnemyVoteUI->OnContinueButtonClicked();
+        Game.RideUp();
+    }
+}
+
+TEST_F(ViewersRobotsTest, AreLostWithTheirFightOnceItIsWon)
+{
+    give("Ann", 500), says("Ann", "!spawnally sword1");
+    Game.WaitFor("the ally", [] { return robotOf("Ann") != nullptr; });
+    killWhoeverComes();
+    Game.WaitFor("the victory", [] { return GameFlowManager::Instance()->HasWonRound(); });
+    Game.EachFrame = {};
     startAgain();
-    EXPECT_EQ(waiting(), "Ann");
+    EXPECT_EQ(waiting(), "");
+}
+
+TEST_F(ViewersRobotsTest, WaitForALaterFightIfTooManyOfTheirKindWouldCome)
+{
+    SettingsManager& settings = *SettingsManager::Instance();
+    settings.SetMaxNumTwitchEnemiesPerRound("hammer1", 1);
+    spawner().SecondsBetweenViewerSpawns = 1000;
+    for (const char* name : {"Ann", "Bob", "Cid"})
+        give(name, 500), says(name, "!spawn hammer1");
+    settings.SetMaxNumTwitchEnemiesPerRound("hammer1", 0); // those that are paid for still come
+    spawner().SecondsBetweenViewerSpawns = 0;
+    // This level has enemies of its own, and the fight goes on until some viewers' robots have come, too.
+    SpawnAsWorkshopLevel(MakeWorkshopItem("Pit"));
+    killWhoeverComes();
+    Game.WaitFor(
+        "the victory", [] { return GameFlowManager::Instance()->HasWonRound(); }, 60);
+    EXPECT_EQ(waiting(), "Bob Cid");
 }
 
 TEST_F(ViewersRobotsTest, MayComeFromTheTierOnInWhichTheGameSendsThem)
