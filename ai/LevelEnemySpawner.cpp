@@ -6,7 +6,6 @@
 #include "ai/HumanFactsManager.h"
 #include "ai/PlayerAllyManager.h"
 #include "core/foundation/GlobalEventManager.h"
-#include "editor/LevelEditorScreenshotManager.h"
 #include "editor/LevelEditorToolRestriction.h"
 #include "engine/base/Text.h"
 #include "engine/session/Session.h"
@@ -64,7 +63,7 @@ void LevelEnemySpawner::Describe(TypeOf<LevelEnemySpawner>& type)
 
 void LevelEnemySpawner::OnStarted()
 {
-    _isEditing = GameModeManager::IsInLevelEditor() || LevelEditorScreenshotManager::IsTakingScreenshots();
+    _isEditing = GameModeManager::IsInLevelEditorOrTakingScreenshots();
     if (_isEditing)
         startEditing();
     else if (shouldSpawn())

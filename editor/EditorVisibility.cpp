@@ -1,7 +1,6 @@
 #include "editor/EditorVisibility.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "editor/LevelEditorCameraManager.h"
-#include "editor/LevelEditorScreenshotManager.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/render/MeshRenderer.h"
@@ -42,7 +41,7 @@ void ShowRendererOnlyInLevelEditor::Describe(TypeOf<ShowRendererOnlyInLevelEdito
 
 void ShowRendererOnlyInLevelEditor::OnStarted()
 {
-    if (GameModeManager::IsInLevelEditor() || LevelEditorScreenshotManager::IsTakingScreenshots())
+    if (GameModeManager::IsInLevelEditorOrTakingScreenshots())
         return;
     if (DisableObject)
         Self().SetActive(false);

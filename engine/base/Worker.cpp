@@ -49,6 +49,12 @@ Worker& Worker::Helper()
     return helper;
 }
 
+Worker& Worker::QuickHelper()
+{
+    static Worker& helper = *new Worker;
+    return helper;
+}
+
 void Worker::Do(const Task& task)
 {
     bool isDone = false;

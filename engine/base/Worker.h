@@ -53,6 +53,9 @@ public:
     {
         return Helper().Ask(std::move(work));
     }
+    /// Another shared worker, for jobs whose results the next frames need. They do not wait behind saves on a slow
+    /// disk.
+    static Worker& QuickHelper();
 
 private:
     void run();

@@ -97,8 +97,8 @@ Routine LevelSource::Read(const LevelDescription& level, bool isAsync, LevelSour
             std::string text;
             if (isAsync)
             {
-                std::future<std::string> reading = Worker::Help(readText);
-                do // the worker may also be busy writing saves
+                std::future<std::string> reading = Worker::QuickHelper().Ask(readText);
+                do // the disk may be slow
                     co_await EndOfFrame();
                 while (Time().FixedFrame == 0 &&
                        reading.wait_for(std::chrono::seconds(0)) != std::future_status::ready);

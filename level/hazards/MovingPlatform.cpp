@@ -58,7 +58,7 @@ void MovingPlatform::OnStarted()
 {
     TimeToTravel = soundTravelTime(TimeToTravel);
     bindToZones(MoveTriggerZones);
-    if (GameModeManager::IsInLevelEditor() || LevelEditorScreenshotManager::IsTakingScreenshots())
+    if (GameModeManager::IsInLevelEditorOrTakingScreenshots())
         return;
     if (EndLocationPreview)
         EndLocationPreview->SetActive(false);

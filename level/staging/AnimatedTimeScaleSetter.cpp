@@ -1,6 +1,5 @@
 #include "level/staging/AnimatedTimeScaleSetter.h"
 #include "core/foundation/TimeManager.h"
-#include "editor/LevelEditorScreenshotManager.h"
 #include "flow/GameModeManager.h"
 #include "level/objects/ObjectPlacedInLevel.h"
 #include "story/CutSceneManager.h"
@@ -17,7 +16,7 @@ void AnimatedTimeScaleSetter::Describe(TypeOf<AnimatedTimeScaleSetter>& type)
 void AnimatedTimeScaleSetter::OnStarted()
 {
     ObjectPlacedInLevel* placed = Find<ObjectPlacedInLevel>();
-    if (placed && !GameModeManager::IsInLevelEditor() && !LevelEditorScreenshotManager::IsTakingScreenshots())
+    if (placed && !GameModeManager::IsInLevelEditorOrTakingScreenshots())
         placed->AddFloatValueAnimationChangedListener({this, &AnimatedTimeScaleSetter::onValueAnimated});
 }
 

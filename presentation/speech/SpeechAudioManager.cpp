@@ -275,7 +275,7 @@ Routine SpeechAudioManager::playSentenceClip(std::shared_ptr<const SpeechSequenc
     const std::shared_ptr<Sound> clip = clipOf(sequence->SequenceName, sentenceIndex);
     std::future<std::vector<float>> loudness; // computed on another thread, because it takes several milliseconds
     if (clip)
-        loudness = Worker::Help([clip] { return GetAudioSampleDataAverages(*clip, SecondsPerPulse); });
+        loudness = Worker::QuickHelper().Ask([clip] { return GetAudioSampleDataAverages(*clip, SecondsPerPulse); });
     co_await NextFrame();
     _loadingClipFromResources = false; // first, so that the sequence continues even if something below fails
     const SpeakerDefinition& speaker = GetSpeakerDefinition(sequence->GetSentence(sentenceIndex)->SpeakerName);

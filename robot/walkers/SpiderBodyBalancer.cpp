@@ -1,7 +1,6 @@
 #include "robot/walkers/SpiderBodyBalancer.h"
 #include "core/foundation/TimeManager.h"
 #include "core/util/PhysicsManager.h"
-#include "editor/LevelEditorScreenshotManager.h"
 #include "engine/animation/LegSolver.h"
 #include "engine/physics/CharacterCapsule.h"
 #include "flow/GameModeManager.h"
@@ -169,7 +168,7 @@ void SpiderBodyBalancer::OnPhysicsStep()
     if (_simulationWaitingForLevelToSpawn && !LevelManager::Instance()->IsSpawningCurrentLevel())
         _simulationWaitingForLevelToSpawn = false;
     if (_simulationWaitingForLevelToSpawn || TimeManager::Instance()->IsGamePaused() ||
-        GameModeManager::IsInLevelEditor() || LevelEditorScreenshotManager::IsTakingScreenshots())
+        GameModeManager::IsInLevelEditorOrTakingScreenshots())
         return;
     move();
     lean();

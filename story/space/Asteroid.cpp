@@ -1,10 +1,8 @@
 #include "story/space/Asteroid.h"
 #include "combat/effects/AttackManager.h"
 #include "core/foundation/GlobalEventManager.h"
-#include "editor/LevelEditorScreenshotManager.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/ui/FollowWorldPosition.h"
-#include "flow/GameFlowManager.h"
 #include "flow/GameModeManager.h"
 #include "robot/body/MechBodyPart.h"
 #include "robot/character/Character.h"
@@ -51,8 +49,8 @@ void Asteroid::SetCanTakeDamage(bool value)
 
 void Asteroid::TryCreateLocationMarker()
 {
-    if (_locationMarker || !LocationUIMarkerTemplate || GameFlowManager::Instance()->IsInEditorMode() ||
-        LevelEditorScreenshotManager::IsTakingScreenshots() || CutSceneManager::Instance()->IsInCutscene())
+    if (_locationMarker || !LocationUIMarkerTemplate || GameModeManager::IsInLevelEditorOrTakingScreenshots() ||
+        CutSceneManager::Instance()->IsInCutscene())
         return;
     TheLog().Message("TryCreateLocationMarker " + Name());
     FollowWorldTransform& marker =

@@ -3,11 +3,10 @@
 #include "core/audio/AudioManager.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/util/ShuffleUtils.h"
-#include "editor/LevelEditorScreenshotManager.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/ui/FollowWorldPosition.h"
 #include "engine/ui/Sprite.h"
-#include "flow/GameFlowManager.h"
+#include "flow/GameModeManager.h"
 #include "presentation/speech/SpeechAudioManager.h"
 #include "robot/body/CharacterModelRepairer.h"
 #include "robot/body/MechBodyPart.h"
@@ -273,8 +272,7 @@ void BattleCruiserController::tryCreateLocationMarker()
 {
     const GameUIRoot* panels = GameUIRoot::Instance();
     if (IsPlayerTeam || _locationMarker || !LocationUIMarkerTemplate || !panels ||
-        GameFlowManager::Instance()->IsInEditorMode() || LevelEditorScreenshotManager::IsTakingScreenshots() ||
-        CutSceneManager::Instance()->IsInCutscene())
+        GameModeManager::IsInLevelEditorOrTakingScreenshots() || CutSceneManager::Instance()->IsInCutscene())
         return;
     _locationMarker = App::Current().World.Instantiate(*LocationUIMarkerTemplate, *panels->InstantiatedUIObject);
     _locationMarker->Find<FollowWorldTransform>()->TargetTransform = Self();

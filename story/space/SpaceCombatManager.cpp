@@ -4,7 +4,6 @@
 #include "core/util/CacheManager.h"
 #include "core/util/PhysicsManager.h"
 #include "core/util/WorldQueries.h"
-#include "editor/LevelEditorScreenshotManager.h"
 #include "engine/session/Session.h"
 #include "flow/GameFlowManager.h"
 #include "flow/GameModeManager.h"
@@ -71,8 +70,7 @@ void SpaceCombatManager::SpawnPlayerBattleCruiser(const Object& spawnPosition, b
     const Placement place(spawnPosition.Position(), spawnPosition.Rotation());
     _battleCentre = spawnPosition.Position();
     Entity* entity = nullptr;
-    if (GameModeManager::IsInLevelEditor() || GameModeManager::IsOnTitleScreen() ||
-        LevelEditorScreenshotManager::IsTakingScreenshots())
+    if (GameModeManager::IsInLevelEditorOrTakingScreenshots() || GameModeManager::IsOnTitleScreen())
         _lastPlayerShipSpawned = App::Current().World.Instantiate(*PlayerTemplate, place);
     else if (TheSession().IsServer())
     {

@@ -1,4 +1,5 @@
 #include "ai/CharacterTracker.h"
+#include "ai/EnemyFactory.h"
 #include "engine/ui/Label.h"
 #include "flow/EndlessModeManager.h"
 #include "flow/GameFlowManager.h"
@@ -158,6 +159,16 @@ TEST_F(ChallengeRunTest, LeavingGivesNoTimeBack)
         begin(rules);
         EXPECT_NEAR(TimeAttackManager::Instance()->GetTimeLeft(), left - before, 1);
     }
+    const int now = TimeAttackManager::Instance()->GetTimeLeft();
+    Game.RideUp();
+    EnemyFactory::Instance()->SpawnEnemy(EnemyType::Swordsman1, {0, 0, 30}, {}); // so that one is left
+    CharacterTracker::Instance()->GetEnemyCharacters().front()->Kill(nullptr, DamageSourceType::Sword, 1);
+    Game.RunFor(0.5);
+    EXPECT_FALSE(GameFlowManager::Instance()->HasWonRound());
+    EXPECT_GT(TimeAttackManager::Instance()->GetTimeLeft(), now);
+    Game.LeaveForTitleScreen();
+    begin(rules);
+    EXPECT_LE(TimeAttackManager::Instance()->GetTimeLeft(), now) << "the level begins again with all its enemies";
 }
 
 TEST_F(ChallengeRunTest, TheClockBeginsAnewWithTheNextTry)

@@ -494,6 +494,54 @@ TEST_F(ClaimsTest, OnlyArmourThrowsBackAndOnlyWhoeverIsNear)
     EXPECT_FALSE(isThrown(far, MechBodyPartType::LeftArm));
 }
 
+TEST_F(ClaimsTest, WithoutFriendlyFireNothingFellsOrWoundsATeamMate)
+{
+    const struct
+    {
+        UpgradeType Weapon;
+        float Step;
+        bool Kicks = false;
+    } cases[] = {{UpgradeType::SwordUnlock, 0},
+                 {UpgradeType::SpearUnlock, 0},
+                 {UpgradeType::Hammer, 1},
+                 {UpgradeType::SwordUnlock, 0, true}};
+    float x = 0;
+    for (const auto& one : cases)
+        for (const bool hasShield : {false, true})
+        {
+            SCOPED_TRACE(EnumName(one.Weapon) + (one.Kicks ? ", kick" : "") + (hasShield ? ", at a shield" : ""));
+            const Vector3 place(x += 25, 0, 0);
+            player = peers.Spawn({{one.Weapon}, {UpgradeType::KickUnlock}}, place, 0, red);
+            enemy = peers.Spawn(hasShield ? std::vector<UpgradeTypeAndLevel>{{UpgradeType::SpearUnlock},
+                                                                             {UpgradeType::ShieldSize},
+                                                                             {UpgradeType::BlockSwords}}
+                                          : sword,
+                                place + Vector3(0, 0, one.Kicks ? 3.5f : 4.6f), 180, blue);
+            peers.SetMode(GameMode::EndlessCoop);
+            const auto voxels = [&]
+            {
+                size_t all = 0;
+                for (const MechBodyPart* part : server.Robot(enemy)->GetAllBodyParts())
+                    all += part->GetLivingVoxels().size();
+                return all;
+            };
+            const size_t before = voxels();
+            for (const bool strikes : {true, false})
+            {
+                red.In(
+                    [&]
+                    {
+                        FirstPersonMover& striker = *red.Robot(player);
+                        striker.SetHorizontalMovement(strikes ? one.Step : 0);
+                        one.Kicks ? striker.SetSecondAttackKeyDown(strikes) : striker.SetAttackKeyDown(strikes);
+                    });
+                peers.Ticks(1);
+            }
+            EXPECT_FALSE(peers.Until([&] { return server.Robot(enemy)->HasFallenDown(); }, 90));
+            EXPECT_EQ(voxels(), before);
+        }
+}
+
 TEST_F(ClaimsTest, AHammerThatStrikesNothingMovesNobody)
 {
     player = peers.Spawn(sword, {0, 0, 0}, 0, red);

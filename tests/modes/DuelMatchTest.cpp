@@ -129,9 +129,11 @@ TEST_F(DuelMatchTest, LastsUntilOneHasNoCloneLeftAndBeginsAnewWhenBothWantIt)
     wantAnother(*ada), wantAnother(*ada);
     peers.Ticks(30);
     EXPECT_TRUE(atServer([](GameFlow1v1Manager& duel) { return duel.IsMatchSettled(); })) << "one vote each";
+    EXPECT_EQ(record("ada")->Kills, 5);
     wantAnother(*bob);
     fight(*ada, *bob);
     EXPECT_EQ(record("bob")->NumClones, 3);
+    EXPECT_EQ(record("ada")->Kills, 0);
 
     // Their names look the same once reduced to ASCII, and the panels ask for the winner as soon as the match is over.
     peers.AtServer(
@@ -154,6 +156,8 @@ TEST_F(DuelMatchTest, LastsUntilOneHasNoCloneLeftAndBeginsAnewWhenBothWantIt)
         EXPECT_EQ(hasWon(*who), who == bob);
     }
     MatchPeers::In(*ada, [] { EXPECT_EQ(GameFlow1v1Manager::Instance()->GetWinnerName(), "小红"); });
+    peers.Ticks(30);
+    EXPECT_TRUE(atServer([](GameFlow1v1Manager& duel) { return duel.IsMatchSettled(); })) << "each vote counts once";
 }
 
 TEST_F(DuelMatchTest, ALeaverIsReplacedBeforeTheFightAndLosesInIt)

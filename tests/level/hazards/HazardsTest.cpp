@@ -1,4 +1,5 @@
 #include "combat/AutomatedLaserManager.h"
+#include "combat/weapons/BladeCutArea.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/util/PhysicsManager.h"
 #include "engine/physics/BoxCollider.h"
@@ -238,6 +239,7 @@ TEST_F(HazardsTest, ASawTravelsByTheServersClockMarksItsWayAndRestsAfterTheVicto
     GameFlowManager::Instance()->StopAllSawblades();
     ground.RunFor(5);
     EXPECT_NEAR(blade.Position().X, 5, 0.3f);
+    EXPECT_FALSE(blade.FrontBladeArea->IsDamageActive() || blade.BackBladeArea->IsDamageActive());
     Object& piece = debris({6, 1, 0}); // the blade throws off anything that falls onto it
     ground.Frames(2);
     EXPECT_GT(piece.Find<RigidBody>()->Velocity().X, 10);
