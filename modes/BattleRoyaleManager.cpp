@@ -96,7 +96,8 @@ void BattleRoyaleManager::Attached()
     events.AddEventListener(GlobalEvents::CharacterKilled, this, &BattleRoyaleManager::onCharacterKilledClient);
     if (panels)
         panels->BattleRoyaleUI->Show();
-    refreshMusic();
+    if (IsProgress(NotStarted)) // otherwise, onMatchProgressUpdated follows
+        refreshMusic();
 }
 
 // --- Queries ---

@@ -13,6 +13,7 @@
 #include "match/MultiplayerCharacterCustomizationManager.h"
 #include "match/MultiplayerMatchManager.h"
 #include "match/MultiplayerPlayerInfoManager.h"
+#include "match/MultiplayerPlayerInfoState.h"
 #include "robot/character/PlayerCameraManager.h"
 #include "robot/character/PlayerInputController.h"
 #include "robot/character/RobotPosture.h"
@@ -51,6 +52,14 @@ LookMovement shareLook(FPMoveCommandInput& input)
     input.VerticalCursorMovement = input.VerticalCursorMovement - rest._verticalCursorMovement;
     input.HorizontalCursorMovement = input.HorizontalCursorMovement - rest._horizontalCursorMovement;
     return rest;
+}
+
+/// Also true for players who have just left, because their robots stand for some more seconds.
+bool isBodyKnown(const std::string& playFabID)
+{
+    const MultiplayerPlayerInfoState* player = MultiplayerPlayerInfoManager::Instance()->GetPlayerInfoState(playFabID);
+    return player && !player->IsDetached() && player->State()->Upgrades.Get() &&
+           player->State()->HasReceivedCustomizationEvent;
 }
 } // namespace
 
@@ -293,8 +302,7 @@ bool FirstPersonMover::isReadyToInitializeCharacter() const
     const std::string player = GetPlayFabID();
     return MultiplayerMatchManager::Instance()->HasLoadedCurrentLevel() && !IsDetached() &&
            _state->HasInitialNetworkPackageBeenSent &&
-           (MultiplayerPlayerInfoManager::Instance()->HasPlayerStateWithUpgradesAndCustomization(player) ||
-            dynamic_cast<PreconfiguredUpgradeCollection*>(_upgradeCollection.Get())) &&
+           (isBodyKnown(player) || dynamic_cast<PreconfiguredUpgradeCollection*>(_upgradeCollection.Get())) &&
            (player.empty() || MultiplayerCharacterCustomizationManager::Instance()->IsCharacterModelReady(player));
 }
 

@@ -7,6 +7,8 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
 #include "match/MultiplayerMatchManager.h"
+#include "match/MultiplayerPlayerInfoManager.h"
+#include "match/MultiplayerPlayerInfoState.h"
 #include "modes/BattleRoyaleCustomGameManager.h"
 #include "modes/BattleRoyaleManager.h"
 #include "modes/BattleRoyaleUpgradeDropManager.h"
@@ -287,8 +289,16 @@ TEST_F(LastBotStandingScreensTest, AWholeMatchIsSeenByItsPlayers)
     EXPECT_TRUE(button("Rematch! (1/4)"));
     vote("Bob");
     EXPECT_TRUE(button("Rematch! (2/4)"));
+    // For players who come back now, the winner's record arrives after the result.
+    Peers.AtServer(
+        []
+        {
+            MultiplayerPlayerInfoManager::Instance()->GetPlayerInfoState("Ada")->State()->DisplayName = "Åda";
+            BattleRoyaleManager::Instance()->State()->WinnerName = "?da";
+        });
     MatchPeers::In(*others["Bob"], [] { TheSession().Leave(); });
     EXPECT_TRUE(button("Rematch! (2/3)"));
+    EXPECT_EQ(display.ResultScreen->WinnerNameLabel->Text, "Åda");
     display.ResultScreen->OnNextGameClicked();
     ticks(60), picture("Voted");
     EXPECT_TRUE(isAt(MatchSettled));

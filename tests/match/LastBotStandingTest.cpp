@@ -1,4 +1,6 @@
 #include "ai/CharacterTracker.h"
+#include "core/audio/AudioLibrary.h"
+#include "engine/audio/SoundSource.h"
 #include "engine/session/Session.h"
 #include "flow/LevelManager.h"
 #include "level/light/LevelEditorLightManager.h"
@@ -268,8 +270,10 @@ TEST_F(LastBotStandingTest, WhoeverComesBackDuringTheFightSeesWhatTheOthersSee)
     Peers.Lose(*Clients[2]);
     kill("dan", "bob");
     EXPECT_EQ(kills(), 1);
-    Clients[2] = Peers.Join("cleo", GameRequestType::BattleRoyaleInviteCodeJoin);
-    ASSERT_TRUE(Clients[2]);
+    MatchPeers::In(*Clients[1], [] { TheSession().Leave(); }); // his robot stands for some more seconds
+    const auto returnOfCleo = [&]
+    { return Clients[2] = Peers.Join("cleo", GameRequestType::BattleRoyaleInviteCodeJoin); };
+    ASSERT_TRUE(returnOfCleo());
     struct Sight
     {
         int Alive;
@@ -295,6 +299,16 @@ TEST_F(LastBotStandingTest, WhoeverComesBackDuringTheFightSeesWhatTheOthersSee)
     EXPECT_EQ(back.Alive, others.Alive);
     EXPECT_EQ(back.Light, others.Light);
     EXPECT_EQ(back.Bob, others.Bob);
+
+    Peers.AtServer([] { match()->SetFinalZoneActivated(); });
+    Peers.Lose(*Clients[2]);
+    ASSERT_TRUE(returnOfCleo());
+    Peers.Ticks(5);
+    const auto isArrival = [](const SoundSource* source)
+    { return source->IsPlaying() && source->Clip == AudioLibrary::Instance()->BRFinalZoneArrival.Clip; };
+    EXPECT_EQ(MatchPeers::In(*Clients[2],
+                             [&] { return std::ranges::count_if(App::Current().World.All<SoundSource>(), isArrival); }),
+              1);
 }
 
 TEST_F(LastBotStandingTest, AnAdministratorWhoWantsToWatchTakesNoPart)

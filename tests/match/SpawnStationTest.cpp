@@ -1,6 +1,7 @@
 #include "combat/ProjectileManager.h"
 #include "combat/projectiles/ArrowProjectile.h"
 #include "core/foundation/GlobalEventManager.h"
+#include "engine/physics/CharacterCapsule.h"
 #include "engine/render/Camera.h"
 #include "match/MultiplayerPlayerInfoManager.h"
 #include "match/MultiplayerSpawnPoint.h"
@@ -184,6 +185,22 @@ TEST_F(SpawnStationTest, ThrowsOutOtherTeamsAndTheirArrows)
 
     Match.In(0, [&] { OnServer->SetCurrentlySpawningTeamIndex(7); });
     EXPECT_TRUE(Match.Until([&] { return ada.HasFallenDown(); }, 1)) << "it serves somebody else now";
+}
+
+TEST_F(SpawnStationTest, ItsBackStopsRobotsAndArrows)
+{
+    ASSERT_TRUE(OnServer);
+    FirstPersonMover& robot = Match.Spawn(0, "", {12, 0.2f, 5});
+    const float back = OnServer->Position().Z - 3;
+    Match.In(0,
+             [&]
+             {
+                 robot.Find<CharacterCapsule>()->Move({0, 0, -8});
+                 ArrowProjectile& arrow = ProjectileManager::Instance()->CreateInactiveArrow(false);
+                 arrow.StartFlying({10, 3, -7}, {0, 0, 1}, false, &robot, false, Time().ServerFrame, 0);
+                 EXPECT_TRUE(Match.Until([&] { return !arrow.IsFlying(); }, 0.25));
+             });
+    EXPECT_GT(robot.Position().Z, back);
 }
 
 TEST_F(SpawnStationTest, WhoeverKeepsRunningIntoTheSphereDoesNotSilenceOtherRemarks)

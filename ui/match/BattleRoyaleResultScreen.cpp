@@ -58,7 +58,8 @@ void BattleRoyaleResultScreen::eachListener(Change&& change)
     change(GlobalEvents::MultiplayerKillsChanged, &T::refreshKills);
     change(GlobalEvents::GamePlacementUpdated, &T::refreshGamePlacement);
     change(GlobalEvents::MultiplayerClientWantsToPlayAgain, &T::onClientWantsToPlayAgain);
-    change(GlobalEvents::NumMultiplayerPlayersChanged, &T::updateNextGameButton);
+    // For players who come back after the end, the winner's record arrives after the result.
+    change(GlobalEvents::NumMultiplayerPlayersChanged, &T::refreshUI);
 }
 
 void BattleRoyaleResultScreen::Show(bool isAskedFor)

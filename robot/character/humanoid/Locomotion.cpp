@@ -65,7 +65,8 @@ void Locomotion::Initialize(CharacterCapsule* capsule)
     if (!capsule)
         return;
     _rayCastCollisionRadius = capsule->Radius() * _robot.Self().LocalScale().X;
-    capsule->StoppedBy = static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask());
+    capsule->StoppedBy =
+        static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask()) | App::Current().Layers.Mask({"StationBack"});
 }
 
 // --- Commands ---
