@@ -51,6 +51,7 @@ void Web::Transfer::Begin()
     {
         Detours.reset(curl_slist_append(nullptr, Detour.c_str()));
         curl_easy_setopt(handle, CURLOPT_CONNECT_TO, Detours.get());
+        curl_easy_setopt(handle, CURLOPT_NOPROXY, "*"); // a proxy would look for the address on its own machine
     }
     if (IsPost)
     {

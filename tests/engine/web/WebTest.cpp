@@ -2,6 +2,7 @@
 #include "engine/app/TestApp.h"
 #include "tests/support/Await.h"
 #include "tests/support/WebServer.h"
+#include <cstdlib>
 #include <gtest/gtest.h>
 #include <thread>
 
@@ -88,10 +89,13 @@ TEST_F(WebTest, OneServerCanBeReachedElsewhereThanItsNameSays)
 {
     Server.Answer = [](const WebServer::Request&) { return WebServer::Says("here"); };
     Web.Redirect("http://games.invalid:8085", Server.Address.substr(7));
+    setenv("http_proxy", "http://127.0.0.1:1", 1);
     Web.Get("http://games.invalid:8085/a", Keep());
     Web.Get("http://games.invalid/a", Keep());
     Web.Get(Server.Address + "/a", Keep());
-    ASSERT_TRUE(AwaitAnswers(3));
+    const bool hasAll = AwaitAnswers(3);
+    unsetenv("http_proxy");
+    ASSERT_TRUE(hasAll);
     EXPECT_EQ(std::ranges::count(Answers, "here", &WebAnswer::Body), 2);
     EXPECT_NE(Server.Requests[0].Head.find("Host: games.invalid:8085"), std::string::npos);
 }
