@@ -25,6 +25,12 @@ int americanOf(const KeyboardLayout& layout, int key)
     const auto moved = std::ranges::find(layout, static_cast<Key>(key), &KeyboardLayout::value_type::second);
     return moved == layout.end() ? key : static_cast<int>(moved->first);
 }
+
+/// These stay held, because they also belong to the keys that follow.
+bool isModifier(int key)
+{
+    return key >= static_cast<int>(Key::LeftControl) && key <= static_cast<int>(Key::RightCommand);
+}
 } // namespace
 
 void AddInputTypes(Types& types) { types.Add<ControlMapper>(); }
@@ -117,11 +123,9 @@ std::optional<Keystroke> Input::TakeKeystroke()
         const Key key = static_cast<Key>(stroke.Element);
         const auto at = static_cast<size_t>(stroke.Element);
         const bool isDown = stroke.Value != 0;
-        // These stay held, because they also belong to the keys that follow.
-        const bool isModifier = key >= Key::LeftControl && key <= Key::RightCommand;
-        if (stroke.What == InputChange::Kind::Value && (isDown || isModifier))
+        if (stroke.What == InputChange::Kind::Value && (isDown || isModifier(stroke.Element)))
             _keyboard->_before[at] = isDown ? 0 : _keyboard->_now[at], _keyboard->_now[at] = isDown;
-        if (!isModifier)
+        if (!isModifier(stroke.Element))
             _taken.push_back(stroke.Element);
         if (!isDown)
             continue;
@@ -267,11 +271,13 @@ bool Input::mustWait(const InputChange& change, const std::vector<InputChange>& 
     const bool isKey = device == _keyboard, isMouse = device == _mouse;
     // Outside fights, a click or a tap can change what keys, wheel and pointer are meant for.
     const bool minds = Cursor != CursorMode::Locked && (isKey || (isMouse && device->isMovement(change.Element)));
+    // There, Ctrl+V must not become a V, however soon Ctrl is released.
+    const bool isEndOfShortcut = minds && isKey && !WantsText && isModifier(change.Element) && change.Value == 0;
     if (minds && _hasClicked)
         return true;
     const auto isFollowed = [&](const InputChange& earlier)
     {
-        return (earlier.Device == device && (earlier.Element == change.Element || isMouse)) ||
+        return (earlier.Device == device && (earlier.Element == change.Element || isMouse || isEndOfShortcut)) ||
                (minds && (earlier.Device == _mouse || !earlier.Device));
     };
     if (std::ranges::any_of(waiting, isFollowed))
@@ -291,7 +297,8 @@ bool Input::mustWait(const InputChange& change, const std::vector<InputChange>& 
     const int now = Controller::end(device->Value(change.Element)),
               before = Controller::end(device->before(change.Element)), next = Controller::end(change.Value);
     const bool isPulling = isMouse && Cursor != CursorMode::Locked && _mouseMovement != Vector2();
-    return (now != before && next == before) || (isPulling && now != 0 && next == 0);
+    return (now != before && next == before) || (isPulling && now != 0 && next == 0) ||
+           (isEndOfShortcut && AnyKeyWentDown());
 }
 
 void Input::take(const InputChange& change)

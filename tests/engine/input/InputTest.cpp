@@ -196,6 +196,21 @@ TEST(Input, EveryStepOfTheWheelCountsAlsoAfterAClick)
     }
 }
 
+TEST(Input, AShortcutCountsHoweverSoonItsKeysAreReleased)
+{
+    TestApp app;
+    Input& input = app.Get<Input>();
+    app.Hold(Key::LeftControl), app.Frames();
+    for (int i = 0; i < 3; ++i) // all in one long frame
+        input.SetKey(Key::V, true), input.SetKey(Key::V, false);
+    input.SetKey(Key::LeftControl, false);
+    int pastes = 0;
+    for (int frame = 0; frame < 8; ++frame)
+        app.Frames(), pastes += input.IsHeld(Key::LeftControl) && input.WentDown(Key::V);
+    EXPECT_EQ(pastes, 3);
+    EXPECT_FALSE(input.IsHeld(Key::LeftControl));
+}
+
 TEST(Input, ControllersComeGoAndChangeHands)
 {
     TestApp app;
