@@ -108,7 +108,7 @@ void ControlMapper::Close(bool save)
     if (!save)
     {
         for (ControlMap& map : _before)
-            input().FollowLayout(map, _layoutBefore);
+            input().FollowLayout(map, _layoutBefore, true);
         input().Player().SetMaps(std::move(_before));
     }
     else if (input().Store)

@@ -71,8 +71,10 @@ constexpr std::pair<SDL_GameControllerButton, PadElement> Buttons[] = {
 KeyboardLayout Devices::Layout()
 {
     KeyboardLayout moved;
-    for (int place = SDL_SCANCODE_A; place <= SDL_SCANCODE_0; ++place)
+    for (int place = SDL_SCANCODE_A; place <= SDL_SCANCODE_SLASH; ++place)
     {
+        if (place == SDL_SCANCODE_NONUSHASH) // American keyboards lack it
+            continue;
         SDL_Keysym there{};
         there.scancode = static_cast<SDL_Scancode>(place);
         there.sym = SDL_GetKeyFromScancode(there.scancode);
@@ -175,7 +177,7 @@ void Devices::Hear(const SDL_Event& event, Input& input)
         hearKey(event, input);
         break;
     case SDL_KEYMAPCHANGED:
-        input.SetLayout(Layout());
+        input.SetLayout(Layout(), _hasSwitchedLayout);
         break;
     case SDL_TEXTINPUT:
         input.Type(event.text.text);
@@ -254,6 +256,7 @@ void Devices::Hear(const SDL_Event& event, Input& input)
 
 void Devices::Follow(Input& input)
 {
+    _hasSwitchedLayout = _layoutSwitch.Follow(_window);
     if (!std::exchange(_knowsTouchScreen, true))
         input.HasTouchScreen |= SDL_GetNumTouchDevices() > 0;
     const Vector2 heard = std::exchange(_mouseMovement, {});

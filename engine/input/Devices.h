@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/base/Vector.h"
 #include "engine/input/Controller.h"
+#include "engine/input/LayoutSwitch.h"
 #include "engine/input/RawMouse.h"
 #include <map>
 
@@ -40,6 +41,8 @@ private:
     std::map<int, Pad> _pads;
     std::vector<int64_t> _fingers; // each at the index that is its number; 0 if free
     std::map<int, Key> _heldKeys;  // by their place
+    LayoutSwitch _layoutSwitch;
+    bool _hasSwitchedLayout = false; // SDL has yet to report it
     RawMouse _rawMouse;
     Vector2 _mouseMovement; // in this frame, while the cursor is locked
     bool _isAway = false;   // while another window has the focus

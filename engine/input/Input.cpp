@@ -75,20 +75,20 @@ bool Input::WasStruck(Key key) const
 
 Key Input::InPlaceOf(Key american) const { return static_cast<Key>(keyIn(_layout, static_cast<int>(american))); }
 
-void Input::SetLayout(KeyboardLayout layout)
+void Input::SetLayout(KeyboardLayout layout, bool isSameKeyboard)
 {
     if (layout == _layout)
         return;
     const KeyboardLayout before = std::exchange(_layout, std::move(layout));
     for (ControlMap& map : _defaults)
-        FollowLayout(map, before);
+        FollowLayout(map, before, isSameKeyboard);
     for (const auto& player : _players)
         for (ControlMap& map : player->Maps)
-            FollowLayout(map, before);
+            FollowLayout(map, before, isSameKeyboard);
     LayoutChanged();
 }
 
-void Input::FollowLayout(ControlMap& map, const KeyboardLayout& before) const
+void Input::FollowLayout(ControlMap& map, const KeyboardLayout& before, bool isSameKeyboard) const
 {
     if (map.Kind != ControllerKind::Keyboard)
         return;
@@ -99,18 +99,23 @@ void Input::FollowLayout(ControlMap& map, const KeyboardLayout& before) const
     {
         ElementMapping american = mapping;
         american.Element = americanOf(before, mapping.Element);
-        std::ranges::count(_americanKeys, american) > 0 ? stay(mapping) : chosen.push_back(&mapping);
+        isSameKeyboard || std::ranges::count(_americanKeys, american) > 0 ? stay(mapping) : chosen.push_back(&mapping);
     }
-    // If a usual control now needs a key that the player has chosen for something else, that one also keeps its place.
-    const ControlRules& rules = App::Current().Kept<ControlRules>();
+    // A chosen control also keeps its place if this keyboard lacks its key, or if a usual control now needs that key.
+    const auto isLacking = [&](int key)
+    {
+        const int place = americanOf(_layout, key);
+        return keyIn(_layout, place) != key || (place == key && key > EnumRange<Key>::Highest);
+    };
+    const auto clash = [&](const ElementMapping& mapping, const ElementMapping& other)
+    {
+        const InputAction *one = FindAction(mapping.Action), *two = FindAction(other.Action);
+        return &mapping != &other && mapping.Element == other.Element && one && two &&
+               App::Current().Kept<ControlRules>().Clash(*one, *two);
+    };
     for (ElementMapping* own : chosen)
-        if (std::ranges::any_of(map.Mappings,
-                                [&](const ElementMapping& other)
-                                {
-                                    const InputAction *one = FindAction(own->Action), *two = FindAction(other.Action);
-                                    return &other != own && other.Element == own->Element && one && two &&
-                                           rules.Clash(*one, *two);
-                                }))
+        if (isLacking(own->Element) ||
+            std::ranges::any_of(map.Mappings, [&](const ElementMapping& other) { return clash(*own, other); }))
             stay(*own);
 }
 

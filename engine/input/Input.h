@@ -100,10 +100,11 @@ public:
     /// where American keyboards have this letter or digit: on a French one, Z for W.
     Key InPlaceOf(Key american) const;
     const KeyboardLayout& Layout() const { return _layout; }
-    /// The usual controls stay in their places, and those that the player has chosen keep their keys.
-    void SetLayout(KeyboardLayout layout);
+    /// The usual controls stay in their places, and those that the player has chosen keep their keys. If the keyboard
+    /// is still the same one, and has only been switched to another layout, all controls stay in their places.
+    void SetLayout(KeyboardLayout layout, bool isSameKeyboard = false);
     /// Does the same with a map that was made for another layout.
-    void FollowLayout(ControlMap& map, const KeyboardLayout& before) const;
+    void FollowLayout(ControlMap& map, const KeyboardLayout& before, bool isSameKeyboard = false) const;
     Signal<> LayoutChanged;
     /// True while the player edits text. Phones then show their on-screen keyboard, and keys wait until TakeKeystroke
     /// is called.

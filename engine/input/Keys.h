@@ -58,7 +58,7 @@ constexpr int KeyCount = EnumRange<Key>::Highest + static_cast<int>(LastLetter) 
 /// Accepts small and capital letters from beyond ASCII, up to LastLetter.
 Key KeyWith(char32_t letter);
 
-/// Where a keyboard differs from American ones: the key in the place of each of their letters and digits that is
+/// Where a keyboard differs from American ones: the key in the place of each of their letters, digits and signs that is
 /// elsewhere.
 using KeyboardLayout = std::map<Key, Key>;
 

@@ -2,7 +2,7 @@
 #include "engine/input/Input.h"
 #include "engine/input/Window.h"
 #include "tests/runner/Apart.h"
-#include "tests/support/UnpluggedMouse.h"
+#include "tests/support/ScreenDevices.h"
 #include "tests/support/VirtualScreen.h"
 #include <cstdlib>
 #include <gtest/gtest.h>
@@ -140,6 +140,28 @@ TEST_F(DevicesTest, TheLayoutMayChangeWhileTheGameRuns)
     EXPECT_EQ(Hold(placeOfW), "W");
     EXPECT_EQ(In().Player().Axis("Move Forward"), 1);
     EXPECT_TRUE(Release(placeOfW));
+}
+
+TEST_F(DevicesTest, ThePlayerMaySwitchBetweenLayouts)
+{
+    Run("setxkbmap us,fr,ru");
+    Open();
+    EXPECT_EQ(Hold(placeOfW), "W");
+    SwitchLayout(1);
+    Until([] { return false; }, 20);
+    EXPECT_EQ(In().Player().Axis("Move Forward"), 1) << "nobody stops walking";
+    EXPECT_TRUE(Release(placeOfW));
+    EXPECT_TRUE(Until([&] { return In().InPlaceOf(Key::W) == Key::Z; }));
+    SwitchLayout(2);
+    Until([] { return false; }, 20);
+    EXPECT_EQ(In().InPlaceOf(Key::W), Key::Z) << "the keyboard still has the French letters";
+    SwitchLayout(0);
+    EXPECT_TRUE(Until([&] { return In().Layout().empty(); }));
+    Run("setxkbmap de,ru");
+    EXPECT_TRUE(Until([&] { return In().InPlaceOf(Key::Y) == Key::Z; }));
+    SwitchLayout(1);
+    Until([] { return false; }, 20);
+    EXPECT_EQ(In().InPlaceOf(Key::Y), Key::Z);
 }
 
 TEST_F(DevicesTest, AQuickMouseLosesNoMovementAndNoneCountsTwice)

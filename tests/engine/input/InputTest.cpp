@@ -239,7 +239,14 @@ TEST(Input, ControllersComeGoAndChangeHands)
 
 TEST(Input, UsualKeysStayInTheirPlacesAndChosenOnesKeepTheirLetters)
 {
-    const KeyboardLayout french = {{Key::W, Key::Z}, {Key::Z, Key::W}, {Key::A, Key::Q}, {Key::Q, Key::A}};
+    const KeyboardLayout french = {{Key::W, Key::Z},
+                                   {Key::Z, Key::W},
+                                   {Key::A, Key::Q},
+                                   {Key::Q, Key::A},
+                                   {Key::M, Key::Comma},
+                                   {Key::Semicolon, Key::M},
+                                   {Key::Comma, Key::Semicolon},
+                                   {Key::Digit5, static_cast<Key>('(')}};
     TestApp app;
     Input& input = app.Get<Input>();
     const auto keysOf = [&](const char* action)
@@ -262,6 +269,13 @@ TEST(Input, UsualKeysStayInTheirPlacesAndChosenOnesKeepTheirLetters)
     EXPECT_EQ(keysOf("Vote Up"), "W ") << "its letter is now the one to walk with, so it keeps its place";
     input.SetLayout({});
     EXPECT_EQ(keysOf("Move Forward"), "Up Down W S ");
+
+    choose("Jump", Key::Digit5), choose("Vote Up", Key::M);
+    input.SetLayout(french);
+    EXPECT_EQ(keysOf("Jump"), "( ") << "French keyboards have no key for a 5";
+    EXPECT_EQ(keysOf("Vote Up"), "M ");
+    input.SetLayout({}, true);
+    EXPECT_EQ(keysOf("Jump") + keysOf("Vote Up"), "5 Semicolon ") << "on the same keyboard, nothing changes its place";
 }
 
 TEST(Input, KeysThatReplaceTheMouseTurnTheViewAsFarAtEachFrameRate)

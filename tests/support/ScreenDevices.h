@@ -7,4 +7,7 @@ namespace tarnwick
 /// cannot do that.
 bool MoveAndUnplugMouse();
 
+/// Switches to another of the layouts that `setxkbmap` has set, as players do with a key. The first one is 0.
+void SwitchLayout(unsigned index);
+
 } // namespace tarnwick

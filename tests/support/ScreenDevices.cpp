@@ -1,4 +1,5 @@
-#include "tests/support/UnpluggedMouse.h"
+#include "tests/support/ScreenDevices.h"
+#include <X11/XKBlib.h>
 #include <X11/extensions/XInput2.h>
 #include <dlfcn.h>
 #include <string_view>
@@ -35,6 +36,12 @@ bool MoveAndUnplugMouse()
     }
     XCloseDisplay(screen);
     return mouse != 0;
+}
+
+void SwitchLayout(unsigned index)
+{
+    if (Display* screen = XOpenDisplay(nullptr))
+        XkbLockGroup(screen, XkbUseCoreKbd, index), XCloseDisplay(screen);
 }
 
 } // namespace tarnwick
