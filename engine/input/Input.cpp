@@ -423,10 +423,11 @@ void Input::OnInput()
     std::erase_if(_touches, [](const Touch& touch) { return touch.Phase >= TouchPhase::Ended; });
     for (Touch& touch : _touches)
         touch.Phase = TouchPhase::Stationary, touch.Movement = {};
-    _mouseMovement = std::exchange(_mouseMoves, {});
+    _mouseMovement = {};
     _repeated.clear();
     _hasClicked = false;
     takeChanges();
+    _mouseMovement += std::exchange(_mouseMoves, {}); // pulls nothing, so that no release waits for its end
     joinMouseAndTouches();
     for (const auto& player : _players)
         player->advance();

@@ -179,6 +179,17 @@ TEST(Input, AClickCountsWhereThePointerWasHoweverFastItMovesOn)
     EXPECT_EQ(input.MouseMovement(), Vector2()) << "the view must not jump";
 }
 
+TEST(Input, AButtonIsReleasedHoweverLongTheViewTurns)
+{
+    TestApp app;
+    Input& input = app.Get<Input>();
+    app.HoldMouse(), app.Frames(), app.ReleaseMouse();
+    for (int frame = 0; frame < 2; ++frame) // the cursor has just been shown
+        input.MoveMouseBy({5, 0}), app.Frames();
+    EXPECT_FALSE(input.IsMouseHeld(0));
+    EXPECT_EQ(input.MouseMovement(), Vector2(5, 0));
+}
+
 TEST(Input, EveryStepOfTheWheelCountsAlsoAfterAClick)
 {
     TestApp app;
