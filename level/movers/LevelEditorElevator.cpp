@@ -10,8 +10,11 @@
 #include "engine/session/Session.h"
 #include "flow/GameModeManager.h"
 #include "flow/LevelManager.h"
+#include "level/objects/ObjectPlacedInLevel.h"
 #include "level/sections/LevelSectionManager.h"
 #include "level/sections/SectionMember.h"
+#include "net/schema/LevelObjectEvents.h"
+#include "net/schema/LevelStreamingEvents.h"
 #include "robot/character/Character.h"
 #include "story/CutSceneManager.h"
 #include "story/StoryModeMusicMonitor.h"
@@ -84,6 +87,22 @@ void LevelEditorElevator::CloseDoors()
 {
     _areDoorsOpen = false;
     refreshDoorOpenAnimatorProps();
+}
+
+/// A zone may have opened the doors before that player came.
+void LevelEditorElevator::OnEvent(ClientLoadedLevelEvent& event)
+{
+    const ObjectPlacedInLevel* placed = Find<ObjectPlacedInLevel>();
+    if (Connection* client = event.Source(); client && placed && TheSession().IsServer())
+        LevelObjectStateEvent::Post(*client, placed->GetNetworkIndex(), _areDoorsOpen);
+}
+
+void LevelEditorElevator::OnEvent(LevelObjectStateEvent& event)
+{
+    const ObjectPlacedInLevel* placed = Find<ObjectPlacedInLevel>();
+    if (placed && placed->GetNetworkIndex() == event.UniqueLevelID && TheSession().IsClient() &&
+        event.IsOn != _areDoorsOpen)
+        event.IsOn ? OpenDoors() : CloseDoors();
 }
 
 void LevelEditorElevator::refreshDoorOpenAnimatorProps()

@@ -35,6 +35,9 @@ public:
     void OnEnabled() override;
     void OnStarted() override;
     void OnPhysicsStep() override;
+    using MovingPlatform::OnEvent;
+    void OnEvent(ClientLoadedLevelEvent& event) override;
+    void OnEvent(LevelObjectStateEvent& event) override;
 
 protected:
     void onMovingStarted() override;

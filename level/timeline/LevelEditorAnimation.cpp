@@ -179,13 +179,16 @@ bool LevelEditorAnimation::HasTransformTracksForObject(const ObjectPlacedInLevel
 
 void LevelEditorAnimation::ActivateFromTrigger(const std::string& zoneID)
 {
+    // Clients hear from the server. Their own zone can call it much later, and a short animation would play twice.
+    if (TheSession().IsClient() && !IgnoreTimeScale)
+        return;
     const bool wasPlaying = _isPlaying;
     if (listsZone(PlayTriggers, zoneID))
         Play();
     else if (listsZone(StopTriggers, zoneID))
         StopPlaying();
     if (_isPlaying != wasPlaying && TheSession().IsServer())
-        tell(GlobalTargets::AllClients); // on their side, the zone fires a little later
+        tell(GlobalTargets::AllClients);
 }
 
 bool LevelEditorAnimation::HasOptions(const std::string& fieldName)
@@ -252,6 +255,13 @@ void LevelEditorAnimation::onRunLost()
         return;
     _hasEndedWithRun = true;
     StopPlaying();
+}
+
+void LevelEditorAnimation::OnPostStart()
+{
+    // On fast screens, not every frame has a tick. If it is about to be hidden, it would only begin when it appears.
+    if (_shouldStartPlayingNextUpdate)
+        advance();
 }
 
 void LevelEditorAnimation::OnPhysicsStep()
@@ -507,7 +517,7 @@ bool LevelEditorAnimation::isPast(const AnimatedStringKeyframe& key) const
 {
     constexpr float justNow = 0.5f;
     const float lastRound = key.Frame > _currentFrame ? static_cast<float>(_maxFrame / samplesPerSecond) : 0;
-    return _isCatchingUp || (!IgnoreTimeScale && secondsSince(key) + lastRound > justNow);
+    return _isCatchingUp || (TheSession().IsClient() && !IgnoreTimeScale && secondsSince(key) + lastRound > justNow);
 }
 
 // --- Robots that are released ---

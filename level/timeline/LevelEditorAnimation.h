@@ -126,6 +126,7 @@ public:
     bool HasOptions(const std::string& fieldName) override;
 
     void OnStarted() override;
+    void OnPostStart() override;
     void OnPhysicsStep() override;
     void OnFrame() override;
     using ToldToLatecomers::OnEvent;
@@ -157,8 +158,8 @@ private:
     void playSounds(const AnimatedStringTrack& track, ObjectPlacedInLevel& target) const;
     void speak(const AnimatedStringTrack& track, ObjectPlacedInLevel& target);
     float secondsSince(const AnimatedStringKeyframe& key) const;
-    /// True if it was due some time ago. Somebody who comes late, or for whom the animation was hidden, then passes it
-    /// in a single frame.
+    /// True on a client if it was due some time ago. Somebody who comes late, or for whom the animation was hidden,
+    /// then passes it in a single frame.
     bool isPast(const AnimatedStringKeyframe& key) const;
 
     /// Stops moving robots that can act for themselves again.

@@ -156,7 +156,7 @@ void LevelEditorBaseTrigger::triggerAllReceiversAndEnemies(bool allowClientActiv
         activated->Send();
     }
     _hasTriggered = true;
-    activate(isServer ? Called::All : Called::Others);
+    activate(TheSession().IsClient() ? Called::Others : Called::All);
 }
 
 void LevelEditorBaseTrigger::activate(Called which)

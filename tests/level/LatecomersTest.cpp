@@ -2,6 +2,7 @@
 #include "engine/session/Session.h"
 #include "level/hazards/FloorSpike.h"
 #include "level/hazards/fire/FireTrap.h"
+#include "level/movers/LevelEditorElevator.h"
 #include "level/triggers/ConditionZones.h"
 #include "level/triggers/SimpleTriggerReceiver.h"
 #include "net/schema/LevelStreamingEvents.h"
@@ -23,14 +24,15 @@ struct Jingle : SimpleTriggerReceiver
 /// Where everything is, by name. What is hidden is missing.
 using Places = std::map<std::string, Vector3>;
 
-/// A server and two players in a level that does something at its beginning. One of them builds it a little later than
-/// the server, and the other one comes when most of it has happened.
+/// A server and two players in a level that does something at its beginning. One of them has a slow phone and builds it
+/// a little later than the server, and the other one comes when most of it has happened.
 class LatecomersTest : public testing::Test
 {
 protected:
     LatecomersTest() : _network(LocalNetwork::Make())
     {
         _network->Delay = 0.05;
+        Early.Time.FixedFrame = 1 / 20.0f;
         in(Server, [&] { TheSession().StartServer(_network->Server(), "here"); });
         run(0.2);
         for (DuelGround* player : {&Early, &Late})
@@ -106,8 +108,10 @@ protected:
         for (int i = 0; i < seconds * 60; ++i)
         {
             _network->Pass(1.0 / 60);
-            for (DuelGround* peer : {&Server, &Early, &Late})
-                peer->Frames();
+            Server.Frames();
+            Late.Frames();
+            if (++_frames % 3 == 0)
+                Early.Frames();
             _atServer[Server.Time.ServerFrame] = placesOf(Server);
             if (each)
                 each();
@@ -149,10 +153,14 @@ private:
         for (const FireTrap* jet : peer.World.All<FireTrap>())
             if (jet->FireTrigger->IsActive())
                 places["fire"] = {};
+        for (const LevelEditorElevator* elevator : peer.World.All<LevelEditorElevator>())
+            if (elevator->AreDoorsOpen())
+                places["open doors"] = {};
         return places;
     }
     const std::shared_ptr<LocalNetwork> _network;
     std::map<int, Places> _atServer; // by the server's frame
+    int _frames = 0;
 };
 } // namespace
 
@@ -173,11 +181,29 @@ TEST_F(LatecomersTest, SeeWhatHasBecomeOfTheLevel)
          "Section as fog EnabledOnLevelStart=no off later\n Block as mist at 0 42 50\n"
          "animate\n 2 fog EnableFromAnimation\n"
          // A raft of several blocks, and a gate that travels with it.
-         "MoveGroup as raft at 0 10 60 TravelX=10 TravelY=0\n Block as plank at 0 10 60 MoveGroup=@raft\n",
+         "MoveGroup as raft at 0 10 60 TravelX=10 TravelY=0\n Block as plank at 0 10 60 MoveGroup=@raft\n"
+         "Elevator at 0 0 90 StartWithDoorsClosed=yes OpenDoorsTrigger=@later\n",
          12, 12.5);
     EXPECT_EQ(compare(5), "");
     for (DuelGround* peer : {&Server, &Early, &Late})
         EXPECT_EQ(jinglesOf(*peer), 1) << "what sounds at the beginning comes once for each player";
+}
+
+TEST_F(LatecomersTest, SeeTheSameRunsOfAnAnimationThatZonesRepeat)
+{
+    play("LevelLoaded as first Delay=2\n"
+         "Delay as second on first TimeToWait=1\n"
+         "Delay as third on second TimeToWait=1\n"
+         "Delay as fourth on third TimeToWait=1\n"
+         "Block as gate at 0 0 0\n"
+         "animate on first,second,third,fourth\n 0 gate at 40 0 0 in 1 ease Linear\n"
+         // With "OnlyTriggerOnce", a zone calls one receiver per frame, and frames are longer on phones.
+         "Delay as once on first TimeToWait=1 OnlyTriggerOnce=yes\n"
+         "PlayMusic on once repeat 12 step 0 0 1\n"
+         "Block as door at 0 0 60\n"
+         "animate on once\n 0 door at 40 0 60 in 0.2 ease Linear\n",
+         1.5, 3.6);
+    EXPECT_EQ(compare(4), "");
 }
 
 TEST_F(LatecomersTest, MeetTheHazardsOfALaterSectionWhereTheServerHasThem)

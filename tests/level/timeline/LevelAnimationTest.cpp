@@ -196,6 +196,30 @@ TEST_F(LevelAnimationTest, SoundsPlayWhereTheyAreAndStop)
     EXPECT_EQ(std::pair(ears.Heard("LaserOnIdle"), ears.Heard("JetpackLoop")), std::pair(1, 1));
 }
 
+TEST_F(LevelAnimationTest, InASectionThatIsHiddenAtFirstItBeginsWithTheLevelOnEveryScreen)
+{
+    Game.Time.FixedFrame = 1 / 240.0f; // not every frame has a tick
+    for (int start = 0; start < 4; ++start, Game.Frames())
+    {
+        Root = Game.World.Create("LevelRoot");
+        const auto level = Bake("Section EnabledOnLevelStart=no\n SoundPlayer as horn\n animate\n  0.1 horn sound "
+                                "LaserOnIdle\n  9 horn sound JetpackLoop\n");
+        Game.Routines.Start(LevelEditorDataManager::DeserializeInto(Root, level, true));
+        Game.Frames(240);
+        LevelEditorAnimation& animation = *Game.World.All<LevelEditorAnimation>(Look::Everywhere).at(0);
+        EXPECT_FALSE(animation.Self().IsActive());
+        EXPECT_TRUE(animation.IsPlaying());
+        if (start == 0)
+        {
+            Ears& ears = Game.World.Create("Ears").Add<Ears>();
+            animation.Self().SetActive(true), The("horn").Self().SetActive(true);
+            Game.Frames(10);
+            EXPECT_EQ(ears.Heard("LaserOnIdle"), 1) << "outside matches, it catches up with what was due";
+        }
+        Root->Destroy();
+    }
+}
+
 TEST(LevelAnimationOnlineTest, WhoComesLateSeesItInStepAndHearsNothingOfThePast)
 {
     const auto network = LocalNetwork::Make();
