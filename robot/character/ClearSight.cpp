@@ -153,9 +153,10 @@ bool ClearSight::findWhatDisturbs(const DrawnThings& drawn, const Camera& camera
         return isHidden;
 
     // What hides the robot is often only one piece of a wall, and the others would still hide the fight. So everything
-    // between the camera and the robot counts then, and not only what is close.
+    // between the camera and the robot fades then, and not only what is close or fills the picture.
     const Vector3& robot = parts.front();
-    const float depth = isBehindWall || hidden * 2 >= all ? Dot(robot - eye, camera.Forward()) : 0;
+    const bool looksThrough = isBehindWall || hidden * 2 >= all;
+    const float depth = looksThrough ? Dot(robot - eye, camera.Forward()) : 0;
     const auto wayThrough = [&](float x, float y)
     {
         const Vector3 way = camera.ViewportToWorld({x, y, 1}) - camera.Position();
@@ -184,10 +185,11 @@ bool ClearSight::findWhatDisturbs(const DrawnThings& drawn, const Camera& camera
                                        isFilled[ray] = true;
                                        addOnce(*hit.Who, _filling);
                                    });
-    const auto filled = std::ranges::count(isFilled, true);
-    if (static_cast<float>(filled) > mostOfPicture * raysAcross * raysDown)
+    const bool isPictureFilled =
+        static_cast<float>(std::ranges::count(isFilled, true)) > mostOfPicture * raysAcross * raysDown;
+    if (looksThrough || isPictureFilled)
         _inTheWay.insert(_inTheWay.end(), _filling.begin(), _filling.end());
-    else
+    if (!isPictureFilled)
         _filling.clear();
     return isHidden;
 }

@@ -429,27 +429,34 @@ TEST_F(PlayerCameraTest, SeesTheFightThroughAWallOfManyPiecesInsideARoom)
     Object& eye = App.World.Create("Eye");
     eye.SetPosition({0, 104, -10});
     const Camera& camera = eye.Add<Camera>();
-    std::vector<Ref<MeshRenderer>> wall;
-    for (const float x : {-4.0f, 0.0f, 4.0f}) // only the lower one in the middle hides the robot
-        for (const float y : {102.0f, 106.0f})
-            wall.push_back(draw({x, y, -3.5f}, {4, 4, 1}));
     const Ref<MeshRenderer> room[] = {draw({0, 99.5f, 0}, {30, 1, 30}), draw({0, 108, 0}, {30, 1, 30}),
                                       draw({-7.5f, 104, 0}, {1, 9, 30}), draw({7.5f, 104, 0}, {1, 9, 30})};
     const Vector3 parts[] = {{0, 103.6f, 0}, {0, 101.5f, 0}, {0.8f, 102.8f, 0}, {-0.8f, 102.8f, 0}};
-    DrawnThings drawn;
-    drawn.CountsFaded = true;
-    drawn.Gather(Bounds::Around({0, 104, 0}, Vector3::One() * 40), ~0u);
-    ClearSight sight;
-    for (int i = 0; i < 30; ++i)
+    // The small wall does not fill the picture, so a veil remains.
+    for (const auto& [width, rows, opacity] : {std::tuple(4.0f, 2, 0.0f), {1.6f, 1, 0.15f}})
     {
-        App.Frames();
-        sight.Keep(drawn, camera, parts, false, eye.Position());
+        std::vector<Ref<MeshRenderer>> wall;
+        for (const float x : {-width, 0.0f, width}) // only the lower one in the middle hides the robot
+            for (int row = 0; row < rows; ++row)
+                wall.push_back(draw({x, 102 + static_cast<float>(row) * 4, -3.5f}, {width, 4, 1}));
+        DrawnThings drawn;
+        drawn.CountsFaded = true;
+        drawn.Gather(Bounds::Around({0, 104, 0}, Vector3::One() * 40), ~0u);
+        ClearSight sight;
+        for (int i = 0; i < 30; ++i)
+        {
+            App.Frames();
+            sight.Keep(drawn, camera, parts, false, eye.Position());
+        }
+        for (const MeshRenderer* piece : wall)
+            EXPECT_TRUE(FadedThings::IsFaded(*piece->Material) && piece->Material->Colour("_Color").A == opacity)
+                << width << ": " << piece->Position().X << " " << piece->Position().Y;
+        for (const MeshRenderer* side : room)
+            EXPECT_FALSE(FadedThings::IsFaded(*side->Material))
+                << width << ": " << side->Position().X << " " << side->Position().Y;
+        for (const MeshRenderer* piece : wall)
+            piece->Self().Destroy();
     }
-    for (const MeshRenderer* piece : wall)
-        EXPECT_TRUE(FadedThings::IsFaded(*piece->Material) && piece->Material->Colour("_Color").A == 0)
-            << piece->Position().X << " " << piece->Position().Y;
-    for (const MeshRenderer* side : room)
-        EXPECT_FALSE(FadedThings::IsFaded(*side->Material)) << side->Position().X << " " << side->Position().Y;
 }
 
 TEST_F(PlayerCameraTest, AThinPostInFrontOfItsRobotFadesAndReturnsWhenItIsWellOutOfTheWay)
