@@ -1,5 +1,7 @@
 #include "engine/base/ThreadTime.h"
 #include "net/schema/FPMoveCommand.h"
+#include "net/schema/FireSpreadToken.h"
+#include "net/schema/LaserEvents.h"
 #include "net/schema/MatchEvents.h"
 #include "net/schema/MoveCommand.h"
 #include "net/schema/PlayerEvents.h"
@@ -151,6 +153,23 @@ TEST_F(HostileClient, WhoeverCostsTooMuchWaitsAndNobodyElseDoes)
         hear(60 * 20);
         EXPECT_EQ(heard, said) << "nothing is lost";
     }
+}
+
+TEST_F(HostileClient, DoesNotPayForTheFireThatABlowMakesTheServerSend)
+{
+    static int blows;
+    blows = 0;
+    game[0].Net.Schema.Of<ClientEmoteEvent>().Dispatch = [](NetworkEvent&, Component&)
+    {
+        ++blows;
+        auto fire = std::make_shared<FireSpreadToken>();
+        fire->FireSpreadDictionary[NetworkId(0, 1)][{}].resize(1000);
+        FireSpreadEvent::Post(GlobalTargets::Everyone, std::move(fire));
+    };
+    for (uint32_t i = 1; i <= 40; ++i)
+        rogue.Say(emote(i));
+    game.Ticks(10);
+    EXPECT_EQ(blows, 40);
 }
 
 TEST_F(HostileClient, NeverHoldsUpWhatTheServerSaysHoweverManyJoinIn)
