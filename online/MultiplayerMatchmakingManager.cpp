@@ -153,6 +153,7 @@ void MultiplayerMatchmakingManager::GetExclusivePlatformAsync(const Callback<Exc
 void MultiplayerMatchmakingManager::endSearch()
 {
     ++_search;
+    _matchmakingStartTime = 0; // otherwise the next search could time out while it still fetches levels
     _waits.Stop();
     if (const Ref<RegionPinger> pinger = std::exchange(_regionPinger, nullptr))
         pinger->Destroy();
@@ -231,7 +232,6 @@ void MultiplayerMatchmakingManager::OnFrame()
         GetTimeSinceStartMatchmaking() <= MaxWaitTimeToConsiderTimedOut)
         return;
     showConnectionError(LocalizedStrings::ID_CONECTION_TIMEOUT());
-    _matchmakingStartTime = 0;
 }
 
 void MultiplayerMatchmakingManager::showConnectionError(const std::string& errorMessage, const std::string& extraData,

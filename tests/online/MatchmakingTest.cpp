@@ -305,6 +305,7 @@ TEST_F(MatchmakingTest, LastBotStandingIsPlayedInTheLevelsAsTheyAreNow)
     for (const bool isLoggedIn : {true, false})
     {
         matchmaking().CancelQuickJoinMatch();
+        wait(61); // the earlier search no longer counts
         if (!isLoggedIn)
             Backend::SetTicket({});
         matchmaking().FindAndJoinMatch({.GameType = GameRequestType::RandomBattleRoyale});
