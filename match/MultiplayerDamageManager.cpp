@@ -322,6 +322,10 @@ bool MultiplayerDamageManager::couldClientHaveShot(const Character* victim, cons
 template <class E>
 Character* MultiplayerDamageManager::victimOf(const E& claim) const
 {
+    // Claims are remembered for a while, so a client could fill the server's memory with long names.
+    constexpr size_t longestName = 200;
+    if (claim.BodyPartName.Get().size() > longestName)
+        return nullptr;
     Character* owner = TheSession().IsServer() ? robotOf(claim.OwnerID) : nullptr;
     return owner && owner->IsAttachedAndAlive() &&
                    wasClientAllowedToCalculateDamage(owner, claim.Source(), claim.DamageOriginID)

@@ -8,6 +8,7 @@
 #include "combat/weapons/WeaponModel.h"
 #include "engine/describe/EnumNames.h"
 #include "engine/physics/Collider.h"
+#include "engine/session/Session.h"
 #include "flow/GameFlowManager.h"
 #include "match/MultiplayerDamageManager.h"
 #include "net/schema/DamageEvents.h"
@@ -567,6 +568,36 @@ TEST_F(ClaimsTest, AHammerThatStrikesNothingMovesNobody)
         peers.Ticks(1);
     }
     EXPECT_NEAR(server.Robot(player)->Position().Z, 0, 0.5f);
+}
+
+TEST_F(ClaimsTest, OfPartsWithEndlessNamesAreNeitherKeptNorAnswered)
+{
+    player = peers.Spawn(sword, {0, 0, 0}, 0, red);
+    peers.SetMode(GameMode::MultiplayerDuel);
+    const auto written = [&]
+    {
+        const App::Entered here(server);
+        return TheSession().Written.Bytes;
+    };
+    const auto claimWith = [&](const std::string& name)
+    {
+        const auto before = written();
+        red.In(
+            [&]
+            {
+                auto claim = BodyPartDamageClientEvent::Create(GlobalTargets::OnlyServer);
+                claim->OwnerID = player;
+                claim->BodyPartName = name;
+                claim->ClientEventID = static_cast<int>(name.size());
+                claim->IsCuttingDamage = true;
+                claim->VoxelPositionsToken = std::make_shared<VoxelPositionsToken>();
+                claim->Send();
+            });
+        peers.Ticks(60);
+        return written() - before;
+    };
+    const auto usual = claimWith("gone");
+    EXPECT_LT(claimWith(std::string(60000, 'x')), usual + 10000);
 }
 
 TEST_F(ClaimsTest, ArmourBreaksWhereItWasStruckAndNowhereElse)
