@@ -238,6 +238,15 @@ PlayfabLevelDownloadManager::beginDownload(const std::string& path)
     return download;
 }
 
+Routine PlayfabLevelDownloadManager::FetchLevel(std::string onlineFileLevelPath)
+{
+    if (Backend::Address().empty())
+        co_return;
+    const std::shared_ptr<Download> download = beginDownload(onlineFileLevelPath);
+    while (!download->IsOver)
+        co_await NextFrame();
+}
+
 Routine PlayfabLevelDownloadManager::downloadLevels(std::vector<std::string> paths, std::string overridePath)
 {
     const bool hasOverride = !Trim(overridePath).empty();

@@ -65,6 +65,9 @@ public:
     void TryDownloadLevelWithPathAndAddToLevelManager(
         const std::string& onlineFileLevelPath, const std::function<void()>& completeCallback,
         const std::function<void(const std::string&, const std::string&)>& failedCallback);
+    /// Downloads a level that a match uses, but that was not on the host's list when this player searched: the host can
+    /// change the list while the match runs. Ends without the level if there is no such file.
+    Routine FetchLevel(std::string onlineFileLevelPath);
     /// Downloads the level's picture. Calls exactly one of the callbacks, immediately or later.
     void TryDownloadLevelThumbnail(const std::string& onlineFileLevelPath,
                                    const Callback<std::shared_ptr<Texture>>& completeCallback,

@@ -100,6 +100,8 @@ Routine MatchLevels::loadLevel(std::string levelID)
         streaming.RequestDownloadFromServer(levelID, {});
         co_await Until([&streaming] { return !streaming.IsWaitingForServerToSendLevel(); });
     }
+    else if (isClient && GameModeManager::IsBattleRoyale() && !levels.HasLevelWithID(levelID))
+        co_await PlayfabLevelDownloadManager::Instance()->FetchLevel(levelID);
     if (levels.HasLevelWithID(levelID)) // otherwise another level would be spawned instead
     {
         if (GameModeManager::LevelsHaveAWaitingRoom())

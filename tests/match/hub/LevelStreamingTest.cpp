@@ -8,6 +8,9 @@
 #include "modes/BattleRoyaleCustomGameManager.h"
 #include "net/schema/LevelStreamingEvents.h"
 #include "tests/match/hub/MatchPeers.h"
+#include "tests/support/Await.h"
+#include "tests/support/game/BackendOfTest.h"
+#include "tests/support/game/LevelListOfTest.h"
 #include <gtest/gtest.h>
 #include <set>
 
@@ -188,5 +191,19 @@ TEST(ByteChunkifier, CutsAndJoins)
     }
 }
 } // namespace
+
+TEST(HostedLevelsTest, LatecomersFetchALevelThatTheHostHasTakenOffTheListMeanwhile)
+{
+    MatchPeers peers{GameMode::BattleRoyale};
+    peers.AtServer([] { UseLevelList({"Old||Empty"}); });
+    peers.Serve("BattleRoyale");
+    GameApp& late = peers.Ask("late", GameRequestType::RandomBattleRoyale);
+    App::Entered here(late);
+    BackendOfTest host;
+    host.Files = {{"/Levels/Old", LevelEditorLevelData().ToJson()}};
+    EXPECT_FALSE(LevelManager::Instance()->HasLevelWithID("Old"));
+    EXPECT_TRUE(Await([] { return LevelManager::Instance()->GetLastSpawnedLevelID() == "Old"; },
+                      [&] { host.Server.Serve(), peers.Ticks(1); }));
+}
 
 } // namespace tarnwick
