@@ -92,13 +92,14 @@ public:
 
     // The clipboard. Copies appear exactly where the originals are. Objects that are copied together stay connected:
     // the copied zone starts the copied animation, which moves the copied gate. All other connections stay as they are,
-    // except that an animation forgets them in another level.
+    // except that an animation forgets them in another level. The clipboard survives playtests: with no undo, it may be
+    // the author's way back.
     void CopyCurrentSelection();
     void PasteCurrentSelection();
     void DuplicateCurrentSelection();
-    void ClearCopiedObjects() { _copiedObjects.clear(); }
+    static void ClearCopiedObjects();
     /// Tells the clipboard where its objects come from now. An empty path means that the level or folder was deleted.
-    void OnFileMoved(const LevelFileEntry& moved, const std::string& newPath) { _copiedFrom.MoveWith(moved, newPath); }
+    static void OnFileMoved(const LevelFileEntry& moved, const std::string& newPath);
     /// Asks for confirmation.
     void DeleteCurrentSelection();
 
@@ -116,6 +117,7 @@ private:
     void drag();
     std::vector<LevelEditorLevelObject> snapshotsOfSelection() const;
     void placeCopies(const std::vector<LevelEditorLevelObject>& snapshots, bool isInAnotherLevel);
+    void reserveCopiedIndices();
     void onConfirmDelete();
 
     Objects _allObjectsInLevel;
@@ -128,8 +130,6 @@ private:
     Objects _selectedSceneObjects;
     /// Keyed by texture. Objects that share a material are drawn together.
     std::map<std::shared_ptr<Texture>, std::shared_ptr<Material>> _selectedMaterials;
-    std::vector<LevelEditorLevelObject> _copiedObjects;
-    LevelFileEntry _copiedFrom;
     bool _isDeselectingButGoingToReselect = false;
     bool _isDragging = false, _hasCreatedObjectsBeingPlaced = false;
     /// Offset in pixels from the pointer to the dragged object.

@@ -14,6 +14,15 @@ namespace tarnwick
 
 namespace
 {
+struct CopiedObjects
+{
+    std::vector<LevelEditorLevelObject> Objects;
+    LevelFileEntry Level;
+    /// The highest UniqueIndex of the level at that time.
+    int LastIndex = 0;
+};
+CopiedObjects& clipboard() { return App::Current().Kept<CopiedObjects>(); }
+
 template <class Work>
 void forEachText(const LevelEditorObjectPlacementManager::Objects& objects, Work work)
 {
@@ -52,13 +61,23 @@ void renewIDs(const LevelEditorObjectPlacementManager::Objects& copies)
 
 std::vector<LevelEditorLevelObject> LevelEditorObjectPlacementManager::snapshotsOfSelection() const
 {
+    // If the timeline shows a gate open, its copy appears there. But if the animation is copied with it, the copy must
+    // be closed until that animation plays.
+    LevelEditorAnimationManager& animations = *LevelEditorAnimationManager::Instance();
+    const bool isWithShownAnimation =
+        animations.HasSelectedAnimation() && isSelected(animations.GetSelectedAnimation()->GetObjectPlacedInLevel());
+    if (isWithShownAnimation)
+        animations.ShowObjectsAtRest();
     std::vector<LevelEditorLevelObject> snapshots;
     for (const auto& placed : _selectedSceneObjects)
     {
         if (LevelEditorAnimation* animation = placed->Find<LevelEditorAnimation>())
             animation->StoreTracks();
         snapshots.emplace_back().SerializeFrom(*placed);
+        snapshots.back().KeepPresentValues();
     }
+    if (isWithShownAnimation)
+        animations.RefreshCurrentFrameForSelectedAnimation();
     return snapshots;
 }
 
@@ -103,19 +122,32 @@ void LevelEditorObjectPlacementManager::placeCopies(const std::vector<LevelEdito
 void LevelEditorObjectPlacementManager::CopyCurrentSelection()
 {
     LevelEditorAnimationManager::Instance()->ClearCopiedKeyframes();
-    _copiedObjects = snapshotsOfSelection();
-    for (LevelEditorLevelObject& object : _copiedObjects)
-        object.KeepPresentValues();
-    _copiedFrom = {LevelEditorDataManager::Instance()->GetCurrentlyEditedLevelPath()};
+    clipboard() = {.Objects = snapshotsOfSelection(),
+                   .Level = {LevelEditorDataManager::Instance()->GetCurrentlyEditedLevelPath()},
+                   .LastIndex = _currentMaxUniqueIndex};
 }
 
 void LevelEditorObjectPlacementManager::PasteCurrentSelection()
 {
     const std::string level = LevelEditorDataManager::Instance()->GetCurrentlyEditedLevelPath();
-    if (!_copiedObjects.empty())
-        placeCopies(_copiedObjects, _copiedFrom.PathUnderLevelsFolder != level);
+    if (!clipboard().Objects.empty())
+        placeCopies(clipboard().Objects, clipboard().Level.PathUnderLevelsFolder != level);
 }
 
 void LevelEditorObjectPlacementManager::DuplicateCurrentSelection() { placeCopies(snapshotsOfSelection(), false); }
+
+void LevelEditorObjectPlacementManager::ClearCopiedObjects() { clipboard() = {}; }
+
+void LevelEditorObjectPlacementManager::OnFileMoved(const LevelFileEntry& moved, const std::string& newPath)
+{
+    clipboard().Level.MoveWith(moved, newPath);
+}
+
+/// A copied animation must not move a new object that has got the index of a deleted one.
+void LevelEditorObjectPlacementManager::reserveCopiedIndices()
+{
+    if (clipboard().Level.PathUnderLevelsFolder == LevelEditorDataManager::Instance()->GetCurrentlyEditedLevelPath())
+        OnExistingUniqueIndexLoaded(clipboard().LastIndex);
+}
 
 } // namespace tarnwick

@@ -110,6 +110,7 @@ void LevelEditorObjectPlacementManager::onLevelOpened()
 {
     _isDragging = _hasCreatedObjectsBeingPlaced = false;
     _selectedSceneObjects.clear();
+    reserveCopiedIndices();
     DispatchEvent(GlobalEvents::LevelEditorSelectionChanged);
 }
 

@@ -58,7 +58,7 @@ void LevelEditorAnimationManager::onObjectDeleted()
 void LevelEditorAnimationManager::onAboutToSave()
 {
     if (HasSelectedAnimation())
-        restoreObjects();
+        ShowObjectsAtRest();
 }
 
 void LevelEditorAnimationManager::onSaved()
@@ -70,7 +70,7 @@ void LevelEditorAnimationManager::onSaved()
 /// Marks the level as changed. Otherwise, the editor could be left without saving it.
 void LevelEditorAnimationManager::onEdited() { DispatchEvent(GlobalEvents::LevelEditorLevelChanged); }
 
-void LevelEditorAnimationManager::restoreObjects()
+void LevelEditorAnimationManager::ShowObjectsAtRest()
 {
     for (const auto& placed : std::vector(LevelEditorObjectPlacementManager::Instance()->GetAllObjectsInLevel()))
         if (placed)
@@ -121,7 +121,7 @@ void LevelEditorAnimationManager::SelectAnimation(LevelEditorAnimation* animatio
         last->DeselectAllTracks();
         last->DeselectAllKeyframes();
     }
-    restoreObjects();
+    ShowObjectsAtRest();
     _selectedAnimation = animation;
     DispatchEvent(GlobalEvents::LevelEditorAnimationSelectionChanged);
 }

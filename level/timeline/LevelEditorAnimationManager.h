@@ -52,6 +52,8 @@ public:
     void SetCurrentFrameForSelectedAnimation(int targetFrame);
     /// Does nothing while the animation is playing.
     void RefreshCurrentFrameForSelectedAnimation();
+    /// Until the selected animation shows its next frame.
+    static void ShowObjectsAtRest();
 
     // Keys at the current frame.
     void AddOrUpdatePositionKeyframe(const ObjectPlacedInLevel& placed);
@@ -116,7 +118,6 @@ public:
 
 private:
     AnimatedTracks copyOfSelection() const;
-    static void restoreObjects();
     void onObjectDeleted();
     void onAboutToSave();
     void onSaved();

@@ -1,5 +1,6 @@
 #include "ai/LevelEnemySpawner.h"
 #include "editor/LevelEditorFilesManager.h"
+#include "engine/base/Text.h"
 #include "engine/session/Session.h"
 #include "level/movers/MoveGroup.h"
 #include "level/movers/MoveGroupMember.h"
@@ -7,6 +8,7 @@
 #include "level/sections/LevelSectionManager.h"
 #include "level/sections/SectionMember.h"
 #include "level/timeline/LevelEditorAnimation.h"
+#include "level/timeline/LevelEditorAnimationManager.h"
 #include "level/triggers/ConditionZones.h"
 #include "level/triggers/LogicZones.h"
 #include "tests/level/PlacedObjectsTest.h"
@@ -116,6 +118,44 @@ TEST_F(CopiesTest, ACopiedAnimationMovesTheOldObjectsInTheirOwnLevelOnly)
     Levels().SaveLevelData(files.DefaultFolderBasePath + "/Edited", *Levels().LoadLevelData("Other"));
     Open(files.DefaultFolderBasePath + "/Edited");
     EXPECT_EQ(moved(), Texts()) << "only the name is the same";
+}
+
+TEST_F(CopiesTest, ACopiedAnimationMovesNoNewObjectInPlaceOfADeletedOne)
+{
+    Begin("AnimatedTrigger as lever\nanimate as opening on lever\n 0 gate move 0 5 0 in 0.1\nProbe as gate");
+    Copy({"opening"});
+    The("gate").Self().DestroyNow();
+    Open("Other");
+    Open("Edited");
+    Placement().CreateObjectFromTemplatePath("LevelObjects/Lights/Lamp");
+    Paste();
+    EXPECT_EQ(All<LevelEditorAnimation>().back()->GetTracks().size(), 0u);
+}
+
+TEST_F(CopiesTest, AGateThatTheTimelineShowsOpenIsClosedWhenItIsCopiedWithItsAnimation)
+{
+    Begin(Gate + " 0 gate Speed=4\n");
+    LevelEditorAnimationManager& timeline = *LevelEditorAnimationManager::Instance();
+    timeline.Initialize();
+    timeline.SelectFirstAnimation();
+    timeline.SetCurrentFrameForSelectedAnimation(3);
+    Levels().SaveLevel();
+    const auto gates = [&]
+    {
+        Texts all;
+        for (const ObjectPlacedInLevel* placed : All<ObjectPlacedInLevel>())
+            if (placed->Name() == "gate")
+                all.push_back(ToText(placed->Position().Y) + " " + ToText(placed->Find<LevelProbe>()->Speed));
+        return all;
+    };
+    Copy({"gate", "opening"});
+    EXPECT_FALSE(Levels().CurrentLevelNeedsSaving());
+    EXPECT_EQ(gates(), (Texts{"5 4"})) << "the timeline still shows it";
+    Placement().DuplicateCurrentSelection();
+    Paste();
+    Copy({"gate"});
+    Paste();
+    EXPECT_EQ(gates(), (Texts{"5 4", "0 1", "0 1", "5 4"})) << "by itself, it is copied as it is shown";
 }
 
 TEST_F(CopiesTest, TheClipboardKeepsTheValuesOfItsMoment)

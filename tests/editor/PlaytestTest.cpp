@@ -66,6 +66,9 @@ struct PlaytestTest : testing::Test
 
 TEST_F(PlaytestTest, AWonPlaytestIsRecordedAndLeadsBack)
 {
+    LevelEditorObjectPlacementManager::Instance()->SelectAll(
+        LevelEditorObjectPlacementManager::Instance()->GetAllObjectsInLevel());
+    LevelEditorObjectPlacementManager::Instance()->CopyCurrentSelection();
     LevelEditorManager::GoToPlaytest(1);
     BeginPlaytest();
     EXPECT_TRUE(GameModeManager::IsLevelPlaytest());
@@ -106,6 +109,9 @@ TEST_F(PlaytestTest, AWonPlaytestIsRecordedAndLeadsBack)
     change();
     EXPECT_FALSE(dialog.IsOpen());
     EXPECT_EQ(LevelEditorObjectPlacementManager::Instance()->GetAllObjectsInLevel().size(), 3u);
+    LevelEditorObjectPlacementManager::Instance()->PasteCurrentSelection();
+    EXPECT_EQ(LevelEditorObjectPlacementManager::Instance()->GetAllObjectsInLevel().size(), 4u)
+        << "what was copied before the playtest can still be pasted";
 }
 
 TEST_F(PlaytestTest, ItBeginsWhereItsAuthorWants)
