@@ -79,14 +79,21 @@ void TwitchCheerAwardPresentation::OnFrame()
 
 void TwitchCheerAwardPresentation::onMoveCompleted()
 {
-    if (!TwitchCheeringManager::Instance()->FinishAward(_spawnRequest))
+    TwitchCheeringManager& cheers = *TwitchCheeringManager::Instance();
+    if (!cheers.FinishAward(_spawnRequest))
         return Self().Destroy();
+    if (_awardType == TwitchCheerAwardType::Ally && cheers.ShouldWeightBeZero(_awardType))
+        if (const TwitchCheerAward* other = WeightedRandomPicker::PickFromList(cheers.AwardData))
+        {
+            _winningSprite = other->ImageSprite;
+            _awardType = other->AwardType;
+            _dialogueID = other->DialogueID;
+        }
     _allPossibleSprites.clear();
     SpriteRenderer->Sprite = _winningSprite;
     SpriteRenderer->Self().SetActive(true);
     SpeechAudioManager::Instance()->PlayOneOffAudioClip(_dialogueID, 0);
-    TwitchCheeringManager::Instance()->ApplyCheerAward(
-        _awardType, Position(), _spawnRequest ? _spawnRequest->UserName : std::string(), _emoteData);
+    cheers.ApplyCheerAward(_awardType, Position(), _spawnRequest ? _spawnRequest->UserName : std::string(), _emoteData);
 }
 
 void AwardCheerPresentOnDeath::OnStarted()
@@ -99,8 +106,8 @@ void AwardCheerPresentOnDeath::onDeath()
 {
     if (!GameModeManager::IsTwitchMode())
         return; // in other modes, it is an ally that the level contains, and nobody has cheered
-    if (GameFlowManager::Instance()->HasWonRound())
-        return; // it left its award at the victory
+    if (const GameFlowManager& game = *GameFlowManager::Instance(); game.HasWonRound() || game.HasLostRound())
+        return; // it left its award at the victory, or comes again after the defeat
     const Character& robot = *FindAbove<Character>();
     const TwitchSpawnRequestReference* reference = robot.Find<TwitchSpawnRequestReference>();
     TwitchCheeringManager::Instance()->CreateCheerAwardPresentation(placeOfAward(robot),

@@ -215,8 +215,14 @@ void TwitchEnemySpawnManager::OnFrame()
 {
     if (!GameModeManager::IsTwitchMode() || !_currentRound)
         return;
-    if (!spawningCurrentlyDisabled() && placesLeft() > 0)
-        sendNextOne();
+    if (!spawningCurrentlyDisabled())
+    {
+        const bool hadPlacesLeft = std::exchange(_hadPlacesLeft, placesLeft() > 0);
+        if (_hadPlacesLeft)
+            sendNextOne();
+        else if (hadPlacesLeft)
+            GameFlowManager::Instance()->RefreshIsLevelWon(); // the streamer may have lowered a limit
+    }
     countArrivals();
     if (_hasUnsavedRobots && Time().RealNow() >= _nextSave)
         TwitchCurrencyManager::Instance()->SaveIfChanged();

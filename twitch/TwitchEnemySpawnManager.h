@@ -157,6 +157,8 @@ private:
     /// The game's own robots that come next in this fight.
     std::deque<Ref<Character>> _plannedEnemies;
     bool _hasUnsavedRobots = false;
+    /// In the last frame of the fight.
+    bool _hadPlacesLeft = false;
     /// In real time.
     double _nextSave = 0;
 };

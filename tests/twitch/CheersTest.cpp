@@ -196,15 +196,46 @@ TEST_F(CheersTest, AfterADefeatBotsComeAgainIfThePlayerHasNotGotTheirAward)
     startRun();
     Game.RideUp();
     cheer(100, "Ada"), cheer(100, "Ben");
-    waitForBotOf("Ada");
+    Character& alive = waitForBotOf("Ada");
     Character& fallen = waitForBotOf("Ben");
     Game.Frames(5);
     fallen.Kill(nullptr, DamageSourceType::Sword, 1); // its award is still rising when the player dies
     Game.KillPlayer();
+    alive.Kill(nullptr, DamageSourceType::Sword, 1); // by a hazard, after the defeat
     Game.RunFor(4);
     EXPECT_EQ(queued(), 0u);
     DispatchEvent(GlobalEvents::LevelSpawned);
     EXPECT_EQ(queued(), 2u);
+}
+
+TEST_F(CheersTest, AnAllyThatWouldComeAfterTheVictoryIsReplacedByAnotherAward)
+{
+    startRun();
+    using enum TwitchCheerAwardType;
+    std::erase_if(Cheers.AwardData, [](const TwitchCheerAward& award)
+                  { return award.AwardType != SkillPoint && award.AwardType != Ally; });
+    for (TwitchCheerAward& award : Cheers.AwardData)
+        award.DefaultWeight = award.AwardType == Ally ? 1'000'000 : 1;
+    Game.RideUp();
+    const auto isLast = []
+    {
+        const TwitchEnemySpawnManager& spawner = *TwitchEnemySpawnManager::Instance();
+        return spawner.GetNumEnemiesSpawned() == spawner.GetNumEnemiesToSpawn();
+    };
+    Game.EachFrame = [&]
+    {
+        for (Character* enemy : CharacterTracker::Instance()->GetEnemyCharacters())
+            if (!isLast())
+                enemy->Kill(&Game.Player(), DamageSourceType::Sword, 1);
+    };
+    Game.WaitFor(
+        "the last enemy", [&] { return isLast() && CharacterTracker::Instance()->HasLivingEnemies(); }, 60);
+    Game.EachFrame = {};
+    Cheers.CreateCheerAwardPresentation({0, 1, 0}, nullptr);
+    Game.Win();
+    const int points = UpgradeManager::Instance()->GetAvailableSkillPoints();
+    Game.RunFor(4);
+    EXPECT_GT(UpgradeManager::Instance()->GetAvailableSkillPoints(), points);
 }
 
 TEST_F(CheersTest, SomebodyInTheStandsRisesAndSitsDownAgain)

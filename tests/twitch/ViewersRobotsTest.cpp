@@ -318,6 +318,28 @@ TEST_F(ViewersRobotsTest, WaitForALaterFightIfTooManyOfTheirKindWouldCome)
     EXPECT_EQ(waiting(), "Bob Cid");
 }
 
+TEST_F(ViewersRobotsTest, DoNotHoldUpTheVictoryIfTheStreamerLowersTheirLimitWhileTheyWait)
+{
+    SettingsManager& settings = *SettingsManager::Instance();
+    settings.SetMaxNumTwitchEnemiesPerRound("hammer1", 3);
+    spawner().SecondsBetweenViewerSpawns = 1000;
+    for (const char* name : {"Ann", "Bob", "Cid"})
+        give(name, 500), says(name, "!spawn hammer1");
+    SpawnAsWorkshopLevel(MakeWorkshopItem("Pit"));
+    spawner().SecondsBetweenViewerSpawns = 0;
+    killWhoeverComes();
+    Game.WaitFor("all but one", [] { return spawner().GetSpawnQueue().size() == 1; });
+    spawner().SecondsBetweenViewerSpawns = spawner().SecondsBetweenAutoSpawns = 1000;
+    Game.WaitFor(
+        "the pause before the last one",
+        [] { return enemies() == 0 && spawner().GetNumEnemiesVisuallySpawned() == spawner().GetNumEnemiesSpawned(); });
+    Game.RunFor(2);
+    EXPECT_FALSE(GameFlowManager::Instance()->HasWonRound());
+    settings.SetMaxNumTwitchEnemiesPerRound("hammer1", 1);
+    Game.WaitFor("the victory", [] { return GameFlowManager::Instance()->HasWonRound(); });
+    EXPECT_EQ(waiting(), "Cid");
+}
+
 TEST_F(ViewersRobotsTest, MayComeFromTheTierOnInWhichTheGameSendsThem)
 {
     for (const Character* kind : EnemyFactory::Instance()->GetTwitchSpawnableEnemies())
