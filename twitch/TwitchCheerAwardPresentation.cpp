@@ -82,7 +82,7 @@ void TwitchCheerAwardPresentation::onMoveCompleted()
     TwitchCheeringManager& cheers = *TwitchCheeringManager::Instance();
     if (!cheers.FinishAward(_spawnRequest))
         return Self().Destroy();
-    if (_awardType == TwitchCheerAwardType::Ally && cheers.ShouldWeightBeZero(_awardType))
+    if (cheers.ShouldWeightBeZero(_awardType)) // meanwhile, the fight has been won or the player has died
         if (const TwitchCheerAward* other = WeightedRandomPicker::PickFromList(cheers.AwardData))
         {
             _winningSprite = other->ImageSprite;

@@ -173,6 +173,11 @@ bool TwitchCheeringManager::ShouldWeightBeZero(TwitchCheerAwardType awardType) c
 {
     if (awardType == TwitchCheerAwardType::Ally)
         return GameFlowManager::Instance()->HasWonRound(); // it would vanish with the level
+    if (awardType == TwitchCheerAwardType::Armor)
+    {
+        const FirstPersonMover* player = CharacterTracker::Instance()->GetPlayerRobot();
+        return !player || !player->IsAlive(); // the next clone would not get it
+    }
     return awardType == TwitchCheerAwardType::Clone &&
            CloneManager::Instance()->GetNumClones() >= ZeroCloneWeightIfMoreThan;
 }

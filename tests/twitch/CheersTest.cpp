@@ -69,6 +69,14 @@ struct CheersTest : testing::Test
                      });
         return *bot;
     }
+    /// Skill points replace it if it is of no use.
+    void awardOnly(TwitchCheerAwardType type)
+    {
+        std::erase_if(Cheers.AwardData, [&](const TwitchCheerAward& award)
+                      { return award.AwardType != type && award.AwardType != TwitchCheerAwardType::SkillPoint; });
+        for (TwitchCheerAward& award : Cheers.AwardData)
+            award.DefaultWeight = award.AwardType == type ? 1'000'000 : 1;
+    }
     static size_t queued() { return TwitchEnemySpawnManager::Instance()->GetSpawnQueue().size(); }
 };
 } // namespace
@@ -211,11 +219,7 @@ TEST_F(CheersTest, AfterADefeatBotsComeAgainIfThePlayerHasNotGotTheirAward)
 TEST_F(CheersTest, AnAllyThatWouldComeAfterTheVictoryIsReplacedByAnotherAward)
 {
     startRun();
-    using enum TwitchCheerAwardType;
-    std::erase_if(Cheers.AwardData, [](const TwitchCheerAward& award)
-                  { return award.AwardType != SkillPoint && award.AwardType != Ally; });
-    for (TwitchCheerAward& award : Cheers.AwardData)
-        award.DefaultWeight = award.AwardType == Ally ? 1'000'000 : 1;
+    awardOnly(TwitchCheerAwardType::Ally);
     Game.RideUp();
     const auto isLast = []
     {
@@ -236,6 +240,19 @@ TEST_F(CheersTest, AnAllyThatWouldComeAfterTheVictoryIsReplacedByAnotherAward)
     const int points = UpgradeManager::Instance()->GetAvailableSkillPoints();
     Game.RunFor(4);
     EXPECT_GT(UpgradeManager::Instance()->GetAvailableSkillPoints(), points);
+}
+
+TEST_F(CheersTest, ArmourForAPlayerWhoWaitsForACloneIsReplacedByAnotherAward)
+{
+    startRun();
+    awardOnly(TwitchCheerAwardType::Armor);
+    Game.RideUp();
+    CloneManager::Instance()->CreateClone(false);
+    Cheers.CreateCheerAwardPresentation({0, 1, 0}, nullptr);
+    Game.RunFor(2);
+    const int points = UpgradeManager::Instance()->GetAvailableSkillPoints();
+    Game.KillPlayer();
+    Game.WaitFor("another award", [&] { return UpgradeManager::Instance()->GetAvailableSkillPoints() > points; });
 }
 
 TEST_F(CheersTest, SomebodyInTheStandsRisesAndSitsDownAgain)
