@@ -9,8 +9,9 @@ namespace tarnwick
 void RoundSpawnInfo::TrackSpawnRequestData(const TwitchSpawnRequest& request)
 {
     _userEnemySpawnsThisRound[LowerCase(request->UserName)].push_back(request);
-    if (request->EnemyTemplate)
-        ++_enemyTypeSpawnCountDictionary[request->EnemyTemplate->SpawnID];
+    for (const Character* robot : {request->EnemyTemplate.Get(), request->RiderTemplate.Get()})
+        if (robot)
+            ++_enemyTypeSpawnCountDictionary[robot->SpawnID];
 }
 
 bool RoundSpawnInfo::IsTracking(const TwitchSpawnRequestData& request) const

@@ -28,7 +28,7 @@ public:
     /// Excludes those that are still on their way.
     int GetNumEnemiesVisuallySpawned() const { return NumEnemiesSpawned() - _numEnemiesInSpawnAnimation; }
     int GetNumEnemiesSpawnedFromViewers() const;
-    /// Excludes riders.
+    /// Includes riders.
     int GetNumSpawnedOfEnemyType(const std::string& spawnID) const;
     int GetNumEnemiesSpawned(const std::string& userName) const;
     /// Includes those for which no place was found.

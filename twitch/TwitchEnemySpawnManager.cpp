@@ -449,12 +449,17 @@ bool TwitchEnemySpawnManager::isWithinLimit(const TwitchSpawnRequestData& reques
 {
     if (request.IsCheerBot)
         return true; // TwitchCheeringManager limits them
-    const std::string& kind = request.EnemyTemplate->SpawnID;
-    // The streamer may have forbidden this kind after the viewer had paid. Then those that are waiting come one by one.
-    const int most = std::max(SettingsManager::Instance()->GetMaxNumTwitchEnemiesPerRound(kind), 1);
-    const auto isOfThisKind = [&](const TwitchSpawnRequest& other)
-    { return other && other->EnemyTemplate == request.EnemyTemplate; };
-    return _currentRound->GetNumSpawnedOfEnemyType(kind) + std::ranges::count_if(coming, isOfThisKind) < most;
+    const auto hasRoomFor = [&](const Character* kind)
+    {
+        // The streamer may have forbidden this kind after the viewer had paid. Then those that are waiting come one by
+        // one.
+        const int most = std::max(SettingsManager::Instance()->GetMaxNumTwitchEnemiesPerRound(kind->SpawnID), 1);
+        const auto has = [&](const TwitchSpawnRequest& other)
+        { return other && (other->EnemyTemplate == kind || other->RiderTemplate == kind); };
+        return _currentRound->GetNumSpawnedOfEnemyType(kind->SpawnID) + std::ranges::count_if(coming, has) < most;
+    };
+    return hasRoomFor(request.EnemyTemplate.Get()) &&
+           (!request.RiderTemplate || hasRoomFor(request.RiderTemplate.Get()));
 }
 
 const TwitchTierConfig* TwitchEnemySpawnManager::getCurrentTierConfig() const

@@ -174,14 +174,17 @@ TEST_F(CheersTest, ABotThatHasNotLeftItsAwardComesAgainWithTheInterruptedFight)
     startRun();
     EXPECT_EQ(queued(), 1u);
 
-    Game.RideUp();
-    Character& bot = waitForBotOf("Ada");
-    Game.Frames(5);
-    bot.Kill(nullptr, DamageSourceType::Sword, 1);
-    Game.RunFor(4);
-    Game.LeaveForTitleScreen();
-    startRun();
-    EXPECT_EQ(queued(), 0u);
+    for (const bool isStillRising : {true, false})
+    {
+        Game.RideUp();
+        Character& bot = waitForBotOf("Ada");
+        Game.Frames(5);
+        bot.Kill(nullptr, DamageSourceType::Sword, 1);
+        Game.RunFor(isStillRising ? 1 : 4);
+        Game.LeaveForTitleScreen();
+        startRun();
+        EXPECT_EQ(queued(), isStillRising ? 1u : 0u);
+    }
 }
 
 TEST_F(CheersTest, BotsThatAreAliveAtTheVictoryLeaveTheirAwardsThen)

@@ -318,6 +318,21 @@ TEST_F(ViewersRobotsTest, WaitForALaterFightIfTooManyOfTheirKindWouldCome)
     EXPECT_EQ(waiting(), "Bob Cid");
 }
 
+TEST_F(ViewersRobotsTest, CountTowardsTheirLimitAsRiders)
+{
+    SettingsManager::Instance()->SetMaxNumTwitchEnemiesPerRound("hammer1", 1);
+    SettingsManager::Instance()->SetMinTierForTwitchEnemy("flameraptor", DifficultyTier::Bronze);
+    spawner().SecondsBetweenViewerSpawns = 1000;
+    give("Ann", 5000), says("Ann", "!spawn flameraptor hammer1");
+    give("Bob", 500), says("Bob", "!spawn hammer1");
+    ASSERT_EQ(waiting(), "Ann Bob");
+    spawner().SecondsBetweenViewerSpawns = 0;
+    killWhoeverComes();
+    Game.WaitFor(
+        "the victory", [] { return GameFlowManager::Instance()->HasWonRound(); }, 60);
+    EXPECT_EQ(waiting(), "Bob");
+}
+
 TEST_F(ViewersRobotsTest, DoNotHoldUpTheVictoryIfTheStreamerLowersTheirLimitWhileTheyWait)
 {
     SettingsManager& settings = *SettingsManager::Instance();
