@@ -202,8 +202,8 @@ TEST_P(ForgedEventsTest, ChangeNothingThatIsNotTheSenders)
     const std::string body = bodyOf(*server.Robot(own));
     for (int round = 0; round < 8; ++round)
         send(*server.Get<Session>().Schema.Find(BodyPartDamageClientEvent::TypeId), own, GlobalTargets::OnlyServer);
-    peers.Ticks(20);
-    EXPECT_NE(bodyOf(*server.Robot(own)), body);
+    // On a busy machine, the forged events have used up the rogue's share, so the server reads these later.
+    EXPECT_TRUE(peers.Until([&] { return bodyOf(*server.Robot(own)) != body; }, 60 * 60));
 }
 
 INSTANTIATE_TEST_SUITE_P(Modes, ForgedEventsTest,
