@@ -12,6 +12,8 @@ namespace tarnwick
 namespace
 {
 constexpr auto timeForQuestion = std::chrono::seconds(10), timeForAnswer = std::chrono::seconds(60);
+/// Levels are large, and lines can be slow: 50 KB a second are enough.
+constexpr auto furtherTimePerByte = std::chrono::microseconds(20);
 constexpr size_t longestHead = 16 * 1024, longestQuestion = 640 * 1024;
 
 /// Returns the last address in the last such line, or an empty text. A web server adds its client's address there,
@@ -215,7 +217,10 @@ ssize_t BackendConnection::write(const char* bytes, size_t size)
         const ssize_t count =
             _tls ? SSL_write(_tls, bytes, static_cast<int>(size)) : send(_socket, bytes, size, MSG_NOSIGNAL);
         if (count > 0)
+        {
+            _deadline += count * furtherTimePerByte;
             return count;
+        }
         if (!(_tls ? waitForTls(static_cast<int>(count)) : count < 0 && errno == EAGAIN && wait(POLLOUT)))
             break;
     }

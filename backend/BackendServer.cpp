@@ -270,10 +270,14 @@ BackendServer::BackendServer(BackendService& service, const BackendSettings& set
     http.Get("/Levels/(.+)",
              [&service](const httplib::Request& request, httplib::Response& response)
              {
-                 if (const auto file = service.FindLevelFile(request.matches[1], request.remote_addr))
-                     response.set_content(Files::ReadText(*file), "application/octet-stream");
-                 else
+                 const auto file = service.FindLevelFile(request.matches[1], request.remote_addr);
+                 const std::string known = request.get_header_value("If-None-Match");
+                 if (!file)
                      response.status = 404;
+                 else if (!known.empty() && known == '"' + service.HashOfLevelFile(*file) + '"')
+                     response.status = 304; // the player already has it
+                 else
+                     response.set_content(Files::ReadText(*file), "application/octet-stream");
              });
     http.Post(
         "/([A-Za-z]+)",

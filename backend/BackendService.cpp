@@ -258,4 +258,13 @@ std::optional<std::string> BackendService::FindLevelFile(const std::string& path
     return file && Files::FileExists(*file) ? file : std::nullopt;
 }
 
+std::string BackendService::HashOfLevelFile(const std::string& file)
+{
+    const std::lock_guard lock(_lock);
+    FileHash& known = _hashesOfLevelFiles[file];
+    if (const auto written = std::filesystem::last_write_time(file); known.Hash.empty() || known.Written != written)
+        known = {written, Secret::Hash(Files::ReadText(file))};
+    return known.Hash;
+}
+
 } // namespace tarnwick

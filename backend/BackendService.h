@@ -5,6 +5,7 @@
 #include "backend/BackendSettings.h"
 #include "backend/BackendStore.h"
 #include "net/schema/LoginTicket.h"
+#include <filesystem>
 #include <functional>
 #include <mutex>
 #include <random>
@@ -31,6 +32,9 @@ public:
     /// Returns the full path of a hosted level or its picture. Null if there is no such file, or if this address sends
     /// too many requests.
     std::optional<std::string> FindLevelFile(const std::string& path, const std::string& address);
+    /// Reads the file only if it has changed since the last call. Otherwise, cheap requests could keep the machine
+    /// busy.
+    std::string HashOfLevelFile(const std::string& file);
 
     /// Replaces the settings, starting with the next request. Throws std::runtime_error and keeps the old ones if
     /// `Host` has changed and its address cannot be found.
@@ -121,6 +125,12 @@ private:
     std::string _gameHost, _localUrl;
     BackendStore _store;
     BackendGames _games;
+    struct FileHash
+    {
+        std::filesystem::file_time_type Written;
+        std::string Hash;
+    };
+    std::map<std::string, FileHash> _hashesOfLevelFiles;
     BackendLimits _limitsOfAddresses{600, 20}, _limitsOfPlayers{60, 10}, _limitsOfStarts{5, 0.1},
         _limitsOfCodes{100, 1}, _limitsOfReports{20, 0.02}, _limitsOfEvents{300, 0.2}, _limitsOfAccounts{0, 0},
         _limitsOfMissing{3, 0.005};

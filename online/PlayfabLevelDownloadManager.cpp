@@ -3,11 +3,14 @@
 #include "core/foundation/GlobalEventManager.h"
 #include "core/persistence/DataRepository.h"
 #include "engine/base/Files.h"
+#include "engine/base/Secret.h"
 #include "engine/base/Text.h"
 #include "engine/render/Texture.h"
 #include "engine/web/Web.h"
+#include "flow/GameModeManager.h"
 #include "flow/LevelManager.h"
 #include "online/Backend.h"
+#include "online/MultiplayerMatchmakingManager.h"
 #include "twitch/VersionNumberManager.h"
 #include "ui/AnalyticsManager.h"
 
@@ -134,8 +137,8 @@ void PlayfabLevelDownloadManager::RefreshLevelsAndDownloadThem()
 
 void PlayfabLevelDownloadManager::FetchLevelsAgain()
 {
-    titleValues().HasDownloadedAllRequiredLevels = false;
-    titleValues().Levels.clear();
+    for (const auto& [path, download] : titleValues().Downloads)
+        download->IsCurrent = false;
     RefreshLevelsAndDownloadThem();
 }
 
@@ -219,14 +222,24 @@ bool PlayfabLevelDownloadManager::ShouldIncludeStandardLBSLevels() const
 
 bool PlayfabLevelDownloadManager::HasDownloadedRequiredLevels() const
 {
-    const bool knowsOfNone = !GameVersionManager::IsMultiplayerServerBuild() && !_isDownloading;
-    return titleValues().HasDownloadedAllRequiredLevels || knowsOfNone || Backend::Address().empty();
+    if (Backend::Address().empty())
+        return true;
+    return GameVersionManager::IsMultiplayerServerBuild() ? titleValues().HasDownloadedAllRequiredLevels
+                                                          : !_isDownloading || !GameModeManager::IsBattleRoyale();
 }
 
 /// Not part of the routine, because this compiler destroys the captures of a lambda inside a routine twice.
 std::shared_ptr<PlayfabLevelDownloadManager::Download>
 PlayfabLevelDownloadManager::beginDownload(const std::string& path)
 {
+    std::shared_ptr<Download>& latest = titleValues().Downloads[path];
+    if (latest && !latest->IsOver)
+        return latest;
+    if (latest && latest->IsGood && latest->IsCurrent)
+    {
+        createAndAddLevelDescriptionForDownloadedLevel(path, placeOfLevel(path));
+        return latest;
+    }
     const auto download = std::make_shared<Download>();
     TryDownloadLevelWithPathAndAddToLevelManager(
         path, [download] { download->IsOver = download->IsGood = true; },
@@ -235,16 +248,20 @@ PlayfabLevelDownloadManager::beginDownload(const std::string& path)
             TheLog().Warning("The level '" + which + "' could not be downloaded: " + why);
             download->IsOver = true;
         });
-    return download;
+    return latest = download;
 }
 
 Routine PlayfabLevelDownloadManager::FetchLevel(std::string onlineFileLevelPath)
 {
     if (Backend::Address().empty())
         co_return;
-    const std::shared_ptr<Download> download = beginDownload(onlineFileLevelPath);
-    while (!download->IsOver)
-        co_await NextFrame();
+    std::shared_ptr<Download> download;
+    do
+    {
+        download = beginDownload(onlineFileLevelPath);
+        while (!download->IsOver)
+            co_await NextFrame();
+    } while (!download->IsCurrent);
 }
 
 Routine PlayfabLevelDownloadManager::downloadLevels(std::vector<std::string> paths, std::string overridePath)
@@ -256,17 +273,10 @@ Routine PlayfabLevelDownloadManager::downloadLevels(std::vector<std::string> pat
     {
         if (Trim(path).empty())
             continue;
-        bool isThere = false;
-        for (int attempt = 1; !isThere && attempt <= MostTries; ++attempt)
-        {
-            if (attempt > 1)
-                co_await RealSeconds(SecondsBetweenTries);
-            const std::shared_ptr<Download> download = beginDownload(path);
-            while (!download->IsOver)
-                co_await NextFrame();
-            isThere = download->IsGood;
-        }
-        if (isThere && hasOverride && path == overridePath)
+        while (MultiplayerMatchmakingManager::IsConnected()) // a match needs the line for itself
+            co_await NextFrame();
+        co_await FetchLevel(path);
+        if (hasOverride && path == overridePath && titleValues().Downloads.at(path)->IsGood)
             _lastBotStandingOverrideLevel = _lastLevelDownloaded;
     }
     if (!hasOverride)
@@ -298,28 +308,30 @@ void PlayfabLevelDownloadManager::TryDownloadLevelWithPathAndAddToLevelManager(
     {
         return failedCallback(onlineFileLevelPath, error.what());
     }
-    if (titleValues().Levels.contains(onlineFileLevelPath))
+    const auto onFile = [=](const WebAnswer& answer)
     {
-        createAndAddLevelDescriptionForDownloadedLevel(onlineFileLevelPath, place);
-        return completeCallback();
-    }
-    const auto onFile = [=, this](const WebAnswer& answer)
-    {
-        if (!answer.Error.empty() || !Trim(answer.Body.substr(0, 100)).starts_with('{'))
+        const bool isUnchanged = answer.Status == 304;
+        if (!answer.Error.empty() || (!isUnchanged && !Trim(answer.Body.substr(0, 100)).starts_with('{')))
             return failedCallback(onlineFileLevelPath, answer.Error.empty() ? "it is not a level" : answer.Error);
         try
         {
-            DataRepository::Instance()->AddLevelEditorLevelDataJsonString(answer.Body, place);
+            if (!isUnchanged)
+                DataRepository::Instance()->AddLevelEditorLevelDataJsonString(answer.Body, place);
+            // By now, the scene and its managers can be others, or gone.
+            Instance()->createAndAddLevelDescriptionForDownloadedLevel(onlineFileLevelPath, place);
         }
-        catch (const std::invalid_argument& error) // consoles parse it immediately
+        catch (const std::exception& error)
         {
             return failedCallback(onlineFileLevelPath, error.what());
         }
-        titleValues().Levels.insert(onlineFileLevelPath);
-        createAndAddLevelDescriptionForDownloadedLevel(onlineFileLevelPath, place);
         completeCallback();
     };
-    App::Current().Get<Web>().Get(addressOfHosted(onlineFileLevelPath), Callback<const WebAnswer&>(*this, onFile));
+    WebRequest request{.Url = addressOfHosted(onlineFileLevelPath)};
+    // The backend sends the level only if it differs from the one in the save folder.
+    DataRepository::Instance()->TryLoadWith(
+        place, [&](const std::string& level, const std::string&)
+        { request.Headers.push_back("If-None-Match: \"" + Secret::Hash(level) + '"'); });
+    App::Current().Get<Web>().Get(std::move(request), Callback<const WebAnswer&>(onFile));
 }
 
 void PlayfabLevelDownloadManager::createAndAddLevelDescriptionForDownloadedLevel(const std::string& onlineFileLevelPath,

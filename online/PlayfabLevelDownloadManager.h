@@ -3,8 +3,8 @@
 #include "online/TitleScreenMessageData.h"
 #include "twitch/TwitchStreamInfo.h"
 #include <functional>
+#include <map>
 #include <optional>
-#include <set>
 
 namespace tarnwick
 {
@@ -19,9 +19,6 @@ class Texture;
 class PlayfabLevelDownloadManager : public Singleton<PlayfabLevelDownloadManager>
 {
 public:
-    static constexpr double SecondsBetweenTries = 2;
-    static constexpr int MostTries = 3;
-
     /// Relative to the save folder.
     std::string LocalLevelSaveFolder;
 
@@ -32,8 +29,8 @@ public:
     /// Dispatches "PlayfabTitleDataDownloaded" or "PlayfabTitleDataFail" later. Clients call it after each login. A
     /// server does not log in, so it must be called there.
     void RefreshLevelsAndDownloadThem();
-    /// The same, but also downloads the levels that are already here. The host can change them at any time, and game
-    /// servers use them as they are when the match begins.
+    /// The same, but also downloads levels that are already here if the host has changed them. Game servers use them as
+    /// they are when the match begins.
     void FetchLevelsAgain();
     bool HasDownloadedTitleData() const { return _hasDownloadedTitleData; }
 
@@ -53,20 +50,21 @@ public:
     // Levels.
     /// True if Last Bot Standing also uses the built-in levels.
     bool ShouldIncludeStandardLBSLevels() const;
-    /// True if all levels that a match may need are there. Also true for a client that has not logged in, since it
-    /// knows of none. A server must wait for the backend's list.
+    /// True if all levels that a match of the current mode may need are there. On clients, only last bot standing waits
+    /// for them, and only after a login, since no levels are known before. A server must wait for the backend's list.
     bool HasDownloadedRequiredLevels() const;
     /// The level that all public matches of Last Bot Standing use, or null.
     const LevelDescription* GetLastBotStandingOverrideLevelDescription() const
     {
         return _lastBotStandingOverrideLevel.get();
     }
-    /// `failedCallback` gets the path and the reason.
+    /// Calls exactly one of the callbacks, immediately or later, even if the scene has ended by then. `failedCallback`
+    /// gets the path and the reason.
     void TryDownloadLevelWithPathAndAddToLevelManager(
         const std::string& onlineFileLevelPath, const std::function<void()>& completeCallback,
         const std::function<void(const std::string&, const std::string&)>& failedCallback);
-    /// Downloads a level that a match uses, but that was not on the host's list when this player searched: the host can
-    /// change the list while the match runs. Ends without the level if there is no such file.
+    /// Downloads a match's level unless this player's search has done it. That download can have failed, and the host
+    /// can change the list while the match runs. Ends without the level if there is no such file.
     Routine FetchLevel(std::string onlineFileLevelPath);
     /// Downloads the level's picture. Calls exactly one of the callbacks, immediately or later.
     void TryDownloadLevelThumbnail(const std::string& onlineFileLevelPath,
@@ -74,6 +72,13 @@ public:
                                    const Callback<>& downloadFailedCallback);
 
 private:
+    /// Shared, because the answer can arrive when nothing waits for it any more.
+    struct Download
+    {
+        bool IsOver = false, IsGood = false;
+        /// False if a search has begun since the request. The host may have changed the level in between.
+        bool IsCurrent = true;
+    };
     /// Values that outlive the scene.
     struct TitleValues
     {
@@ -81,8 +86,9 @@ private:
         int64_t NextPlaytestTimeTicks = -1;
         std::string ServerVersionOverrideGlobal, ServerVersionOverridePlatformSpecific,
             ServerVersionOverridePlatformAndVersionSpecific;
-        /// The levels that need not be downloaded at the next login, by their paths on the backend.
-        std::set<std::string> Levels;
+        /// The latest download of each level, by its path on the backend. It goes on when its search or scene ends, and
+        /// the next search waits for it.
+        std::map<std::string, std::shared_ptr<Download>> Downloads;
     };
     static TitleValues& titleValues() { return App::Current().Kept<TitleValues>(); }
     template <class T>
@@ -98,11 +104,6 @@ private:
     void readTitleData(const BackendAnswer& answer);
     /// Returns the level's path in the save folder. Throws if the path leads out of the folder for levels.
     std::string placeOfLevel(const std::string& onlineFileLevelPath) const;
-    /// Shared, because the answer can arrive when nothing waits for it any more.
-    struct Download
-    {
-        bool IsOver = false, IsGood = false;
-    };
     std::shared_ptr<Download> beginDownload(const std::string& path);
     Routine downloadLevels(std::vector<std::string> paths, std::string overridePath);
     void createAndAddLevelDescriptionForDownloadedLevel(const std::string& onlineFileLevelPath,

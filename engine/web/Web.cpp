@@ -44,7 +44,7 @@ void Web::Transfer::Begin()
     curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
     curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L); // otherwise it would wait for a name server that does not respond
-    curl_easy_setopt(handle, CURLOPT_TIMEOUT, Request.SecondsToWait);
+    curl_easy_setopt(handle, IsPost ? CURLOPT_TIMEOUT : CURLOPT_CONNECTTIMEOUT, Request.SecondsToWait);
     curl_easy_setopt(handle, CURLOPT_WRITEFUNCTION, take);
     curl_easy_setopt(handle, CURLOPT_WRITEDATA, this);
     if (!Detour.empty())
@@ -61,6 +61,8 @@ void Web::Transfer::Begin()
     }
     else
     {
+        curl_easy_setopt(handle, CURLOPT_LOW_SPEED_LIMIT, 1000L);
+        curl_easy_setopt(handle, CURLOPT_LOW_SPEED_TIME, Request.SecondsToWait);
         curl_easy_setopt(handle, CURLOPT_FOLLOWLOCATION, 1L);
         curl_easy_setopt(handle, CURLOPT_MAXREDIRS, 5L);
         curl_easy_setopt(handle, CURLOPT_FAILONERROR, 1L);

@@ -26,6 +26,8 @@ struct WebRequest
     std::string Body;
     /// "Name: value".
     std::vector<std::string> Headers;
+    /// How long the whole response may take. For Get, whose files can be large: how long less than 1 KB a second may
+    /// arrive.
     long SecondsToWait = 30;
     /// A longer response counts as an error.
     size_t LargestAnswer = 16 << 20;

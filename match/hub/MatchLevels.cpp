@@ -95,12 +95,14 @@ Routine MatchLevels::loadLevel(std::string levelID)
     if (isClient)
         levels.CleanUpLevelThisFrame();
     co_await EndOfFrame(); // by then, the old level is gone
+    // A hosted level can be here as an old file, because its last download may have failed.
+    const LevelDescription* known = levels.GetLevelWithID(levelID);
     if (isStreamed && !streaming.HasLevelData(levelID))
     {
         streaming.RequestDownloadFromServer(levelID, {});
         co_await Until([&streaming] { return !streaming.IsWaitingForServerToSendLevel(); });
     }
-    else if (isClient && GameModeManager::IsBattleRoyale() && !levels.HasLevelWithID(levelID))
+    else if (isClient && GameModeManager::IsBattleRoyale() && (!known || known->IsPlayfabHostedLevel))
         co_await PlayfabLevelDownloadManager::Instance()->FetchLevel(levelID);
     if (levels.HasLevelWithID(levelID)) // otherwise another level would be spawned instead
     {

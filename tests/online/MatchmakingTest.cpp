@@ -298,7 +298,7 @@ TEST_F(MatchmakingTest, LastBotStandingIsPlayedInTheLevelsAsTheyAreNow)
     ASSERT_TRUE(until([&] { return LevelManager::Instance()->HasBattleRoyaleLevelWithID("Pit"); }));
     ASSERT_TRUE(until([&] { return levels.HasDownloadedRequiredLevels(); }));
 
-    host("Pit,Peak", R"({"corrected":1})");
+    host("Pit,Gone,Peak", R"({"corrected":1})");
     matchmaking().FindAndJoinMatch({.GameType = GameRequestType::RandomDuel});
     ASSERT_TRUE(untilStep(SearchStep::Connecting));
     EXPECT_EQ(pit(), "{}") << "other modes do not need them";
@@ -308,12 +308,66 @@ TEST_F(MatchmakingTest, LastBotStandingIsPlayedInTheLevelsAsTheyAreNow)
         wait(61); // the earlier search no longer counts
         if (!isLoggedIn)
             Backend::SetTicket({});
+        const double begun = Game.Time.Now;
         matchmaking().FindAndJoinMatch({.GameType = GameRequestType::RandomBattleRoyale});
         ASSERT_TRUE(untilStep(SearchStep::PingingRegions));
+        EXPECT_LT(Game.Time.Now - begun, 2) << "nobody waits for a level that is missing";
         EXPECT_TRUE(LevelManager::Instance()->HasBattleRoyaleLevelWithID("Peak"));
         EXPECT_EQ(pit(), There.Files["/Levels/Pit"]) << isLoggedIn;
         host("Pit,Peak", R"({"corrected":2})");
     }
+}
+
+TEST_F(MatchmakingTest, ASearchThatIsCancelledDuringADownloadNeitherHoldsUpTheNextOneNorBeginsItAnew)
+{
+    There.Answers["GetTitleData"] = R"({"Data":{"LBSStandardRotationLevels":"Large"}})";
+    int downloads = 0;
+    There.Server.Answer = [&, before = There.Server.Answer](const WebServer::Request& request)
+    { return request.Path == "/Levels/Large" ? (++downloads, std::nullopt) : before(request); };
+    matchmaking().FindAndJoinMatch({.GameType = GameRequestType::RandomBattleRoyale});
+    ASSERT_TRUE(until([&] { return downloads == 1; }));
+    EXPECT_EQ(matchmaking().GetConnectionState(), SearchStep::DownloadingRequiredLevels);
+    matchmaking().FindAndJoinMatch({.GameType = GameRequestType::RandomDuel});
+    ASSERT_TRUE(untilStep(SearchStep::Connecting));
+
+    Game.World.LoadScene("Gameplay");
+    Game.Frames(2);
+    matchmaking().FindAndJoinMatch({.GameType = GameRequestType::RandomBattleRoyale});
+    There.ServeFrames(Game, 60);
+    EXPECT_EQ(matchmaking().GetConnectionState(), SearchStep::DownloadingRequiredLevels);
+    EXPECT_EQ(downloads, 1);
+}
+
+TEST_F(MatchmakingTest, ALevelThatIsCorrectedWhileItArrivesIsFetchedAgain)
+{
+    There.Answers["GetTitleData"] = R"({"Data":{"LBSStandardRotationLevels":"Pit"}})";
+    There.Files["/Levels/Pit"] = R"({"first":1})";
+    There.Server.Answer = [&, before = There.Server.Answer](const WebServer::Request& request)
+    {
+        const std::optional<std::string> answer = before(request);
+        if (request.Path == "/Levels/Pit" && std::exchange(There.Files["/Levels/Pit"], "{}") != "{}")
+            matchmaking().FindAndJoinMatch({.GameType = GameRequestType::RandomBattleRoyale});
+        return answer;
+    };
+    matchmaking().FindAndJoinMatch({.GameType = GameRequestType::RandomBattleRoyale});
+    ASSERT_TRUE(untilStep(SearchStep::PingingRegions));
+    EXPECT_EQ(Files::ReadText(Game.Settings.Saves + "/HostedLevels/Pit.json"), "{}");
+}
+
+TEST_F(MatchmakingTest, NoLevelsAreDownloadedDuringAMatch)
+{
+    listen("L1");
+    There.Answers["Matchmake"] = NewGame;
+    matchmaking().FindAndJoinMatch({.GameType = GameRequestType::DuelInviteCodeJoin, .LobbyID = "L1"});
+    ASSERT_TRUE(untilBoth([] { return matchmaking().GetConnectionState() == SearchStep::Connected; }));
+    There.Answers["GetTitleData"] = R"({"Data":{"LBSStandardRotationLevels":"Pit"}})";
+    There.Files["/Levels/Pit"] = "{}";
+    PlayfabLevelDownloadManager::Instance()->RefreshLevelsAndDownloadThem();
+    const auto isThere = [] { return LevelManager::Instance()->HasBattleRoyaleLevelWithID("Pit"); };
+    There.ServeFrames(Game, 60);
+    EXPECT_FALSE(isThere());
+    TheSession().Leave();
+    EXPECT_TRUE(until(isThere));
 }
 
 TEST_F(MatchmakingTest, QuickJoinAsksModeAfterModeAndTakesTheBestGame)

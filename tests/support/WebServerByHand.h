@@ -21,8 +21,19 @@ public:
             throw std::runtime_error("no port is free");
         Address = "http://127.0.0.1:" + std::to_string(ntohs(address.sin_port));
     }
-    ~WebServerByHand() { close(_socket); }
+    ~WebServerByHand()
+    {
+        close(_asker);
+        close(_socket);
+    }
 
+    /// Sends a part of a response. Waits for the request first.
+    void Say(const std::string& text)
+    {
+        while (_asker < 0)
+            _asker = accept(_socket, nullptr, nullptr);
+        send(_asker, text.data(), text.size(), MSG_NOSIGNAL);
+    }
     /// Does nothing if the request has not arrived yet.
     void Answer(const std::string& status, const std::string& body)
     {

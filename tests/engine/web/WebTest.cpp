@@ -2,6 +2,7 @@
 #include "engine/app/TestApp.h"
 #include "tests/support/Await.h"
 #include "tests/support/WebServer.h"
+#include "tests/support/WebServerByHand.h"
 #include <cstdlib>
 #include <gtest/gtest.h>
 #include <thread>
@@ -108,11 +109,30 @@ TEST_F(WebTest, SilenceEndsAndHoldsNobodyUp)
     Web.Get(Server.Address + "/Quick", Keep());
     ASSERT_TRUE(AwaitAnswers(1));
     EXPECT_EQ(Answers[0].Body, "here");
-    ASSERT_TRUE(AwaitAnswers(2));
-    EXPECT_NE(Answers[1].Error, "");
+    Web.Get(WebRequest{.Url = Server.Address + "/Silent", .SecondsToWait = 1}, Keep());
     Web.Post({.Url = "file:///etc/hostname"}, Keep());
-    ASSERT_TRUE(AwaitAnswers(3));
-    EXPECT_NE(Answers[2].Error, "");
+    ASSERT_TRUE(AwaitAnswers(4));
+    for (int i = 1; i < 4; ++i)
+        EXPECT_NE(Answers[i].Error, "");
+}
+
+TEST_F(WebTest, AFileMayArriveSlowlyButNotInDrops)
+{
+    for (const size_t piece : {2000, 2})
+    {
+        constexpr int pieces = 12;
+        WebServerByHand slow;
+        Answers.clear();
+        Web.Get(WebRequest{.Url = slow.Address, .SecondsToWait = 1}, Keep());
+        slow.Say("HTTP/1.0 200 OK\r\nContent-Length: " + std::to_string(piece * pieces) + "\r\n\r\n");
+        for (int i = 0; i < pieces; ++i)
+        {
+            slow.Say(std::string(piece, 'x'));
+            std::this_thread::sleep_for(std::chrono::milliseconds(250));
+        }
+        ASSERT_TRUE(AwaitAnswers(1));
+        EXPECT_EQ(Answers[0].Body.size(), piece > 2 ? piece * pieces : 0);
+    }
 }
 
 TEST_F(WebTest, TheEndWaitsOnlyForWhatMustArrive)

@@ -192,18 +192,27 @@ TEST(ByteChunkifier, CutsAndJoins)
 }
 } // namespace
 
-TEST(HostedLevelsTest, LatecomersFetchALevelThatTheHostHasTakenOffTheListMeanwhile)
+TEST(HostedLevelsTest, PlayersFetchTheMatchsLevelIfTheyDoNotHaveItAsItIsNow)
 {
-    MatchPeers peers{GameMode::BattleRoyale};
-    peers.AtServer([] { UseLevelList({"Old||Empty"}); });
-    peers.Serve("BattleRoyale");
-    GameApp& late = peers.Ask("late", GameRequestType::RandomBattleRoyale);
-    App::Entered here(late);
-    BackendOfTest host;
-    host.Files = {{"/Levels/Old", LevelEditorLevelData().ToJson()}};
-    EXPECT_FALSE(LevelManager::Instance()->HasLevelWithID("Old"));
-    EXPECT_TRUE(Await([] { return LevelManager::Instance()->GetLastSpawnedLevelID() == "Old"; },
-                      [&] { host.Server.Serve(), peers.Ticks(1); }));
+    for (const bool hasOldFile : {false, true})
+    {
+        MatchPeers peers{GameMode::BattleRoyale};
+        peers.AtServer([] { UseLevelList({"Old||Empty"}); });
+        peers.Serve("BattleRoyale");
+        GameApp& late = peers.Ask("late", GameRequestType::RandomBattleRoyale);
+        App::Entered here(late);
+        LevelManager& levels = *LevelManager::Instance();
+        BackendOfTest host;
+        host.Files = {{"/Levels/Old", LevelEditorLevelData().ToJson()}};
+        const std::string file = late.Settings.Saves + "/HostedLevels/Old.json";
+        Files::WriteText(file, "{}");
+        if (hasOldFile)
+            levels.AddLevelToBattleRoyaleLevels(std::make_shared<LevelDescription>(
+                LevelDescription{.LevelID = "Old", .LevelJSONPath = "HostedLevels/Old", .IsPlayfabHostedLevel = true}));
+        EXPECT_TRUE(Await([&] { return levels.GetLastSpawnedLevelID() == "Old"; },
+                          [&] { host.Server.Serve(), peers.Ticks(1); }));
+        EXPECT_EQ(Files::ReadText(file), host.Files["/Levels/Old"]);
+    }
 }
 
 } // namespace tarnwick
