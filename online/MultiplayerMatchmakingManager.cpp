@@ -153,7 +153,8 @@ void MultiplayerMatchmakingManager::GetExclusivePlatformAsync(const Callback<Exc
 void MultiplayerMatchmakingManager::endSearch()
 {
     ++_search;
-    _matchmakingStartTime = 0; // otherwise the next search could time out while it still fetches levels
+    _matchmakingStartTime = Time().RealNow();
+    _canTimeOut = false;
     _waits.Stop();
     if (const Ref<RegionPinger> pinger = std::exchange(_regionPinger, nullptr))
         pinger->Destroy();
@@ -175,6 +176,7 @@ Routine MultiplayerMatchmakingManager::waitThenConnectToMatchMaker()
     constexpr double mostSecondsForLevels = 180;
     _connectionErrorMessage.clear();
     const double begun = Time().RealNow();
+    _canTimeOut = false; // the levels have a time limit of their own
     const bool isByHand = !ServerGivenByHand().empty();
     if (!isByHand && GameModeManager::IsBattleRoyale() && Backend::IsLoggedIn())
         PlayfabLevelDownloadManager::Instance()->FetchLevelsAgain();
@@ -189,6 +191,7 @@ Routine MultiplayerMatchmakingManager::waitThenConnectToMatchMaker()
         }
     }
     _matchmakingStartTime = Time().RealNow();
+    _canTimeOut = true;
     _regionPings.clear();
     if (LastDisconnectTime() > 0.01)
     {
@@ -228,7 +231,7 @@ float MultiplayerMatchmakingManager::GetTimeSinceStartMatchmaking() const
 
 void MultiplayerMatchmakingManager::OnFrame()
 {
-    if (hasCompletedMatchmaking() || hasConnectionError() || _matchmakingStartTime <= 0 ||
+    if (hasCompletedMatchmaking() || hasConnectionError() || !_canTimeOut ||
         GetTimeSinceStartMatchmaking() <= MaxWaitTimeToConsiderTimedOut)
         return;
     showConnectionError(LocalizedStrings::ID_CONECTION_TIMEOUT());
@@ -237,13 +240,14 @@ void MultiplayerMatchmakingManager::OnFrame()
 void MultiplayerMatchmakingManager::showConnectionError(const std::string& errorMessage, const std::string& extraData,
                                                         const std::string& additionalErrorInfo)
 {
+    // This comes first, because it says how long the search took.
+    writePlayerEvent("matchmaking_error", {{"Message", Node::Of(errorMessage)}, {"ExtraData", Node::Of(extraData)}});
     endSearch();
     _connectionState = Step::ConnectionError;
     _connectionErrorMessage = LocalizationManager::Instance()->GetTranslatedString(errorMessage);
     if (!Trim(additionalErrorInfo).empty())
         _connectionErrorMessage += " " + additionalErrorInfo;
     TheLog().Message(errorMessage + " - " + extraData);
-    writePlayerEvent("matchmaking_error", {{"Message", Node::Of(errorMessage)}, {"ExtraData", Node::Of(extraData)}});
     AnalyticsManager::Instance()->LogNonCrashingError(errorMessage, extraData);
 }
 

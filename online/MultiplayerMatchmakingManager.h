@@ -177,6 +177,8 @@ private:
     MultiplayerConnectionState _connectionState = MultiplayerConnectionState::None;
     std::vector<RegionPing> _regionPings;
     double _matchmakingStartTime = 0;
+    /// False until the levels are there, and in a quick join.
+    bool _canTimeOut = false;
     std::string _connectionErrorMessage, _lastInviteCode;
     GameRequest _currentGameRequest;
     /// The number of the current search.

@@ -370,6 +370,23 @@ TEST_F(MatchmakingTest, NoLevelsAreDownloadedDuringAMatch)
     EXPECT_TRUE(until(isThere));
 }
 
+TEST_F(MatchmakingTest, LevelsMayTakeThreeMinutesAndTheReportSaysSo)
+{
+    There.Answers["GetTitleData"] = R"({"Data":{"LBSStandardRotationLevels":"Large"}})";
+    There.Server.Answer = [before = There.Server.Answer](const WebServer::Request& request)
+    { return request.Path == "/Levels/Large" ? std::nullopt : before(request); };
+    wait(100);
+    Backend::SetTicket({});
+    matchmaking().FindAndJoinMatch({.GameType = GameRequestType::RandomBattleRoyale});
+    ASSERT_TRUE(until([] { return matchmaking().GetConnectionState() == SearchStep::DownloadingRequiredLevels; }));
+    wait(170);
+    EXPECT_EQ(matchmaking().GetConnectionState(), SearchStep::DownloadingRequiredLevels);
+    wait(15);
+    ASSERT_TRUE(until([&] { return There.LastOf("WritePlayerEvent").find("matchmaking_error") != std::string::npos; }));
+    const Node event = ParseJson(There.LastOf("WritePlayerEvent"));
+    EXPECT_NEAR(MemberOf(MemberOf(event, "Body"), "TimeSinceStart").Real(), 180, 5);
+}
+
 TEST_F(MatchmakingTest, QuickJoinAsksModeAfterModeAndTakesTheBestGame)
 {
     There.Answers["GetCurrentGames"] =
