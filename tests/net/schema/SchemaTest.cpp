@@ -31,7 +31,7 @@ TEST(Schema, HasANewVersionAfterEachChange)
 {
     const std::string version = Trim(Files::ReadText("data/version.txt"));
     const std::string schema = Secret::Hash(Files::ReadText("tests/net/schema/Schema.txt")).substr(0, 8);
-    EXPECT_EQ(version + " has the schema " + schema, "0.3.0.0 has the schema b7d57a91")
+    EXPECT_EQ(version + " has the schema " + schema, "0.3.1.0 has the schema b7d57a91")
         << "If only the schema has changed, raise data/version.txt too. Then write the new line here.";
 }
 
