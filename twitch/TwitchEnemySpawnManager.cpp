@@ -163,15 +163,22 @@ TwitchSpawnRequest TwitchEnemySpawnManager::dequeueEnemy(TwitchSpawnRequest next
 
 std::vector<TwitchSpawnRequest> TwitchEnemySpawnManager::lineUp() const
 {
-    // Somebody is always ready to spend bits. So the first robot of each fight is the one that has waited longest.
-    // Otherwise, some would never come. If there is only one place, it belongs to whoever has paid for it.
-    TwitchSpawnRequest first;
-    if (!_enemySpawnQueue.empty() && _currentRound->GetNumEnemiesSpawnedFromViewers() == 0 && placesLeft() > 1)
-        first = *std::ranges::min_element(_enemySpawnQueue, {}, &TwitchSpawnRequestData::QueueNumber);
-    std::vector<TwitchSpawnRequest> coming;
+    int places = placesLeft();
     bool hasOpponents = _currentRound->HasOpponents();
+    // Somebody is always ready to spend bits. So the first robot of each fight is the one that has waited longest.
+    // Otherwise, some would never come. If there is only one place, it belongs to whoever has paid for it. But an ally
+    // may come first, in addition.
+    TwitchSpawnRequest first;
+    if (_currentRound->GetNumEnemiesSpawnedFromViewers() == 0)
+        for (const TwitchSpawnRequest& one : _enemySpawnQueue)
+            if ((places > 1 || (one->IsAlliedWithPlayer && !hasOpponents)) &&
+                (!first || one->QueueNumber < first->QueueNumber))
+                first = one;
+    if (first && places == 1)
+        ++places;
+    std::vector<TwitchSpawnRequest> coming;
     auto next = _enemySpawnQueue.begin();
-    for (int places = placesLeft(); places > 0; --places)
+    for (; places > 0; --places)
     {
         // If no opponent has appeared yet, the last place must not go to an ally. Otherwise, three cheers would win the
         // fight.
@@ -437,7 +444,8 @@ bool TwitchEnemySpawnManager::spawningCurrentlyDisabled() const
 
 int TwitchEnemySpawnManager::placesLeft() const
 {
-    const int left = GetNumEnemiesToSpawn() - _currentRound->NumEnemiesSpawned();
+    const int left =
+        std::max(GetNumEnemiesToSpawn() - _currentRound->NumEnemiesSpawned(), _currentRound->HasOpponents() ? 0 : 1);
     const auto mayCome = [this](const TwitchSpawnRequest& one) { return isWithinLimit(*one); };
     if (!GameModeManager::IsPlayingWorkshopLevelInEndlessOrTwitch() || std::ranges::none_of(_enemySpawnQueue, mayCome))
         return left;

@@ -116,7 +116,7 @@ private:
 
     void loadWaitingRobots();
     void sendNextOne();
-    /// How many more robots there is room for in the current fight.
+    /// How many more robots there is room for in the current fight. There is always room for the first opponent.
     int placesLeft() const;
     /// True if the current fight may have another robot of this kind, besides those that are `coming` but have not set
     /// out yet.

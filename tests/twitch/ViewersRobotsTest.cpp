@@ -57,6 +57,14 @@ struct ViewersRobotsTest : testing::Test
         purse().EnsureWatcherForUserName(LowerCase(name));
         purse().SetCoinsForWatcher(LowerCase(name), coins);
     }
+    static void sendForBits(const std::string& name)
+    {
+        const auto paid = std::make_shared<TwitchSpawnRequestData>();
+        paid->UserName = name;
+        paid->EnemyTemplate = EnemyFactory::Instance()->GetEnemyTemplateFromSpawnID("sword1");
+        paid->BitsSpent = 100;
+        spawner().EnqueueEnemy(paid);
+    }
     /// The viewers whose robots wait in the queue. A "+" marks cheer bots.
     static std::string waiting()
     {
@@ -189,15 +197,31 @@ TEST_F(ViewersRobotsTest, ComeEarlierForBitsAlsoWhereOnlyOneFights)
 {
     SettingsManager::Instance()->SetTwitchSpawnsStartNumber(1);
     give("Ann", 500), says("Ann", "!spawn sword1");
-    const auto paid = std::make_shared<TwitchSpawnRequestData>();
-    paid->UserName = "Eve";
-    paid->EnemyTemplate = EnemyFactory::Instance()->GetEnemyTemplateFromSpawnID("sword1");
-    paid->BitsSpent = 100;
-    spawner().EnqueueEnemy(paid);
+    sendForBits("Eve");
     spawner().TargetNewRound();
     Game.WaitFor("the only robot", [] { return spawner().GetNumEnemiesVisuallySpawned() == 1; });
     EXPECT_TRUE(robotOf("Eve"));
     EXPECT_EQ(waiting(), "Ann");
+}
+
+TEST_F(ViewersRobotsTest, ComeEarlierForBitsAlsoInTheLastPlace)
+{
+    spawner().TargetNewRound();
+    Game.WaitFor("two of the game's own", [] { return spawner().GetNumEnemiesSpawned() == 2; });
+    give("Ann", 500), says("Ann", "!spawnally sword1");
+    sendForBits("Eve");
+    Game.WaitFor("the last one", [] { return spawner().GetNumEnemiesSpawned() == 3; });
+    EXPECT_EQ(waiting(), "Ann");
+}
+
+TEST_F(ViewersRobotsTest, HelpThePlayerInAdditionWhereOnlyOneFights)
+{
+    SettingsManager::Instance()->SetTwitchSpawnsStartNumber(1);
+    give("Ann", 500), says("Ann", "!spawnally sword1");
+    give("Bob", 500), says("Bob", "!spawn sword1");
+    spawner().TargetNewRound();
+    EXPECT_EQ(spawner().PlanFight().size(), 1u);
+    Game.WaitFor("both", [] { return robotOf("Ann") && robotOf("Bob"); });
 }
 
 TEST_F(ViewersRobotsTest, HoldNobodyUpWhereNoneCanLand)
