@@ -11,16 +11,7 @@ namespace
 {
 constexpr ParseLimits answerLimits{.Depth = 16, .Characters = 1 << 18, .Values = 20'000};
 /// Maximum number of pending replies. If the backend has not listened for that long, more of them are pointless.
-constexpr std::ptrdiff_t mostTold = 1000;
-
-Node changesOf(const std::map<std::string, Node>& values, std::vector<EventResponse> told)
-{
-    ExtensionChanges all{.changes = std::move(told)};
-    for (const auto& [path, value] : values)
-        all.changes.push_back({path, value});
-    Writer writer(App::Current().Types, false);
-    return ValueOps<ExtensionChanges>::Write(writer, all);
-}
+constexpr size_t mostTold = 1000;
 } // namespace
 
 std::shared_ptr<ExtensionLink::Question> ExtensionLink::ask(std::string_view operation, const Node& fields,
@@ -30,18 +21,8 @@ std::shared_ptr<ExtensionLink::Question> ExtensionLink::ask(std::string_view ope
     const auto onAnswer = [question](const WebAnswer& said)
     {
         question->IsOver = true;
-        if (!said.Error.empty() || said.Status != 200)
-            return;
-        try
-        {
-            if (!said.Body.empty())
-                question->Answer = ParseJson(said.Body, "the extension's answer", answerLimits);
-            question->IsGood = true;
-        }
-        catch (const DataError& error)
-        {
-            TheLog().Warning(error.what());
-        }
+        question->IsGood = said.Error.empty() && said.Status / 100 == 2;
+        question->Answer = said.Body;
     };
     App::Current().Get<Web>().Post({.Url = _address + "/" + std::string(operation),
                                     .Body = WriteJson(fields),
@@ -53,6 +34,19 @@ std::shared_ptr<ExtensionLink::Question> ExtensionLink::ask(std::string_view ope
     return question;
 }
 
+std::shared_ptr<ExtensionLink::Question> ExtensionLink::signIn() const
+{
+    Node streamer = Node::MakeRecord();
+    streamer.Add("twitchUsername", Node::Of(_streamer));
+    return ask("Register", streamer);
+}
+
+std::shared_ptr<ExtensionLink::Question> ExtensionLink::write(std::vector<EventResponse> changes, bool isLast) const
+{
+    Writer writer(App::Current().Types, false);
+    return ask("Write", ValueOps<ExtensionChanges>::Write(writer, {.changes = std::move(changes)}), isLast);
+}
+
 template <class T>
 bool ExtensionLink::read(const Question& question, T& into)
 {
@@ -60,8 +54,10 @@ bool ExtensionLink::read(const Question& question, T& into)
         return false;
     try
     {
-        Reader reader(App::Current().Types, "the extension's answer");
-        ValueOps<T>::Read(reader, question.Answer, into);
+        constexpr const char* what = "the extension's answer";
+        Reader reader(App::Current().Types, what);
+        if (!question.Answer.empty()) // otherwise there is nothing new
+            ValueOps<T>::Read(reader, ParseJson(question.Answer, what, answerLimits), into);
         return true;
     }
     catch (const DataError& error)
@@ -88,19 +84,16 @@ void ExtensionLink::Close()
     _listening.Stop();
     _speaking.Stop();
     _isOpen = false;
-    if (std::exchange(_isConnected, false) && hasUnsaid())
-        ask("Write", changesOf(_values, _told), true);
-    _values.clear();
-    _told.clear();
+    std::vector<EventResponse> changes = takeUnsaid();
+    if (std::exchange(_isConnected, false) && !changes.empty())
+        write(std::move(changes), true);
 }
 
 Routine ExtensionLink::listen(Callback<bool> whenTried)
 {
     while (true)
     {
-        Node streamer = Node::MakeRecord();
-        streamer.Add("twitchUsername", Node::Of(_streamer));
-        const std::shared_ptr<Question> registration = ask("Register", streamer);
+        const std::shared_ptr<Question> registration = signIn();
         while (!registration->IsOver)
             co_await NextFrame();
         RegisterTwitchUsernameResponse response;
@@ -135,20 +128,39 @@ Routine ExtensionLink::speak()
     while (true)
     {
         co_await RealSeconds(SecondsBetweenWrites);
-        if (!_isConnected || !hasUnsaid())
+        if (!_isConnected)
             continue;
-        std::map<std::string, Node> values = std::exchange(_values, {});
-        std::vector<EventResponse> told = std::exchange(_told, {});
-        const std::shared_ptr<Question> question = ask("Write", changesOf(values, told));
+        std::vector<EventResponse> changes = takeUnsaid();
+        if (changes.empty())
+            continue;
+        std::shared_ptr<Question> question = write(changes);
         while (!question->IsOver)
             co_await NextFrame();
         if (question->IsGood)
             continue;
-        _values.merge(values); // keeps newer values
-        told.insert(told.end(), _told.begin(),
-                    _told.begin() + std::min(std::ssize(_told), mostTold - std::ssize(told)));
-        _told = std::move(told);
+        // Changes that the backend refuses must not hold up all later ones. But while it is away, none may be lost. So
+        // the second and last attempt waits until the backend responds. A pending Read does not show that it does.
+        _failed = std::move(changes);
+        do
+        {
+            co_await RealSeconds(SecondsBetweenAttempts);
+            question = signIn();
+            while (!question->IsOver)
+                co_await NextFrame();
+        } while (!question->IsGood);
+        question = write(std::exchange(_failed, {}));
+        while (!question->IsOver)
+            co_await NextFrame();
     }
+}
+
+std::vector<EventResponse> ExtensionLink::takeUnsaid()
+{
+    std::vector<EventResponse> changes = std::exchange(_failed, {});
+    std::ranges::move(std::exchange(_told, {}), std::back_inserter(changes));
+    for (auto& [path, value] : std::exchange(_values, {}))
+        changes.push_back({path, std::move(value)});
+    return changes;
 }
 
 void ExtensionLink::Set(const std::string& path, Node value)
@@ -159,7 +171,7 @@ void ExtensionLink::Set(const std::string& path, Node value)
 
 void ExtensionLink::Tell(const std::string& path, Node value)
 {
-    if (_isOpen && std::ssize(_told) < mostTold)
+    if (_isOpen && _told.size() < mostTold)
         _told.push_back({path, std::move(value)});
 }
 

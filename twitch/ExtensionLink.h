@@ -12,7 +12,7 @@ namespace tarnwick
 class ExtensionLink
 {
 public:
-    static constexpr double SecondsBetweenWrites = 0.25, SecondsBeforeRetry = 5;
+    static constexpr double SecondsBetweenWrites = 0.25, SecondsBetweenAttempts = 1, SecondsBeforeRetry = 5;
     /// If many changes arrive at once, this many are processed per frame.
     static constexpr size_t MostChangesInFrame = 20;
 
@@ -32,7 +32,7 @@ public:
     /// For whom the link was opened last. Empty before that.
     const std::string& Streamer() const { return _streamer; }
 
-    // These are sent as soon as possible, and again if that fails. They do nothing while the link is not open.
+    // These are sent as soon as possible, and once more if that fails. They do nothing while the link is not open.
     /// Only the latest value of each path is sent.
     void Set(const std::string& path, Node value);
     /// Every call is sent, unless very many are waiting already.
@@ -42,14 +42,17 @@ private:
     struct Question
     {
         bool IsOver = false, IsGood = false;
-        Node Answer;
+        std::string Answer;
     };
     std::shared_ptr<Question> ask(std::string_view operation, const Node& fields, bool isLast = false) const;
+    std::shared_ptr<Question> signIn() const;
+    std::shared_ptr<Question> write(std::vector<EventResponse> changes, bool isLast = false) const;
     template <class T>
     static bool read(const Question& question, T& into);
     Routine listen(Callback<bool> whenTried);
     Routine speak();
-    bool hasUnsaid() const { return !_values.empty() || !_told.empty(); }
+    /// Returns everything that is still pending. If there are several values for a path, the latest one is last.
+    std::vector<EventResponse> takeUnsaid();
 
     Component& _owner;
     const Callback<> _onOpened;
@@ -61,6 +64,8 @@ private:
     Running _listening, _speaking;
     std::map<std::string, Node> _values;
     std::vector<EventResponse> _told;
+    /// These have failed once and are about to be sent again.
+    std::vector<EventResponse> _failed;
 };
 
 } // namespace tarnwick

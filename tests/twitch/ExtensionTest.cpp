@@ -24,6 +24,10 @@ public:
     /// The backend's next answer, as a list of changes.
     std::string News;
     bool IsUp = true;
+    /// It only answers a Read when there is news.
+    bool IsPatient = false;
+    /// What it answers when the game tells it something.
+    std::string Thanks = WebServer::Says("{}");
     /// The latest data that the game has sent, by path.
     std::map<std::string, std::string> Told;
     std::vector<std::string> Commands, Replies;
@@ -58,8 +62,10 @@ public:
     }
 
 private:
-    std::string answer(const WebServer::Request& request)
+    std::optional<std::string> answer(const WebServer::Request& request)
     {
+        if (request.Path == "/Read" && IsPatient && News.empty())
+            return std::nullopt;
         if (!IsUp)
             return WebServer::Says("", "503 Oh");
         if (request.Path == "/Register")
@@ -74,7 +80,7 @@ private:
             if (path == "responses")
                 Replies.push_back(data);
         }
-        return WebServer::Says("{}");
+        return Thanks;
     }
 };
 
@@ -212,18 +218,49 @@ TEST_F(ExtensionTest, WithoutItTheChatGoesOnAndLaterItComesBack)
     EXPECT_EQ(Commands.back(), "Bo: !clone");
     EXPECT_EQ(failures, 1);
 
-    // Anything that could not be sent is sent again, in its latest version.
+    // Anything that could not be sent is sent again, in its latest version, even if a Read outlasts the failure.
+    for (const bool isPatient : {false, true})
+    {
+        IsPatient = isPatient;
+        serve(60);
+        IsUp = false;
+        bridge().DispatchCoinUpdate("Ann", 5);
+        bridge().SendTwitchActionResponse("You have to wait");
+        serve(150);
+        bridge().DispatchCoinUpdate("Ann", 6);
+        IsUp = true;
+        EXPECT_TRUE(until([&] { return Told["coins/ann"] == "6"; }));
+        EXPECT_EQ(Replies.size(), 1u);
+        Replies.clear();
+        Told.clear();
+    }
+    // Whatever has not been sent again yet is sent at the end.
     IsUp = false;
-    bridge().DispatchCoinUpdate("Ann", 5);
-    bridge().SendTwitchActionResponse("You have to wait");
-    serve(30);
-    bridge().DispatchCoinUpdate("Ann", 6);
+    There.Requests.clear();
+    bridge().SendTwitchActionResponse("Bye");
+    ASSERT_TRUE(until([&] { return !There.Requests.empty() && There.Requests.back().Path == "/Register"; }));
     IsUp = true;
-    EXPECT_TRUE(until([&] { return Told["coins/ann"] == "6"; }));
-    EXPECT_EQ(Replies.size(), 1u);
     bridge().Disconnect();
     EXPECT_TRUE(
         until([&] { return Told["gameInfo"].find(R"("gameIsConnectedAndStarted":false)") != std::string::npos; }));
+    EXPECT_EQ(Replies.size(), 1u);
+}
+
+TEST_F(ExtensionTest, NothingIsToldForEver)
+{
+    connect();
+    const std::pair<std::string, size_t> cases[] = {{WebServer::Says("{}", "404 Not Found"), 2},
+                                                    {"HTTP/1.1 204 No Content\r\nConnection: close\r\n\r\n", 1},
+                                                    {WebServer::Says("OK"), 1}};
+    for (const auto& [thanks, times] : cases)
+    {
+        Thanks = thanks;
+        Replies.clear();
+        bridge().SendTwitchActionResponse("You have to wait");
+        ASSERT_TRUE(until([&] { return Replies.size() == times; }));
+        serve(300);
+        EXPECT_EQ(Replies.size(), times) << thanks;
+    }
 }
 
 } // namespace tarnwick
