@@ -123,9 +123,17 @@ TwitchSpawnRequest TwitchCheeringManager::makeCheerBot(const std::string& userNa
     return request;
 }
 
-void TwitchCheeringManager::SendWithLaterLevel(const std::string& userName, const std::optional<ChatEmote>& emoteData)
+void TwitchCheeringManager::SendWithLaterLevel(const std::string& userName)
 {
-    _cheerBotsToSpawnInFutureRounds.push_back(makeCheerBot(userName, emoteData));
+    _cheerBotsToSpawnInFutureRounds.push_back(makeCheerBot(userName, {}));
+    TwitchEnemySpawnManager::Instance()->MarkWaitingRobotsChanged();
+}
+
+void TwitchCheeringManager::SendAgain(const std::vector<TwitchSpawnRequest>& bots)
+{
+    auto& waiting = _cheerBotsToSpawnInFutureRounds;
+    std::ranges::transform(bots, std::inserter(waiting, waiting.begin()),
+                           [](const TwitchSpawnRequest& bot) { return bot->ForAnotherFight(); });
     TwitchEnemySpawnManager::Instance()->MarkWaitingRobotsChanged();
 }
 
@@ -148,8 +156,7 @@ void TwitchCheeringManager::enqueueCheerBot(const std::string& userName, const s
 void TwitchCheeringManager::onLevelSpawned()
 {
     _numCheerBotsQueuedThisRound = 0;
-    for (const TwitchSpawnRequest& bot : std::exchange(_botsWithUnfinishedAward, {}))
-        SendWithLaterLevel(bot->UserName, bot->EmoteData); // its award has vanished with the old level
+    SendAgain(std::exchange(_botsWithUnfinishedAward, {})); // their awards have vanished with the old level
     auto& waiting = _cheerBotsToSpawnInFutureRounds;
     const auto end = waiting.begin() + std::min(std::ssize(waiting), std::ptrdiff_t(MaxCheerBotsPerRound));
     for (auto request = waiting.begin(); request != end; ++request)

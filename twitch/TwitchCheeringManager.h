@@ -41,7 +41,9 @@ public:
     std::vector<std::shared_ptr<Sprite>> GetAllCheerRewardSprites() const;
 
     /// Called for a bot that has been paid for but could not appear yet.
-    void SendWithLaterLevel(const std::string& userName, const std::optional<ChatEmote>& emoteData = {});
+    void SendWithLaterLevel(const std::string& userName);
+    /// Called for bots that were interrupted. They come before those that have not had their turn yet.
+    void SendAgain(const std::vector<TwitchSpawnRequest>& bots);
     const std::vector<TwitchSpawnRequest>& GetBotsOfLaterLevels() const { return _cheerBotsToSpawnInFutureRounds; }
     const std::vector<TwitchSpawnRequest>& GetBotsWithUnfinishedAward() const { return _botsWithUnfinishedAward; }
 

@@ -112,11 +112,11 @@ void TwitchEnemySpawnManager::AddChanges(std::vector<SaveFolder::LargeRecord>& r
     std::vector<TwitchWaitingRobot> waiting;
     const auto add = [&](const std::vector<TwitchSpawnRequest>& requests)
     { std::ranges::transform(requests, std::back_inserter(waiting), [](const auto& one) { return one->ForSave(); }); };
+    add(TwitchCheeringManager::Instance()->GetBotsWithUnfinishedAward());
     if (_currentRound)
         add(_currentRound->GetViewersRobotsToSave()); // after loading, the fight starts again without them
     add(_enemySpawnQueue);
     add(TwitchCheeringManager::Instance()->GetBotsOfLaterLevels());
-    add(TwitchCheeringManager::Instance()->GetBotsWithUnfinishedAward());
     _nextSave = Time().RealNow() + secondsBetweenSaves + secondsForEachRobot * static_cast<double>(waiting.size());
     records.push_back({DataRepository::Instance()->GetFullPath(waitingRobotsFile),
                        [waiting = std::move(waiting)](Types& types) { return WriteRecord(types, waiting); }});
@@ -127,7 +127,8 @@ void TwitchEnemySpawnManager::AddChanges(std::vector<SaveFolder::LargeRecord>& r
 void TwitchEnemySpawnManager::EnqueueEnemy(TwitchSpawnRequest request)
 {
     MarkWaitingRobotsChanged();
-    request->QueueNumber = ++_requestsSoFar;
+    if (request->QueueNumber == 0) // those that come again keep theirs
+        request->QueueNumber = ++_requestsSoFar;
     addToQueue(std::move(request));
     TwitchExtensionManager::Instance()->UpdateSpawnQueue(_enemySpawnQueue);
 }
@@ -532,10 +533,9 @@ Routine TwitchEnemySpawnManager::announceNextRound()
 void TwitchEnemySpawnManager::onGameOver()
 {
     beginRound(_currentRound->GetViewersRobotsToSave());
-    for (const TwitchSpawnRequest& request : _enemySpawnQueue)
-        if (request->IsCheerBot) // these were paid for with money, so they are not lost with the run
-            TwitchCheeringManager::Instance()->SendWithLaterLevel(request->UserName, request->EmoteData);
-    _enemySpawnQueue.clear();
+    // Cheer bots were paid for with money, so they are not lost with the run.
+    std::erase_if(_enemySpawnQueue, [](const TwitchSpawnRequest& request) { return !request->IsCheerBot; });
+    TwitchCheeringManager::Instance()->SendAgain(std::exchange(_enemySpawnQueue, {}));
     _viewersInQueue.clear();
     TwitchExtensionManager::Instance()->ClearRound();
 }

@@ -30,6 +30,7 @@
 #include "ui/twitch/TwitchEnemyVoteUI.h"
 #include "upgrades/UpgradeManager.h"
 #include <gtest/gtest.h>
+#include <set>
 
 namespace tarnwick
 {
@@ -217,6 +218,32 @@ TEST_F(CheersTest, AfterADefeatBotsComeAgainIfThePlayerHasNotGotTheirAward)
     EXPECT_EQ(queued(), 0u);
     DispatchEvent(GlobalEvents::LevelSpawned);
     EXPECT_EQ(queued(), 2u);
+}
+
+TEST_F(CheersTest, InterruptedBotsComeAgainBeforeAllOthers)
+{
+    startRun();
+    cheer(100, "Ada"), cheer(100, "Ben");
+    for (const bool isDefeat : {false, true})
+    {
+        Game.RideUp();
+        waitForBotOf("Ada");
+        Character& fallen = waitForBotOf("Ben");
+        Game.Frames(5);
+        fallen.Kill(nullptr, DamageSourceType::Sword, 1); // its award is still rising when the fight ends
+        if (isDefeat)
+            Game.KillPlayer();
+        Game.Frames(5);
+        cheer(1000, "Cid");
+        if (isDefeat)
+            DispatchEvent(GlobalEvents::LevelSpawned);
+        else
+            Game.LeaveForTitleScreen(), startRun();
+        const std::vector<TwitchSpawnRequest>& queue = TwitchEnemySpawnManager::Instance()->GetSpawnQueue();
+        ASSERT_GT(queue.size(), 2u);
+        EXPECT_EQ((std::set{queue[0]->UserName, queue[1]->UserName}), (std::set<std::string>{"Ada", "Ben"}))
+            << isDefeat;
+    }
 }
 
 TEST_F(CheersTest, AnAllyThatWouldComeAfterTheVictoryIsReplacedByAnotherAward)
