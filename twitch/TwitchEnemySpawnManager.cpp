@@ -130,7 +130,6 @@ void TwitchEnemySpawnManager::EnqueueEnemy(TwitchSpawnRequest request)
     if (request->QueueNumber == 0) // those that come again keep theirs
         request->QueueNumber = ++_requestsSoFar;
     addToQueue(std::move(request));
-    TwitchExtensionManager::Instance()->UpdateSpawnQueue(_enemySpawnQueue);
 }
 
 void TwitchEnemySpawnManager::addToQueue(TwitchSpawnRequest request)
@@ -143,6 +142,7 @@ void TwitchEnemySpawnManager::addToQueue(TwitchSpawnRequest request)
     };
     const auto next = std::ranges::find_if(_enemySpawnQueue, comesBefore);
     _enemySpawnQueue.insert(next, std::move(request));
+    TwitchExtensionManager::Instance()->UpdateSpawnQueue(_enemySpawnQueue);
 }
 
 void TwitchEnemySpawnManager::DebugEnqueueEnemy(const std::string& spawnID)

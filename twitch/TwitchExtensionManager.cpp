@@ -313,9 +313,12 @@ void TwitchExtensionManager::ClearRound()
 
 void TwitchExtensionManager::MarkEnemySpawned(const std::string& username)
 {
-    _link->Set("spawns/" + LowerCase(username), {});
+    const TwitchEnemySpawnManager& enemies = *TwitchEnemySpawnManager::Instance();
+    const auto isHis = [&](const TwitchSpawnRequest& one) { return EqualIgnoringCase(one->UserName, username); };
+    if (std::ranges::none_of(enemies.GetSpawnQueue(), isHis)) // the viewer's next robot may be waiting already
+        _link->Set("spawns/" + LowerCase(username), {});
     EnsureGameInfo();
-    _gameInfo->numEnemiesSpawned = TwitchEnemySpawnManager::Instance()->GetNumEnemiesSpawned();
+    _gameInfo->numEnemiesSpawned = enemies.GetNumEnemiesSpawned();
     sendGameInfo();
 }
 

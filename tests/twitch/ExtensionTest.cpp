@@ -6,6 +6,7 @@
 #include "tests/support/game/GameApp.h"
 #include "twitch/TwitchChatClient.h"
 #include "twitch/TwitchCurrencyManager.h"
+#include "twitch/TwitchEnemySpawnManager.h"
 #include "twitch/TwitchExtensionManager.h"
 #include "twitch/TwitchManager.h"
 #include <gtest/gtest.h>
@@ -174,6 +175,14 @@ TEST_F(ExtensionTest, TheFirstOfTheQueueAreShownAndEachViewerHisPlace)
     EXPECT_EQ(preview.Find("numEnemiesInQueue")->Whole(), 8);
     bridge().MarkEnemySpawned("Viewer6");
     EXPECT_TRUE(until([&] { return Told["spawns/viewer6"] == "null"; }));
+
+    // When a robot arrives, the viewer's next one may be waiting already.
+    TwitchEnemySpawnManager::Instance()->EnqueueEnemy(queue[6]);
+    ASSERT_TRUE(until([&] { return Told["spawns/viewer6"].starts_with(R"({"queuePosition":1,)"); }));
+    bridge().MarkEnemySpawned("Viewer6");
+    bridge().DispatchCoinUpdate("Viewer6", 5);
+    ASSERT_TRUE(until([&] { return Told["coins/viewer6"] == "5"; }));
+    EXPECT_NE(Told["spawns/viewer6"], "null");
 
     // The end of a run clears the queue, even if the queue has not been sent yet.
     bridge().UpdateSpawnQueue(queue);

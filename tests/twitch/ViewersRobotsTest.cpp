@@ -15,6 +15,7 @@
 #include "story/CutSceneManager.h"
 #include "tests/runner/Apart.h"
 #include "tests/support/ChatServer.h"
+#include "tests/support/WebServer.h"
 #include "tests/support/game/Gameplay.h"
 #include "tests/support/game/LevelListOfTest.h"
 #include "tests/support/game/WorkshopOfTest.h"
@@ -23,6 +24,7 @@
 #include "twitch/TwitchCheeringManager.h"
 #include "twitch/TwitchCurrencyManager.h"
 #include "twitch/TwitchEnemySpawnManager.h"
+#include "twitch/TwitchExtensionManager.h"
 #include "twitch/TwitchManager.h"
 #include "twitch/TwitchSpawnPlaces.h"
 #include "twitch/TwitchSpawnRequestReference.h"
@@ -312,6 +314,28 @@ TEST_F(ViewersRobotsTest, ComeAgainIfTheStreamerSkipsOrQuitsWhileTheyFight)
         GameUIRoot::Instance()->TwitchEnemyVoteUI->OnContinueButtonClicked();
         Game.RideUp();
     }
+}
+
+TEST_F(ViewersRobotsTest, AreInTheExtensionsPanelAgainIfTheStreamerSkips)
+{
+    WebServer backend;
+    std::string place;
+    backend.Answer = [&](const WebServer::Request& request)
+    {
+        if (request.Path == "/Read")
+            return WebServer::Says(R"({"changes":[{"path":"viewers/Ann","data":true}]})");
+        if (const size_t at = request.Body.find("spawns/ann"); at != std::string::npos)
+            place = request.Body.substr(at, 40);
+        return WebServer::Says(R"({"success":true})");
+    };
+    Game.Preferences.Set("twitch.extension", backend.Address);
+    Game.EachFrame = [&] { backend.Serve(), usleep(500); };
+    TwitchExtensionManager::Instance()->ConnectToFirebase({}, {});
+    Game.WaitFor("her panel", [] { return purse().GetWatcherInfo("Ann") != nullptr; });
+    give("Ann", 500), says("Ann", "!spawn sword1");
+    Game.WaitFor("the arrival", [&] { return place.find("null") != std::string::npos; });
+    WorkshopLevelManager::Instance()->SkipCurrentWorkshopLevel();
+    Game.WaitFor("her place in the queue", [&] { return place.find(R"("queuePosition":1)") != std::string::npos; });
 }
 
 TEST_F(ViewersRobotsTest, AreLostWithTheirFightOnceItIsWon)
