@@ -112,6 +112,7 @@ void TwitchEnemySpawnManager::onCloneCommand(const ChatMessage& message)
         purse.DeductCoins(message.UserName, CloneCost);
         run.IncreaseNumTwitchClones(1);
         CloneManager::Instance()->CreateClone(false);
+        purse.SaveIfChanged(); // the run with the clone is saved at once, too
         confirm(message, Format(" <3 CLONE CREATED! ({0}/{1})", clones + 1, MaxClones));
         GameUIRoot::Instance()->TwitchCloneCreatedUI->Show(message.UserName, clones + 1, MaxClones);
     }

@@ -1,6 +1,7 @@
 #include "ai/CharacterTracker.h"
 #include "ai/EnemyFactory.h"
 #include "core/foundation/GlobalEventManager.h"
+#include "core/persistence/DataRepository.h"
 #include "core/settings/SettingsManager.h"
 #include "editor/WorkshopLevelManager.h"
 #include "engine/base/Files.h"
@@ -480,6 +481,10 @@ TEST_F(ViewersRobotsTest, AndSpareBodiesAreForSaleToo)
     EXPECT_EQ(run.GetNumberOfClonesSpawnedByTwitchAudience(), spawner().MaxClones);
     EXPECT_EQ(run.GetNumClones() - clones, spawner().MaxClones);
     EXPECT_EQ(purse().GetNumCoins("Bob"), spawner().CloneCost);
+    std::map<std::string, TwitchWatcherInfo> saved;
+    DataRepository::Instance()->TryLoad("TwitchWatcherData", saved);
+    ASSERT_TRUE(saved.contains("bob")) << "the game may crash, and the clones are saved";
+    EXPECT_EQ(saved["bob"].Coins, 0);
 }
 
 } // namespace tarnwick
