@@ -107,7 +107,10 @@ void LevelEditorObjectPlacementManager::ResetLevelObjectCount()
 
 void LevelEditorObjectPlacementManager::OnExistingUniqueIndexLoaded(int uniqueIndex)
 {
-    _currentMaxUniqueIndex = std::max(_currentMaxUniqueIndex, uniqueIndex);
+    // Only a forged level has higher ones. If new objects continued from there, their level could not be read again.
+    constexpr int highest = 500'000'000;
+    if (uniqueIndex <= highest)
+        _currentMaxUniqueIndex = std::max(_currentMaxUniqueIndex, uniqueIndex);
     _objectsByID.clear();
 }
 

@@ -89,19 +89,19 @@ void LevelEditorObjectPlacementManager::placeCopies(const std::vector<LevelEdito
     std::map<int, int> newIndices;
     int enemies = 0;
     const LevelEditorLevelData::Limit* reached = nullptr;
-    for (const LevelEditorLevelObject& snapshot : snapshots)
+    for (LevelEditorLevelObject snapshot : snapshots)
     {
+        const int original = std::exchange(snapshot.UniqueIndex, 0); // the copy gets the next index of this level
         // Without room for an object's copy, the copied animation must not move the original.
         if (!snapshot.LevelObjectEntry->CanOnlyPlaceOne())
-            newIndices[snapshot.UniqueIndex] = 0;
+            newIndices[original] = 0;
         if (const auto* limit = limitReachedBy(*snapshot.LevelObjectEntry))
             reached = limit;
         else if (snapshot.LevelObjectEntry->CanPlaceAnotherOfObject(enemies))
             if (ObjectPlacedInLevel* copy = PlaceObjectInLevelRoot(snapshot.LevelObjectEntry, *_levelRoot))
             {
                 snapshot.DeserializeInto(*copy);
-                copy->ForceNewUniqueIndex();
-                newIndices[snapshot.UniqueIndex] = copy->UniqueIndex;
+                newIndices[original] = copy->UniqueIndex;
                 copies.push_back(copy);
                 enemies += snapshot.LevelObjectEntry->IsEnemy();
             }

@@ -269,6 +269,26 @@ TEST_F(LevelDocumentTest, WhatTheEditorSavesCanBeOpenedAgain)
               (std::array{3.0f, 0.0f, LevelEditorTransform::Farthest}));
 }
 
+TEST_F(LevelDocumentTest, AForgedIndexSpoilsNoLevel)
+{
+    const auto forged = Bake("Probe as it");
+    forged->RootLevelObject->Children[0].UniqueIndex = 1'000'000'000;
+    Edit("Probe");
+    Levels().SaveLevelData("Forged", *forged);
+    Levels().LoadOrCreateAndLoadLevel("Forged");
+    Placement().Select(The("it"));
+    Placement().CopyCurrentSelection();
+    for (const char* level : {"Forged", "Edited"})
+    {
+        Levels().LoadOrCreateAndLoadLevel(level);
+        Placement().PasteCurrentSelection();
+        Placement().PasteCurrentSelection();
+        Levels().SaveLevel();
+        EXPECT_TRUE(LevelEditorLevelData::FromJson(Files::ReadText(levelFile(level)))) << level;
+    }
+    EXPECT_EQ(Placement().GetAllObjectsInLevel().back()->UniqueIndex, 3);
+}
+
 TEST_F(LevelDocumentTest, AStoredRotationOnlyTurns)
 {
     Edit("Probe as here");
