@@ -273,11 +273,13 @@ std::shared_ptr<LevelEditorLevelData> LevelEditorDataManager::tryLoad(const std:
     {
         if (text.size() > LargeLevelText)
             ReturnFreedMemory();
+        // Forgotten if it cannot be read after all. Otherwise, the next save would overwrite it.
+        KnownText written = std::exchange(known().Written, {});
         LevelReader reader(text, file);
         while (!reader.IsDone())
             reader.Advance();
         level = reader.Level();
-        known().Read = KnownText::Of(fileOfLevel(path), text);
+        known() = {.Written = std::move(written), .Read = KnownText::Of(fileOfLevel(path), text)};
         if (file.ends_with(".bak"))
             tellAboutBackup(path);
     };

@@ -246,6 +246,14 @@ TEST_F(LevelDocumentTest, AnUnreadableFileIsKeptAndNeverBecomesTheBackup)
     Game.Frames(2);
     EXPECT_EQ(Files::ReadText(file + ".unreadable2"), "{ torn again");
     EXPECT_TRUE(Levels().LoadLevelData("Edited")->RootLevelObject->Children.empty());
+
+    const auto level = Bake("Probe");
+    Levels().SaveLevelData("Odd", *level);
+    level->RootLevelObject->Children[0].UniqueIndex = INT_MAX;
+    Levels().SaveLevelData("Odd", *level);
+    Levels().LoadOrCreateAndLoadLevel("Odd");
+    Levels().SaveLevel();
+    EXPECT_TRUE(Files::FileExists(levelFile("Odd") + ".unreadable")) << "although this game has written it";
 }
 
 TEST_F(LevelDocumentTest, WhatTheEditorSavesCanBeOpenedAgain)
