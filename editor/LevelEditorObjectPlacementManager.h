@@ -97,7 +97,10 @@ public:
     void CopyCurrentSelection();
     void PasteCurrentSelection();
     void DuplicateCurrentSelection();
-    static void ClearCopiedObjects();
+    /// Call this when keyframes are copied instead. IsCopyFromAnotherLevel then refers to them.
+    void ClearCopiedObjects();
+    /// True if the objects or keyframes that were copied last belong to another level than the one that is open.
+    static bool IsCopyFromAnotherLevel();
     /// Tells the clipboard where its objects come from now. An empty path means that the level or folder was deleted.
     static void OnFileMoved(const LevelFileEntry& moved, const std::string& newPath);
     /// Asks for confirmation.

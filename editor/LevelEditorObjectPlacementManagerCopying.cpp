@@ -16,6 +16,7 @@ namespace
 {
 struct CopiedObjects
 {
+    /// Empty if keyframes were copied instead.
     std::vector<LevelEditorLevelObject> Objects;
     LevelFileEntry Level;
     /// The highest UniqueIndex of the level at that time.
@@ -122,21 +123,29 @@ void LevelEditorObjectPlacementManager::placeCopies(const std::vector<LevelEdito
 void LevelEditorObjectPlacementManager::CopyCurrentSelection()
 {
     LevelEditorAnimationManager::Instance()->ClearCopiedKeyframes();
-    clipboard() = {.Objects = snapshotsOfSelection(),
-                   .Level = {LevelEditorDataManager::Instance()->GetCurrentlyEditedLevelPath()},
-                   .LastIndex = _currentMaxUniqueIndex};
+    ClearCopiedObjects();
+    clipboard().Objects = snapshotsOfSelection();
 }
 
 void LevelEditorObjectPlacementManager::PasteCurrentSelection()
 {
-    const std::string level = LevelEditorDataManager::Instance()->GetCurrentlyEditedLevelPath();
     if (!clipboard().Objects.empty())
-        placeCopies(clipboard().Objects, clipboard().Level.PathUnderLevelsFolder != level);
+        placeCopies(clipboard().Objects, IsCopyFromAnotherLevel());
 }
 
 void LevelEditorObjectPlacementManager::DuplicateCurrentSelection() { placeCopies(snapshotsOfSelection(), false); }
 
-void LevelEditorObjectPlacementManager::ClearCopiedObjects() { clipboard() = {}; }
+void LevelEditorObjectPlacementManager::ClearCopiedObjects()
+{
+    clipboard() = {.Objects = {},
+                   .Level = {LevelEditorDataManager::Instance()->GetCurrentlyEditedLevelPath()},
+                   .LastIndex = _currentMaxUniqueIndex};
+}
+
+bool LevelEditorObjectPlacementManager::IsCopyFromAnotherLevel()
+{
+    return clipboard().Level.PathUnderLevelsFolder != LevelEditorDataManager::Instance()->GetCurrentlyEditedLevelPath();
+}
 
 void LevelEditorObjectPlacementManager::OnFileMoved(const LevelFileEntry& moved, const std::string& newPath)
 {
@@ -146,7 +155,7 @@ void LevelEditorObjectPlacementManager::OnFileMoved(const LevelFileEntry& moved,
 /// A copied animation must not move a new object that has got the index of a deleted one.
 void LevelEditorObjectPlacementManager::reserveCopiedIndices()
 {
-    if (clipboard().Level.PathUnderLevelsFolder == LevelEditorDataManager::Instance()->GetCurrentlyEditedLevelPath())
+    if (!IsCopyFromAnotherLevel())
         OnExistingUniqueIndexLoaded(clipboard().LastIndex);
 }
 

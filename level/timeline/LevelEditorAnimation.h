@@ -108,8 +108,8 @@ public:
     /// Moves the selected keys. No key is moved to a negative frame.
     void CommitDraggedKeyframeValues(int dragOffset);
     /// Pastes from the current frame on. With Alt, keys that were copied from one object go to the selected object
-    /// instead.
-    void PasteKeyframes(const AnimatedTracks& copiedTracks);
+    /// instead. In another level, all others are left out, because the ids of their objects mean something else there.
+    void PasteKeyframes(const AnimatedTracks& copiedTracks, bool isInAnotherLevel);
     /// Moves the selected tracks together with all other tracks of their objects, and folders together with their
     /// contents.
     void TryCommitTrackDragging(const AnimatedPropertyTrack& dragTargetTrack, bool isPlacementAbove,

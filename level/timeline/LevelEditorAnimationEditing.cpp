@@ -395,7 +395,7 @@ AnimatedPropertyKeyframe* LevelEditorAnimation::putCopy(const AnimatedPropertyTr
                            keyframe.TypeIn(App::Current().Types).Name);
 }
 
-void LevelEditorAnimation::PasteKeyframes(const AnimatedTracks& copiedTracks)
+void LevelEditorAnimation::PasteKeyframes(const AnimatedTracks& copiedTracks, bool isInAnotherLevel)
 {
     DeselectAllKeyframes();
     std::set<int> sources;
@@ -407,8 +407,9 @@ void LevelEditorAnimation::PasteKeyframes(const AnimatedTracks& copiedTracks)
             earliest = std::min(earliest, keyframe->Frame);
     }
     const auto& selected = LevelEditorObjectPlacementManager::Instance()->GetSelectedSceneObjects();
-    const bool goesToSelected = sources.size() == 1 && InputManager::IsAltKeyDown() && selected.size() == 1 &&
-                                selected.front()->UniqueIndex != *sources.begin();
+    const bool goesToSelected = sources.size() == 1 && InputManager::IsAltKeyDown() && selected.size() == 1;
+    if (isInAnotherLevel && !goesToSelected)
+        return;
     bool hasPasted = false;
     for (const auto& track : copiedTracks)
     {

@@ -392,13 +392,14 @@ void LevelEditorAnimationManager::CopySelectedKeyframes()
 void LevelEditorAnimationManager::PasteKeyframes()
 {
     if (_selectedAnimation && HasCopiedKeyframes())
-        _selectedAnimation->PasteKeyframes(_copiedTracksWithKeyframes);
+        _selectedAnimation->PasteKeyframes(_copiedTracksWithKeyframes,
+                                           LevelEditorObjectPlacementManager::IsCopyFromAnotherLevel());
 }
 
 void LevelEditorAnimationManager::DuplicateSelectedFrames()
 {
     if (_selectedAnimation)
-        _selectedAnimation->PasteKeyframes(copyOfSelection());
+        _selectedAnimation->PasteKeyframes(copyOfSelection(), false);
 }
 
 void LevelEditorAnimationManager::CommitDraggedKeyframeValues(int dragOffset)

@@ -132,6 +132,33 @@ TEST_F(CopiesTest, ACopiedAnimationMovesNoNewObjectInPlaceOfADeletedOne)
     EXPECT_EQ(All<LevelEditorAnimation>().back()->GetTracks().size(), 0u);
 }
 
+TEST_F(CopiesTest, InAnotherLevelCopiedKeyframesOnlyGoToASelectedObject)
+{
+    Begin(Gate);
+    Levels().SaveLevelData("Other", *Bake("Probe as a\nProbe as b\nProbe as c\nanimate"));
+    LevelEditorAnimationManager& timeline = *LevelEditorAnimationManager::Instance();
+    timeline.SelectFirstAnimation();
+    timeline.GetSelectedAnimation()->GetTracks()[0]->SetSelectedOnKeyframesBetween(0, 9, true);
+    timeline.CopySelectedKeyframes();
+    const auto tracksAfterPasting = [&]
+    {
+        timeline.SelectFirstAnimation();
+        timeline.PasteKeyframes();
+        return timeline.GetSelectedAnimation()->GetTracks().size();
+    };
+    Open("Other");
+    EXPECT_EQ(tracksAfterPasting(), 0u);
+    Placement().Select(The("b")); // has the same index as the gate
+    Game.Hold(Key::LeftAlt), Game.Frames();
+    EXPECT_EQ(tracksAfterPasting(), 1u);
+    Game.Release(Key::LeftAlt), Game.Frames();
+    Open("Edited");
+    timeline.SelectFirstAnimation();
+    timeline.SetCurrentFrameForSelectedAnimation(20);
+    tracksAfterPasting();
+    EXPECT_GT(timeline.GetSelectedAnimation()->GetMaxFrame(), 20);
+}
+
 TEST_F(CopiesTest, AGateThatTheTimelineShowsOpenIsClosedWhenItIsCopiedWithItsAnimation)
 {
     Begin(Gate + " 0 gate Speed=4\n");
