@@ -134,12 +134,20 @@ void LevelEditorAnimationManager::SelectFirstAnimation()
 
 LevelEditorAnimation* LevelEditorAnimationManager::CreateNewAnimation()
 {
-    ObjectPlacedInLevel* placed =
-        LevelEditorObjectPlacementManager::Instance()->CreateObjectFromTemplatePath(AnimationTemplatePath);
+    // They stand side by side, so that each of them can be clicked.
+    LevelEditorObjectPlacementManager& placement = *LevelEditorObjectPlacementManager::Instance();
+    constexpr float apart = 3;
+    Vector3 place;
+    const auto others = placement.GetLevelRoot()->AllBelow<LevelEditorAnimation>(Look::Everywhere);
+    while (std::ranges::any_of(others, [&](const LevelEditorAnimation* other)
+                               { return Distance(other->Position(), place) < apart; }))
+        place.X += apart;
+    ObjectPlacedInLevel* placed = placement.CreateObjectFromTemplatePath(AnimationTemplatePath);
     if (!placed)
         return nullptr;
     LevelEditorAnimation* animation = placed->Find<LevelEditorAnimation>();
     animation->AnimationName = "Animation " + std::to_string(GetAnimationsInLevel().size());
+    placed->Self().SetPosition(place);
     animation->BeginWithoutTracks();
     placed->SetTunableValuesToObjectsCurrentState();
     DispatchEvent(GlobalEvents::LevelEditorLevelChanged);

@@ -14,6 +14,8 @@
 #include "flow/GameFlowManager.h"
 #include "level/document/LevelEditorDataManager.h"
 #include "level/objects/ObjectPlacedInLevel.h"
+#include "level/timeline/LevelEditorAnimation.h"
+#include "level/timeline/LevelEditorAnimationManager.h"
 #include "tests/support/game/MenusApp.h"
 #include "ui/GameUIRoot.h"
 #include "ui/menus/MessageMenu.h"
@@ -105,6 +107,23 @@ TEST_F(EditorScreenTest, HandlesOfToolsFollowThePointer)
     const auto onRim = [&](float x) { return On(*Rig().ToolCamera, wheel.PointToWorld({x, 0, -1.06f})); };
     PullFrom(onRim(-1.06f), onRim(1.06f) - onRim(-1.06f));
     EXPECT_NEAR(std::abs(DeltaAngle(0, A->Self().Euler().Y)), 90, 3);
+}
+
+TEST_F(EditorScreenTest, EachNewAnimationCanBeSelected)
+{
+    const LevelEditorAnimationManager& timeline = *LevelEditorAnimationManager::Instance();
+    for (int i = 0; i < 4; ++i)
+    {
+        LevelEditorAnimationManager::Instance()->CreateNewAnimation();
+        if (i == 2) // the fourth one takes the place of the first one
+            timeline.GetAnimationsInLevel().back()->GetObjectPlacedInLevel()->Self().DestroyNow();
+    }
+    Game.Frames(3);
+    for (const LevelEditorAnimation* animation : timeline.GetAnimationsInLevel())
+    {
+        ClickOn(*animation->GetObjectPlacedInLevel());
+        EXPECT_TRUE(animation->GetObjectPlacedInLevel()->IsCurrentlySelected());
+    }
 }
 
 TEST_F(EditorScreenTest, AFullLevelSaysWhatItHasNoRoomFor)
