@@ -320,7 +320,8 @@ void LevelEditorObjectPlacementManager::drag()
     if (_dragBeginsAt == pointer)
         return;
     _dragBeginsAt.reset();
-    const Ray ray = Camera::Main()->RayThroughPixel(pointer + _draggingMouseOffset);
+    const Camera& camera = *Camera::Main();
+    const Ray ray = camera.RayThroughPixel(pointer + _draggingMouseOffset);
     PlacedHit ground = placedAlong(ray, false, [&](auto* placed) { return !isSelected(placed); });
     if (!ground.Placed)
     {
@@ -329,6 +330,8 @@ void LevelEditorObjectPlacementManager::drag()
             return;
         ground.Point = ray.At(distance);
     }
+    if (camera.ToPixels(ground.Point).Z > camera.Far) // near the horizon, it is too far away to be seen
+        return;
     if (!std::exchange(_hasCreatedObjectsBeingPlaced, true))
         if (ObjectPlacedInLevel* dropped = placeNew(LevelEditorSelectionManager::Instance()->GetSelectedLibraryItem()))
         {

@@ -183,6 +183,11 @@ AnimatedPropertyKeyframe& LevelEditorAnimation::putKey(int objectID, AnimatedPro
     K& keyframe = (track ? *track : addTrack(objectID, propertyType, className, fieldName))
                       .template GetOrCreateKeyframe<K>(std::max(frame, 0));
     keyframe.Value = value;
+    if constexpr (std::is_same_v<T, Vector3>) // a distant object must not make the whole animation unreadable
+    {
+        const Vector3 farthest = Vector3::One() * LevelEditorTransform::Farthest;
+        keyframe.Value = Max(-farthest, Min(value, farthest));
+    }
     return keyframe;
 }
 

@@ -81,6 +81,17 @@ TEST_F(PlacementTest, WhatIsDraggedRestsOnWhatIsBelowIt)
     EXPECT_TRUE(IsAbout(The("Lamp").Position(), {10, 4.5f, 0}));
 }
 
+TEST_F(PlacementTest, NothingIsDraggedOutOfSight)
+{
+    View->Self().SetPose({0, 1, -100}, Quaternion::FromEuler({0.5f, 0, 0}));
+    ClickAt(-10, 0);
+    Game.HoldMouse(), Game.Frames(2);
+    PointAt(0, 0), Game.Frames();
+    EXPECT_NEAR(The("a").Position().X, 0, 0.1f);
+    Game.MoveMouse(Game.Get<Input>().MousePosition() - Vector2(0, 200)), Game.Frames();
+    EXPECT_LT(The("a").Position().Z, View->Far);
+}
+
 TEST_F(PlacementTest, CopiesOutliveTheirOriginalsAndWhatMustStayStays)
 {
     DeleteConfirmationDialog& dialog = AddDeleteDialog();

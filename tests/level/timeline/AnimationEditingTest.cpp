@@ -201,6 +201,16 @@ TEST_F(AnimationEditingTest, DraggedKeysReplaceWhatTheyMeetAndStopAtTheBeginning
     EXPECT_EQ(Tracks(), "it Speak\n");
 }
 
+TEST_F(AnimationEditingTest, ADistantObjectDoesNotSpoilTheAnimation)
+{
+    Open("Probe as it");
+    Animation().AddOrUpdateVector3Keyframe(The("it").UniqueIndex, Type::Position, {-4e6f, 7, 4e6f}, 5);
+    Animation().StoreTracks();
+    constexpr float farthest = LevelEditorTransform::Farthest;
+    const AnimatedTracks stored = ReadTrackData(Animation().TrackData);
+    EXPECT_EQ(dynamic_cast<AnimatedVector3Track&>(*stored.at(0)).GetValueAt(5), Vector3(-farthest, 7, farthest));
+}
+
 TEST_F(AnimationEditingTest, CopiedKeysKeepTheirDistancesAndGoWhereTheyAreWanted)
 {
     Open("Probe as a\nProbe as b at 9 0 0\nPlayerAnimator as hero");
