@@ -87,9 +87,10 @@ void LevelEditorChallengeLevelDisplay::Populate(ChallengeConfigUI& editor, int i
     if (!_levelData)
         return;
     LevelName->Text = item.LevelPath.substr(item.LevelPath.rfind('/') + 1);
-    DifficultiesDropdown->Options = DifficultyConfigurationPanel::GetDropDownOptionData(*_levelData);
-    // If the level no longer has this difficulty, nothing is selected, so that any of the others can be chosen.
+    // If the level no longer has this difficulty, nothing is selected, so that any of the others can be chosen. The
+    // value comes first, because the options would limit it.
     DifficultiesDropdown->SetValue(item.DifficultyIndex);
+    DifficultiesDropdown->Options = DifficultyConfigurationPanel::GetDropDownOptionData(*_levelData);
     DifficultiesDropdown->RefreshShownValue();
     refreshEnemies();
     DialogueTagLabel->Text = LevelTagSelector::ShownTag(item.DialogueTagOverride.empty() ? _levelData->DialogueTag

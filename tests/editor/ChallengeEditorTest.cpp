@@ -166,6 +166,18 @@ TEST_F(ChallengeEditorTest, LevelsAreAddedMovedAndSet)
     EXPECT_EQ(Stored().LevelsAndDifficulties.size(), 3u);
 }
 
+TEST_F(ChallengeEditorTest, ADifficultyThatIsGoneIsNotReplacedUnasked)
+{
+    Screen().AddLevelFileEntry({"Pit"});
+    Edited().LevelsAndDifficulties[0].DifficultyIndex = 5;
+    Screen().LoadLatestOrCreateChallenge();
+    EXPECT_EQ(Edited().LevelsAndDifficulties[0].DifficultyIndex, 5);
+    Dropdown& difficulty = *Screen().ChallengeLevelsContainer->FindBelow<Dropdown>();
+    EXPECT_EQ(difficulty.Caption->Text, "");
+    difficulty.SetValue(1);
+    EXPECT_EQ(Stored().LevelsAndDifficulties[0].DifficultyIndex, 1);
+}
+
 TEST_F(ChallengeEditorTest, WhatIsAddedIsSeen)
 {
     for (int i = 0; i < 14; ++i)
