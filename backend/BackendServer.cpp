@@ -166,14 +166,21 @@ private:
     bool answer(Connection& connection)
     {
         bool isClosed = false;
-        if constexpr (requires { process_request(connection, true, isClosed, nullptr); })
-            return process_request(connection, true, isClosed, nullptr);
+        // If a client asks for it, the library compresses the answer, or unpacks the request. Both can take a hundred
+        // times as long as everything else.
+        const auto keepPlain = [](httplib::Request& request)
+        {
+            request.headers.erase("Accept-Encoding");
+            request.headers.erase("Content-Encoding");
+        };
+        if constexpr (requires { process_request(connection, true, isClosed, keepPlain); })
+            return process_request(connection, true, isClosed, keepPlain);
         else
         {
             std::string address;
             int port = 0;
             connection.get_remote_ip_and_port(address, port);
-            return process_request(connection, address, port, "", 0, true, isClosed, nullptr);
+            return process_request(connection, address, port, "", 0, true, isClosed, keepPlain);
         }
     }
 

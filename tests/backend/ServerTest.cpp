@@ -41,6 +41,13 @@ public:
         char line[sizeof "HTTP/1.1 200"]{};
         return recv(_socket, line, sizeof line - 1, MSG_WAITALL) == sizeof line - 1 ? std::atoi(line + 9) : 0;
     }
+    /// Returns what follows the status, until the server closes the connection.
+    std::string HearRest() const
+    {
+        std::string rest(4096, '\0');
+        rest.resize(static_cast<size_t>(std::max<ssize_t>(recv(_socket, rest.data(), rest.size(), MSG_WAITALL), 0)));
+        return rest;
+    }
     /// Waits until the server closes the connection.
     bool IsSentAway(int flags = 0) const
     {
@@ -66,6 +73,16 @@ TEST(BackendServer, TakesNoHeadWithoutEnd)
             taken += piece.size();
         EXPECT_LT(taken, 64u << 20);
     }
+}
+
+TEST(BackendServer, CompressesAndUnpacksNothing)
+{
+    const BackendRig backend;
+    const Stranger client(backend.Server->Url(), "127.0.0.1");
+    client.Say("POST /GetLoginChallenge HTTP/1.1\r\nAccept-Encoding: gzip, br\r\nContent-Encoding: br\r\n"
+               "Content-Length: 2\r\n\r\n{}");
+    EXPECT_EQ(client.Hear(), 200) << "the fields are taken as they are";
+    EXPECT_NE(client.HearRest().find("{\"Challenge\":"), std::string::npos);
 }
 
 TEST(BackendServer, NobodyGetsRoundLimitsWithAnAddressOfTheirOwnChoice)
