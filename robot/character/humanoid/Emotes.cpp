@@ -136,7 +136,7 @@ bool Emotes::isOwnerBlocked() const
     if (Trim(id).empty())
         return true;
     const BlockListData* blocked = MultiplayerLoginManager::Instance()->GetLocalPlayerBlockList();
-    if (!blocked)
+    if (!blocked && !TheSession().IsServer()) // servers never have one, and players must not fill their logs
         TheLog().Message("Block list is null.");
     return blocked && std::ranges::count(blocked->BlockList, id, &BlockListData::Entry::PlayfabId) > 0;
 }

@@ -1006,6 +1006,9 @@ TEST_F(PredictionTest, AnEmoteIsSeenByAllOnceTheServerAgrees)
     EXPECT_EQ(server.In([&] { return playing(*atServer); }), ""); // this player is not logged in
     server.In([&] { atServer->GetState()->PlayFabID = "Ida"; });
     ticks(30);
+    server.Own.SetMode(GameMode::MultiplayerDuel);
+    int lines = 0;
+    server.Own.Log.Subscribe([&](const LogEntry&) { ++lines; });
     player.In([&] { atPlayer->SetActiveEmoteIndex(1); });
     EXPECT_EQ(player.In([&] { return playing(*atPlayer); }), "");
     EXPECT_TRUE(until([&] { return observer.In([&] { return playing(*atObserver); }) == "Wave"; }));
@@ -1013,6 +1016,7 @@ TEST_F(PredictionTest, AnEmoteIsSeenByAllOnceTheServerAgrees)
     player.In([&] { atPlayer->SetActiveEmoteIndex(99); }); // there is no emote with such a number
     ticks(30);
     EXPECT_NE(server.In([&] { return atServer->GetState()->ActiveEmoteIndex.Get(); }), 99);
+    EXPECT_EQ(lines, 0) << "players must not fill a server's log";
 }
 
 } // namespace
