@@ -61,8 +61,10 @@ protected:
             url = free.Server->Url();
             folder = free.Folder + "-served";
         }
-        // Other tests start game servers at the same time, so the ports must differ.
-        Files::WriteText(settings(), "{\"FirstGamePort\": " + url.substr(url.rfind(':') + 1) + "}");
+        // Other tests start game servers at the same time, so the ports must differ. As in many homes, the servers
+        // cannot reach the backend at the address for players.
+        Files::WriteText(settings(),
+                         R"({"Host": "127.0.0.2", "FirstGamePort": )" + url.substr(url.rfind(':') + 1) + "}");
         const std::string version = VersionNumberManager::Instance()->GetVersionString();
         backend = std::make_unique<BackendProcess>(
             std::vector<std::string>{"--settings", settings(), "--listen", url.substr(7), "--data", folder, "--games",

@@ -187,6 +187,8 @@ TEST_P(OnlineByHand, FriendsMeetByACodeAndStrangersByQuickJoin)
     ASSERT_TRUE(until([&] { return !first && Game.Shows("MultiplayerConnectingScreen"); }));
     EXPECT_EQ(MultiplayerMatchmakingManager::Instance()->CurrentRequest().ChallengeIDsToInclude,
               std::vector<std::string>{"TinSoldiersCoop"});
+    GetParam() == Hand::Pad ? Game.Push(PadElement::Start) : Game.Strike(Key::Escape);
+    EXPECT_TRUE(until([] { return GameModeManager::IsOnTitleScreen(); })) << "the search must end";
 }
 
 TEST_P(OnlineByHand, KeysAloneLeadToFriends)
