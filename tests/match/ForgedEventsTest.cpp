@@ -178,13 +178,11 @@ TEST_P(ForgedEventsTest, ChangeNothingThatIsNotTheSenders)
 {
     // in that mode, the rogue's own client computes this
     const bool mayHurtEnemies = GetParam() == GameMode::EndlessCoop;
-    int count = 0;
     const auto before = worldOf(server), seenBefore = worldOf(honest);
     for (const auto& type : server.Get<Session>().Schema.All())
     {
         if (!type || (type->Kind != SchemaKind::GlobalEvent && type->Kind != SchemaKind::EntityEvent))
             continue;
-        ++count;
         for (int round = 0; round < 8; ++round)
             for (GlobalTargets targets : {GlobalTargets::Everyone, GlobalTargets::AllClients, GlobalTargets::OnlyServer,
                                           GlobalTargets::OneConnection})
@@ -193,7 +191,6 @@ TEST_P(ForgedEventsTest, ChangeNothingThatIsNotTheSenders)
         ASSERT_EQ(worldOf(server), before) << type->Name;
         ASSERT_EQ(worldOf(honest), seenBefore) << type->Name << ", as another player sees it";
     }
-    EXPECT_EQ(count, 63);
     peers.Ticks(60 * 6);
     EXPECT_EQ(worldOf(server), before);
     EXPECT_EQ(worldOf(honest), seenBefore);

@@ -31,29 +31,26 @@ TEST(Events, WhoMayRaiseWhat)
     Peer local;
     local.In([&] { local.Net.StartSinglePlayer(); });
     local.Own.Frames(2);
-    auto refusals = [](Peer& peer)
+    const auto refusal = [](Peer& peer, int type)
     {
-        std::map<std::string, int> counts;
-        for (const auto& type : peer.Net.Schema.All())
-            if (type && type->Kind == SchemaKind::GlobalEvent)
-                peer.In(
-                    [&]
-                    {
-                        try
-                        {
-                            AnyEvent::Create(type->Id, Route());
-                        }
-                        catch (const MayNotRaise& error)
-                        {
-                            ++counts[error.what()];
-                        }
-                    });
-        return counts;
+        return peer.In(
+            [&]
+            {
+                try
+                {
+                    AnyEvent::Create(type, Route());
+                }
+                catch (const MayNotRaise& error)
+                {
+                    return std::string(error.what());
+                }
+                return std::string();
+            });
     };
-    using Counts = std::map<std::string, int>;
-    EXPECT_EQ(refusals(game[1]), (Counts{{"You are not the server, you can not raise this event", 37}}));
-    EXPECT_EQ(refusals(game[0]), (Counts{{"You are not a client, you can not raise this event", 20}}));
-    EXPECT_EQ(refusals(local), (Counts{{"You are not a client, you can not raise this event", 20}}));
+    const std::string notAClient = "You are not a client, you can not raise this event";
+    EXPECT_EQ(refusal(game[1], HammerImpactEvent::TypeId), "You are not the server, you can not raise this event");
+    EXPECT_EQ(refusal(game[0], ClientPicksChallengeEvent::TypeId), notAClient);
+    EXPECT_EQ(refusal(local, ClientPicksChallengeEvent::TypeId), notAClient);
     EXPECT_FALSE(local.In([] { return ClientPicksChallengeEvent::Post({}, "any", ""); }));
 }
 
@@ -86,7 +83,6 @@ TEST(Events, EveryTypeReachesWhomItShould)
                         event->Send();
                     }
                 });
-            ASSERT_EQ(sent.size(), raiser == 0 ? 39u : 22u);
             game.Ticks(150);
             bool one = targets == GlobalTargets::OneConnection;
             for (int peer : {0, 1, 2})

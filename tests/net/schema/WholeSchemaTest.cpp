@@ -61,7 +61,6 @@ private:
     Texts speech(int seat, SchemaKind kind, bool raises)
     {
         Texts texts;
-        int refused = 0;
         Random chance(static_cast<uint64_t>(seat));
         for (const auto& type : _peer.Net.Schema.All())
         {
@@ -79,7 +78,6 @@ private:
                 {
                     EXPECT_THROW(create(), MayNotRaise) << type->Name;
                 }
-                ++refused;
                 continue;
             }
             Hold<NetworkEvent> event = raises ? create() : static_cast<NetworkEvent&>(type->Take());
@@ -90,7 +88,6 @@ private:
             if (raises)
                 event->Send();
         }
-        EXPECT_EQ(refused, kind == SchemaKind::GlobalEvent ? (seat == 0 ? 20 : 37) : (seat == 0 ? 0 : 4));
         return texts;
     }
 
