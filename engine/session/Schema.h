@@ -55,6 +55,8 @@ public:
     /// False if the server must not pass the event on from one client to the others, whatever targets the client has
     /// set.
     bool GoesOnToOthers = true;
+    /// False if no client pays for the event with its Share, whatever makes the server send it.
+    bool IsCharged = true;
     std::vector<PropertyInfo> Properties;
     /// Calls OnEvent if the component listens to this type of event.
     void (*Dispatch)(NetworkEvent& event, Component& to) = nullptr;
@@ -131,6 +133,8 @@ public:
             type.MayRaise = T::MayRaise;
             if constexpr (requires { T::GoesOnToOthers; })
                 type.GoesOnToOthers = T::GoesOnToOthers;
+            if constexpr (requires { T::IsCharged; })
+                type.IsCharged = T::IsCharged;
             type.Kind = T::MayRaise == RaisedBy::Owner ? SchemaKind::EntityEvent : SchemaKind::GlobalEvent;
             type.Dispatch = [](NetworkEvent& event, Component& to)
             {

@@ -2,7 +2,6 @@
 #include "engine/session/GlobalListener.h"
 #include "engine/session/Replication.h"
 #include "engine/session/Session.h"
-#include "engine/session/UnchargedEvents.h"
 
 namespace tarnwick
 {
@@ -59,7 +58,6 @@ void Session::charge(Connection& client, F&& work)
     work();
     Share::Cost cost{.ProcessorTime = SecondsOfThread() - begin, .LinesLogged = *_linesLogged - linesBefore};
     const std::vector<Connection*> peers = Connections();
-    const std::set<int>& uncharged = App::Current().Kept<UnchargedEvents>().Types;
     for (size_t i = firstNew; i < _toPass.size(); ++i)
     {
         const NetworkEvent& event = *_toPass[i];
@@ -67,7 +65,7 @@ void Session::charge(Connection& client, F&& work)
         // never cause more on a line than one of them could.
         const auto lines = std::ranges::count_if(peers, [&](const Connection* peer)
                                                  { return peer != &client && goesTo(event, *peer); });
-        if (lines == 0 || uncharged.contains(event.Type().Id))
+        if (lines == 0 || !event.Type().IsCharged)
             continue;
         try
         {

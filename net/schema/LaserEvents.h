@@ -36,6 +36,9 @@ public:
 class FireSpreadEvent final : public GlobalEvent<FireSpreadEvent, 11, RaisedBy::Server>
 {
 public:
+    /// A blow only makes the server send it sooner. A voxel burns once, so nobody can cause any number of them.
+    static constexpr bool IsCharged = false;
+
     TokenProperty<tarnwick::FireSpreadToken> FireSpreadToken{this, "FireSpreadToken"};
 };
 

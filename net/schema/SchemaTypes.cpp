@@ -1,6 +1,5 @@
 #include "net/schema/SchemaTypes.h"
 #include "engine/session/Session.h"
-#include "engine/session/UnchargedEvents.h"
 #include "engine/world/TemplateListener.h"
 #include "net/schema/ArmourEvents.h"
 #include "net/schema/ArrowEvents.h"
@@ -52,8 +51,6 @@ void AddSchema(Session& session)
         BattleRoyaleManagerState, BattleRoyaleTransportBotState, SawBladeState, SpikeTrapState, UpgradeDropRobotState,
         TimeAttackManagerState, TestBallState, CharacterState, BodyPartOnFire, RobotSectionsEvent>(
         session.Schema, EventsForAll(), EventsOfEntities());
-    // A blow only makes the server send them sooner. A voxel burns once, so nobody can cause any number of them.
-    App::Current().Kept<UnchargedEvents>().Types = {FireSpreadEvent::TypeId};
     std::map<std::string, EntityTemplateId> ids;
     for (const EnumEntry& entry : EnumEntries<EntityTemplateTable::Ids>())
     {
