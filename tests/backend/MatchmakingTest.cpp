@@ -169,7 +169,7 @@ TEST_F(BackendMatchmaking, WhomPlayersBlockDuringAMatchDoesNotFindItAgain)
     const auto block = [&](const std::string& ids)
     {
         backend.Ask("UpdateUserData", ada.Ticket, R"({"Data":{"BlockList":"{\"BlockList\":[)" + ids + R"(]}"}})");
-        host("lobby", "EndlessCoop", "{\"" + ada.Id + R"(":"Joined"})", "[\"" + ada.Id + "\"]");
+        host("lobby", "EndlessCoop", R"({"0":"Joined",")" + ada.Id + R"(":"Joined"})", "[\"" + ada.Id + "\"]");
     };
     const auto isExcluded = [&](const std::string& tag)
     {

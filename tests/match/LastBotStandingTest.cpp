@@ -96,9 +96,19 @@ TEST_F(LastBotStandingTest, LeadsFromThePracticeAreaToOneWinner)
     for (const char* player : {"ada", "bob", "cleo"})
         Peers.AtServer([&] { MultiplayerMatchManager::Instance()->SetHasSelectedUpgradesAndCloseSpawnPoint(player); });
     Peers.Ticks(240);
+    MatchPeers::In(*Clients[1], [] { ClientCustomizeCharacterEvent::Post(GlobalTargets::OnlyServer, 1, 0.0f, 3, 5); });
+    Peers.Ticks(5);
     const Ref<FirstPersonMover> first = robotOf("bob");
     kill("bob", "ada");
     EXPECT_TRUE(Peers.Until([&] { return robotOf("bob") && robotOf("bob") != first; }, 12));
+    EXPECT_EQ(Peers.AtServer(
+                  []
+                  {
+                      const auto* bob = MultiplayerPlayerInfoManager::Instance()->GetPlayerInfoState("bob");
+                      return bob->State()->CharacterModelIndex.Get();
+                  }),
+              3)
+        << "the new body has the look that he has chosen meanwhile";
 
     startNow();
     ASSERT_TRUE(Peers.Until([&] { return isAt(GarbageBotsGrabbingPlayers); }, 12));

@@ -298,23 +298,23 @@ TEST_F(ViewersRobotsTest, OutlastTheGameOnceTheyArePaid)
 
 TEST_F(ViewersRobotsTest, ComeAgainIfTheStreamerSkipsOrQuitsWhileTheyFight)
 {
-    give("Ann", 500), says("Ann", "!spawn sword1");
-    for (const bool skips : {true, false})
+    const auto letOneFall = [&](const char* name)
     {
-        give("Bob", 500), says("Bob", "!spawn sword1");
         Game.WaitFor("both", [] { return robotOf("Ann") && robotOf("Bob"); });
-        robotOf("Bob")->Kill(CharacterTracker::Instance()->GetPlayer(), DamageSourceType::Sword, 1);
-        if (skips)
-            WorkshopLevelManager::Instance()->SkipCurrentWorkshopLevel();
-        else
-            startAgain();
-        EXPECT_EQ(waiting(), "Ann");
-        if (!skips)
-            break;
-        Game.RunFor(7);
-        GameUIRoot::Instance()->TwitchEnemyVoteUI->OnContinueButtonClicked();
-        Game.RideUp();
-    }
+        robotOf(name)->Kill(CharacterTracker::Instance()->GetPlayer(), DamageSourceType::Sword, 1);
+    };
+    give("Ann", 500), says("Ann", "!spawn sword1");
+    give("Bob", 500), says("Bob", "!spawn sword1");
+    letOneFall("Bob");
+    WorkshopLevelManager::Instance()->SkipCurrentWorkshopLevel();
+    EXPECT_EQ(waiting(), "Ann");
+    Game.RunFor(7);
+    GameUIRoot::Instance()->TwitchEnemyVoteUI->OnContinueButtonClicked();
+    Game.RideUp();
+    give("Bob", 500), says("Bob", "!spawn sword1");
+    letOneFall("Ann");
+    startAgain();
+    EXPECT_EQ(waiting(), "Bob");
 }
 
 TEST_F(ViewersRobotsTest, AreInTheExtensionsPanelAgainIfTheStreamerSkips)
