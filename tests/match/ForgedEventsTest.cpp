@@ -197,7 +197,7 @@ TEST_P(ForgedEventsTest, ChangeNothingThatIsNotTheSenders)
 
     // The same events are accepted if they concern the rogue's own robot.
     const std::string body = bodyOf(*server.Robot(own));
-    for (int round = 0; round < 8; ++round)
+    for (int round = 0; round < 40; ++round) // by chance, many of them are nonsense
         send(*server.Get<Session>().Schema.Find(BodyPartDamageClientEvent::TypeId), own, GlobalTargets::OnlyServer);
     // On a busy machine, the forged events have used up the rogue's share, so the server reads these later.
     EXPECT_TRUE(peers.Until([&] { return bodyOf(*server.Robot(own)) != body; }, 60 * 60));
