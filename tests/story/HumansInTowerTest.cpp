@@ -328,10 +328,12 @@ Story3End as mainframe at 0 0 45 ActivationTrigger=@summit
     EXPECT_FALSE(story().CurrentProgressHasReached(MetagameProgress::P7_CompletedTowerAssault)) << "it sleeps";
     put({30, 0.1f, -20});
     Game.RunFor(0.2);
+    EXPECT_EQ(Game.World.ActiveWithTag("MainCamera").size(), 1u) << "the player sees the way to it";
     put({0, 0.1f, 41});
     Game.RunFor(0.2);
     EXPECT_TRUE(story().CurrentProgressEquals(MetagameProgress::P7_CompletedTowerAssault));
     EXPECT_FALSE(Game.Player().IsPlayerInputEnabled());
+    EXPECT_TRUE(Camera::Main()) << "the film has its own";
     const Ref<FirstPersonMover> other = ally();
     Found(Game.World.First<Story3_EndCutscene>())->Find<Animator>()->Speed = 8;
     Game.RunFor(7);
@@ -374,6 +376,7 @@ Story3End at 0 0 -90 ActivationTrigger=@second IsFlashBackSecondTransferVersion=
         put(place);
         Game.RunFor(0.5);
         EXPECT_FALSE(Game.Player().IsPlayerCameraActive());
+        EXPECT_TRUE(Camera::Main()) << "the film has its own";
         EXPECT_TRUE(Game.RunUntil([this] { return Game.Player().IsPlayerCameraActive(); }, 25));
         EXPECT_EQ(Camera::Main(), Game.Player().GetPlayerCamera());
     }

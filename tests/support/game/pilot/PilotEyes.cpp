@@ -2,6 +2,7 @@
 #include "engine/base/Text.h"
 #include "engine/render/Camera.h"
 #include "engine/render/MeshRenderer.h"
+#include "engine/render/Shown.h"
 #include "presentation/audience/AudienceManager.h"
 #include "robot/character/FirstPersonMover.h"
 #include "robot/character/PlayerCameraManager.h"
@@ -80,6 +81,16 @@ std::optional<Body> bodyOf(const Character& player)
     return Body{head,
                 chest,
                 {head + up * 0.3f, chest, chest - up * 1.2f, chest + up * 0.4f + right, chest + up * 0.4f - right}};
+}
+
+/// The camera that is drawn last, over the pictures of all others.
+const Camera* topCamera()
+{
+    const Camera* top = nullptr;
+    for (const Camera* camera : Shown::Here().Cameras)
+        if (!camera->Target && camera->Behind != Camera::Backdrop::None && (!top || camera->Order >= top->Order))
+            top = camera;
+    return top;
 }
 
 /// The members of the audience that are drawn near a point, as balls. They are not objects, so DrawnThings does not
@@ -219,7 +230,7 @@ void PilotEyes::Look(const Character& player, const std::string& level)
     is[Hidden] = std::ranges::all_of(parts, isHidden);
     is[InsideSomething] = std::min(Distance(eye, head), Distance(eye, chest)) < tooNear * size || _drawn.IsInside(eye);
     const Vector3 seen = camera->ToViewport(chest);
-    is[OutOfPicture] = seen.Z <= 0 || seen.X < 0 || seen.X > 1 || seen.Y < 0 || seen.Y > 1;
+    is[OutOfPicture] = seen.Z <= 0 || seen.X < 0 || seen.X > 1 || seen.Y < 0 || seen.Y > 1 || camera != topCamera();
     is[OnHisNeck] = Distance(eye, head) < neck * size;
     int filled = 0;
     for (int i = 0; i < columns * rows; ++i)
