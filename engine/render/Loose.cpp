@@ -182,10 +182,13 @@ void Loose::Look(const Sight& sight, const Matrix& camera, float slope, Shown& s
         for (const Particle& particle : system->Particles())
         {
             const float age = particle.Lifetime > 0 ? 1 - particle.Remaining / particle.Lifetime : 0;
-            const float size = particle.Size * Lerp(1, system->SizeAtEnd, age);
+            float size = particle.Size * Lerp(1, system->SizeAtEnd, age);
             if (isSolid)
             {
-                const float away = Distance(particle.Position, sight.Eye) * sight.Spares, far = specks * zoom * size;
+                const float distance = Distance(particle.Position, sight.Eye);
+                if (!system->Shape && !sight.Parallel) // right in front of the camera, one cube would fill the picture
+                    size = std::min(size, distance / 5);
+                const float away = distance * sight.Spares, far = specks * zoom * size;
                 if (!system->Shape && !sight.Parallel && away > far)
                     speck(particle, size, away > 2 * far);
                 else

@@ -468,6 +468,15 @@ TEST_P(PictureTest, DrawsCrowdsParticlesLinesAndTrails)
     expectRed(At(-2, 2.5f), "the trail");
     expectRed(At(0, 2), "the particle");
     expectRed(At(-1, -2), "the line");
+
+    View->Orthographic = false;
+    sparks.Emit({.Position = Vector3(0, 9.2f, 0),
+                 .Velocity = Vector3(),
+                 .Size = 0.6f,
+                 .Lifetime = 9,
+                 .Colour = Colour32{255, 20, 20, 255}});
+    expectRed(At(0, 0), "a particle right in front of the camera");
+    EXPECT_GT(At(1, 0).G, 0.3f) << "it does not fill the picture";
 }
 
 TEST_P(PictureTest, ALabelInTheWorldIsSeenOnlyFromItsFront)
