@@ -94,13 +94,18 @@ bool hasSomethingToUse(const Vector3& place)
                                { return (button->Position() - place).Flat().Length() < 5; });
 }
 
-/// Returns the first place, starting at `from`, that is ahead of the robot, or that has something to use nearby.
+/// Returns the first place, starting at `from`, that is ahead of the robot, that has something to use nearby, or where
+/// something is still in the way.
 size_t placeAhead(const FirstPersonMover& robot, size_t from = 0)
 {
     constexpr float nearby = 85;
     const float here = robot.Position().Z;
-    while (from + 1 < std::size(throughTheShip) && throughTheShip[from].Where.Z < here + 1 &&
-           !(throughTheShip[from].IsUsed && throughTheShip[from].Where.Z > here - nearby))
+    const auto isBehind = [&](const PlaceAboard& place)
+    {
+        return place.Where.Z < here + 1 && !(place.IsUsed && place.Where.Z > here - nearby) &&
+               !(place.IsInTheWay && whatStandsAt(place.Where));
+    };
+    while (from + 1 < std::size(throughTheShip) && isBehind(throughTheShip[from]))
         ++from;
     return from;
 }
