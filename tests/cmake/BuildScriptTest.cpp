@@ -30,6 +30,7 @@ include(cmake/Batches.cmake)
 tarnwick_sources(sources FOLDERS code)
 add_executable(program ${sources})
 target_include_directories(program PRIVATE .)
+target_compile_features(program PRIVATE cxx_std_20)
 target_compile_definitions(program PRIVATE WORD="${WORD}")
 END
             mkdir code
@@ -64,7 +65,10 @@ TEST_F(BuildScriptTest, MovedAndCopiedFoldersBuildTheirOwnSourcesWithTheSameOpti
         cd copy; built 'copy kept'; cd ..
         mv first renamed
         sed -i s/first/renamed/ renamed/code/Place.cpp
-        cd renamed; built 'renamed kept'; cd ..
+        cd renamed; built 'renamed kept'
+        # CMake has been interrupted when it had found the compiler, but not tested it yet.
+        rm build/build.ninja; sed -i /COMPILE_FEATURES/d build/CMakeFiles/*/CMakeCXXCompiler.cmake
+        built 'renamed kept'; cd ..
         ln -s renamed link
         cd link; scripts/build | grep 'no work to do')sh");
 }
