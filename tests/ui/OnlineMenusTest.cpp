@@ -95,10 +95,9 @@ TEST(OnlineMenus, LeadBackFromALevelThatCannotBeTriedOutWithOthers)
     EXPECT_EQ(game.Errors, std::vector<std::string>());
 }
 
-TEST(OnlineMenus, SayOnceThatThereIsNoServiceAndAgainWhenAsked)
+TEST(OnlineMenus, SayThatThereIsNoServiceOnlyWhenAsked)
 {
     MenusApp game;
-    game.World.LoadScene("Gameplay"); // as on each return to the title screen
     game.Frames(12);
     ASSERT_TRUE(game.Shows("Front/Play"));
     EXPECT_FALSE(game.Shows("WhyNot"));

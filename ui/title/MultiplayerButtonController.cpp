@@ -20,16 +20,6 @@ namespace tarnwick
 
 using EntryToOnline = MultiplayerButtonController;
 
-namespace
-{
-/// Remembers that the player has been told that there is no game service, because each return to the title screen is a
-/// new scene.
-struct Solitude
-{
-    bool IsKnown = false;
-};
-} // namespace
-
 void MultiplayerButtonController::Describe(TypeOf<MultiplayerButtonController>& type)
 {
     type.Field("TitleScreenReference", &EntryToOnline::TitleScreenReference);
@@ -45,9 +35,11 @@ void MultiplayerButtonController::Describe(TypeOf<MultiplayerButtonController>& 
 void MultiplayerButtonController::OnEnabled()
 {
     MultiplayerButton->Clicked.Add(this, &EntryToOnline::tryStartMultiplayer);
-    if (GameVersionManager::IsSteamBuild())
-    {
+    const bool logsInAtOnce = GameVersionManager::IsSteamBuild();
+    if (logsInAtOnce)
         refreshButton();
+    if (logsInAtOnce && !Backend::Address().empty()) // without a game service, it is no news that the login fails
+    {
         if (Backend::IsLoggedIn() || MultiplayerLoginManager::Instance()->IsLoggingIn())
             ErrorPopup->Hide();
         listenToLogin(
@@ -180,16 +172,12 @@ void MultiplayerButtonController::OnPointerClick(const PointerEvent&)
 {
     if (!MultiplayerButton->Interactable && MainCanvasGroup->Interactable &&
         !MultiplayerLoginManager::Instance()->IsBanned())
-        showLoginProblem(LocalizedStrings::CONNECTION_PROBLEM(), LocalizedStrings::USER_NOT_LOGGED_IN(), true);
+        showLoginProblem(LocalizedStrings::CONNECTION_PROBLEM(), LocalizedStrings::USER_NOT_LOGGED_IN());
 }
 
-void MultiplayerButtonController::showLoginProblem(const std::string& title, const std::string& details,
-                                                   bool isAskedFor)
+void MultiplayerButtonController::showLoginProblem(const std::string& title, const std::string& details)
 {
-    // Players without a game service are told only once. For others, this is the only way to try again.
-    const bool isAlone = Backend::Address().empty();
-    if (isAlone && std::exchange(App::Current().Kept<Solitude>().IsKnown, true) && !isAskedFor)
-        return ErrorPopup->Hide();
+    const bool isAlone = Backend::Address().empty(); // then there is nothing to try again
     ErrorPopup->AnimateShowError(title, isAlone ? Translated("noGameService") : details, {.AutoHide = isAlone});
     ErrorPopup->RetryButton->SetActive(!isAlone);
 }

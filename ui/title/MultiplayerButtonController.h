@@ -47,7 +47,7 @@ private:
     void stopListeningToLogin();
     void refreshButton();
     void setWaiting(bool waits);
-    void showLoginProblem(const std::string& title, const std::string& details, bool isAskedFor = false);
+    void showLoginProblem(const std::string& title, const std::string& details);
     Routine waitThenOpenMenu();
     void onSilentSuccess();
     void onSuccess();
