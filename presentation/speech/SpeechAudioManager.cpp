@@ -276,7 +276,9 @@ Routine SpeechAudioManager::playSentenceClip(std::shared_ptr<const SpeechSequenc
     std::future<std::vector<float>> loudness; // computed on another thread, because it takes several milliseconds
     if (clip)
         loudness = Worker::QuickHelper().Ask([clip] { return GetAudioSampleDataAverages(*clip, SecondsPerPulse); });
-    co_await NextFrame();
+    do // that thread may be reading a level from a slow disk
+        co_await NextFrame();
+    while (clip && Time().FixedFrame == 0 && loudness.wait_for(std::chrono::seconds(0)) != std::future_status::ready);
     _loadingClipFromResources = false; // first, so that the sequence continues even if something below fails
     const SpeakerDefinition& speaker = GetSpeakerDefinition(sequence->GetSentence(sentenceIndex)->SpeakerName);
     _currentAudioSource = speaker.AudioSource;

@@ -1,5 +1,6 @@
 #include "core/audio/AudioManager.h"
 #include "core/foundation/GlobalEventManager.h"
+#include "engine/base/Worker.h"
 #include "engine/render/Material.h"
 #include "level/timeline/LevelEditorAnimation.h"
 #include "presentation/speech/CommentatorAnimator.h"
@@ -73,6 +74,20 @@ TEST_F(PlaybackTest, SpeaksSentenceAfterSentenceAndTellsEverybody)
     EXPECT_EQ(Speech.GetCurrentSentence(), nullptr);
     EXPECT_EQ(After(0.7), Texts{"finished"}) << "nobody waits after the last one";
     EXPECT_FALSE(Speech.IsAnyoneSpeaking());
+}
+
+TEST_F(PlaybackTest, NoFrameWaitsWhileALevelIsReadFromASlowDisk)
+{
+    std::promise<void> disk;
+    Worker::QuickHelper().DoSoon([end = disk.get_future().share()] { end.wait_for(std::chrono::seconds(10)); });
+    App.Time.FixedFrame = 0;
+    Speech.PlaySequence("Short", false, 0);
+    App.RunFor(0.5);
+    EXPECT_EQ(Speech.GetTimeRemainingOfCurrentSentence(), 0);
+    disk.set_value();
+    Worker::QuickHelper().Do([] {});
+    App.Frames();
+    EXPECT_GT(Speech.GetTimeRemainingOfCurrentSentence(), 0);
 }
 
 TEST_F(PlaybackTest, InterruptsOrWaitsForItsTurn)
