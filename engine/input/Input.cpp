@@ -357,7 +357,8 @@ void Input::skipPresses()
     const auto isPress = [&](const InputChange& change)
     {
         if (change.Device)
-            return !change.Device->isMovement(change.Element) && Controller::end(change.Value) != 0;
+            return change.What == InputChange::Kind::Value && !change.Device->isMovement(change.Element) &&
+                   Controller::end(change.Value) != 0;
         // A finger that leaves at another place turns the view.
         const auto end = std::find_if(_coming.begin() + (&change - _coming.data()), _coming.end(),
                                       [&](const InputChange& later) {

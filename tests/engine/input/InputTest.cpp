@@ -222,6 +222,17 @@ TEST(Input, AShortcutCountsHoweverSoonItsKeysAreReleased)
     EXPECT_FALSE(input.IsHeld(Key::LeftControl));
 }
 
+TEST(Input, AKeyThatRepeatsStaysHeldAfterALongFrameOfAFight)
+{
+    TestApp app;
+    Input& input = app.Get<Input>();
+    input.Cursor = CursorMode::Locked;
+    app.Hold(Key::W), app.Frames();
+    app.Release(Key::W), app.Hold(Key::W), input.RepeatKey(Key::W);
+    app.Frames(3);
+    EXPECT_TRUE(input.IsHeld(Key::W));
+}
+
 TEST(Input, ControllersComeGoAndChangeHands)
 {
     TestApp app;
