@@ -276,14 +276,18 @@ bool Input::mustWait(const InputChange& change, const std::vector<InputChange>& 
     const bool isKey = device == _keyboard, isMouse = device == _mouse;
     // Outside fights, a click or a tap can change what keys, wheel and pointer are meant for.
     const bool minds = Cursor != CursorMode::Locked && (isKey || (isMouse && device->isMovement(change.Element)));
-    // There, Ctrl+V must not become a V, however soon Ctrl is released.
-    const bool isEndOfShortcut = minds && isKey && !WantsText && isModifier(change.Element) && change.Value == 0;
+    // There, Ctrl+V must not become a V, nor the key before it or the click after it a shortcut. So a modifier key
+    // waits while an earlier press counts, and later presses wait for it. Releases do not, or the view would fly on.
+    const bool isForShortcuts = minds && isKey && !WantsText && isModifier(change.Element);
+    const bool isPress =
+        Cursor != CursorMode::Locked && device && device->IsButton(change.Element) && change.Value != 0;
     if (minds && _hasClicked)
         return true;
     const auto isFollowed = [&](const InputChange& earlier)
     {
-        return (earlier.Device == device && (earlier.Element == change.Element || isMouse || isEndOfShortcut)) ||
-               (minds && (earlier.Device == _mouse || !earlier.Device));
+        return (earlier.Device == device && (earlier.Element == change.Element || isMouse || isForShortcuts)) ||
+               (minds && (earlier.Device == _mouse || !earlier.Device)) ||
+               (isPress && earlier.Device == _keyboard && isModifier(earlier.Element));
     };
     if (std::ranges::any_of(waiting, isFollowed))
         return true;
@@ -303,7 +307,7 @@ bool Input::mustWait(const InputChange& change, const std::vector<InputChange>& 
               before = Controller::end(device->before(change.Element)), next = Controller::end(change.Value);
     const bool isPulling = isMouse && Cursor != CursorMode::Locked && _mouseMovement != Vector2();
     return (now != before && next == before) || (isPulling && now != 0 && next == 0) ||
-           (isEndOfShortcut && AnyKeyWentDown());
+           (isForShortcuts && AnyKeyWentDown());
 }
 
 void Input::take(const InputChange& change)

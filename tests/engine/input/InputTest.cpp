@@ -207,18 +207,26 @@ TEST(Input, EveryStepOfTheWheelCountsAlsoAfterAClick)
     }
 }
 
-TEST(Input, AShortcutCountsHoweverSoonItsKeysAreReleased)
+TEST(Input, ShortcutsAndWhatIsPressedBesideThemStayApart)
 {
     TestApp app;
-    Input& input = app.Get<Input>();
-    app.Hold(Key::LeftControl), app.Frames();
-    for (int i = 0; i < 3; ++i) // all in one long frame
-        input.SetKey(Key::V, true), input.SetKey(Key::V, false);
-    input.SetKey(Key::LeftControl, false);
-    int pastes = 0;
-    for (int frame = 0; frame < 8; ++frame)
-        app.Frames(), pastes += input.IsHeld(Key::LeftControl) && input.WentDown(Key::V);
-    EXPECT_EQ(pastes, 3);
+    const Input& input = app.Get<Input>();
+    // All in one long frame.
+    app.Hold(Key::W), app.Hold(Key::LeftControl);
+    for (int i = 0; i < 3; ++i)
+        app.Press(Key::V);
+    app.Release(Key::LeftControl), app.Hold(Key::D), app.Release(Key::W), app.HoldMouse();
+    std::string course;
+    for (int frame = 0; frame < 12; ++frame)
+    {
+        app.Frames();
+        const std::string shortcut = input.IsHeld(Key::LeftControl) ? "Ctrl+" : "";
+        for (const auto& [key, name] : {std::pair(Key::W, "W "), {Key::V, "V "}, {Key::D, "D "}})
+            course += input.WentDown(key) ? shortcut + name : "";
+        course += input.MouseWentDown(0) ? shortcut + "click" : "";
+        EXPECT_EQ(input.IsHeld(Key::W), frame == 0) << "a release does not wait for the shortcuts";
+    }
+    EXPECT_EQ(course, "W Ctrl+V Ctrl+V Ctrl+V D click");
     EXPECT_FALSE(input.IsHeld(Key::LeftControl));
 }
 
