@@ -279,12 +279,13 @@ TEST_F(LevelDocumentTest, WhatTheEditorSavesCanBeOpenedAgain)
 
 TEST_F(LevelDocumentTest, AForgedIndexSpoilsNoLevel)
 {
-    const auto forged = Bake("Probe as it");
+    const auto forged = Bake("Probe as highest\nProbe as high");
     forged->RootLevelObject->Children[0].UniqueIndex = 1'000'000'000;
+    forged->RootLevelObject->Children[1].UniqueIndex = 500'000'000;
     Edit("Probe");
     Levels().SaveLevelData("Forged", *forged);
     Levels().LoadOrCreateAndLoadLevel("Forged");
-    Placement().Select(The("it"));
+    Placement().Select(The("high"));
     Placement().CopyCurrentSelection();
     for (const char* level : {"Forged", "Edited"})
     {
