@@ -319,6 +319,11 @@ void TwitchCurrencyManager::SaveIfChanged()
     DataRepository* store = DataRepository::Instance();
     if (!store)
         return;
+    if (SaveFolder::Get().IsWriting())
+    {
+        _nextSaveTime = std::min(_nextSaveTime, 0.0); // tries again in the next frame
+        return;
+    }
     std::vector<SaveFolder::LargeRecord> records;
     if (_knownWatchers && std::exchange(_nextSaveTime, -1) >= 0)
     {
@@ -338,6 +343,7 @@ void TwitchCurrencyManager::SaveIfChanged()
 
 void TwitchCurrencyManager::saveNow()
 {
+    SaveFolder::Get().WaitForAll();
     SaveIfChanged();
     SaveFolder::Get().WaitForAll();
 }

@@ -62,7 +62,8 @@ public:
     void SendUserCannotUseCommandMessage(const std::string& userName);
 
     /// Saves coins, bets and waiting robots together. Otherwise, if the program were killed, a viewer might end up with
-    /// both the bet and its coins, or with neither. Runs without delaying a frame.
+    /// both the bet and its coins, or with neither. Never delays a frame: if the previous save is still being written,
+    /// this one follows in a later frame.
     void SaveIfChanged();
 
     void OnFrame() override;

@@ -93,6 +93,12 @@ void SaveFolder::WriteSoon(std::vector<LargeRecord> records)
     batch->End = Worker::Help([batch] { batch->Write(); });
 }
 
+bool SaveFolder::IsWriting()
+{
+    Look();
+    return _leaving != nullptr;
+}
+
 void SaveFolder::WaitFor(const std::string& path)
 {
     if (_leaving && std::ranges::any_of(_leaving->All, [&](const auto& file) { return file.Record.Path == path; }))

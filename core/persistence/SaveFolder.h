@@ -45,6 +45,8 @@ public:
     /// For records that belong together and are too large to write within a frame. Another thread first creates all
     /// their texts, then replaces the files one right after the other.
     void WriteSoon(std::vector<LargeRecord> records);
+    /// True while that thread is still at work. WriteSoon would wait for it.
+    bool IsWriting();
     /// If one of these records has this path, waits until they are written. Call it before reading or checking a file.
     void WaitFor(const std::string& path);
     void WaitForAll();

@@ -473,18 +473,24 @@ TEST_F(ViewersRobotsTest, AndSpareBodiesAreForSaleToo)
 {
     GameDataManager& run = *GameDataManager::Instance();
     const int clones = run.GetNumClones();
-    for (int bought = 0; bought < spawner().MaxClones + 2; ++bought)
+    for (int buyer = 0; buyer < spawner().MaxClones + 2; ++buyer)
     {
-        give("Bob", spawner().CloneCost);
-        says("Bob", "!clone");
+        const std::string name = "Bob" + ToText(buyer);
+        give(name, spawner().CloneCost);
+        says(name, "!clone");
+        EXPECT_EQ(purse().GetNumCoins(name), buyer < spawner().MaxClones ? 0 : spawner().CloneCost);
     }
     EXPECT_EQ(run.GetNumberOfClonesSpawnedByTwitchAudience(), spawner().MaxClones);
     EXPECT_EQ(run.GetNumClones() - clones, spawner().MaxClones);
-    EXPECT_EQ(purse().GetNumCoins("Bob"), spawner().CloneCost);
-    std::map<std::string, TwitchWatcherInfo> saved;
-    DataRepository::Instance()->TryLoad("TwitchWatcherData", saved);
-    ASSERT_TRUE(saved.contains("bob")) << "the game may crash, and the clones are saved";
-    EXPECT_EQ(saved["bob"].Coins, 0);
+    // The clones are saved at once. If the game crashes, the coins must not come back.
+    const auto haveAllPaid = []
+    {
+        std::map<std::string, TwitchWatcherInfo> saved;
+        DataRepository::Instance()->TryLoad("TwitchWatcherData", saved);
+        return std::ranges::count(saved, 0, [](const auto& viewer) { return viewer.second.Coins; }) ==
+               spawner().MaxClones;
+    };
+    Game.WaitFor("the coins to be saved", haveAllPaid, 1);
 }
 
 } // namespace tarnwick
