@@ -224,8 +224,9 @@ bool PlayfabLevelDownloadManager::HasDownloadedRequiredLevels() const
 {
     if (Backend::Address().empty())
         return true;
-    return GameVersionManager::IsMultiplayerServerBuild() ? titleValues().HasDownloadedAllRequiredLevels
-                                                          : !_isDownloading || !GameModeManager::IsBattleRoyale();
+    if (GameVersionManager::IsMultiplayerServerBuild())
+        return titleValues().HasDownloadedAllRequiredLevels;
+    return !_isDownloading || (_hasDownloadedTitleData && !GameModeManager::IsBattleRoyale());
 }
 
 /// Not part of the routine, because this compiler destroys the captures of a lambda inside a routine twice.

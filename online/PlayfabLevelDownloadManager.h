@@ -51,7 +51,8 @@ public:
     /// True if Last Bot Standing also uses the built-in levels.
     bool ShouldIncludeStandardLBSLevels() const;
     /// True if all levels that a match of the current mode may need are there. On clients, only last bot standing waits
-    /// for them, and only after a login, since no levels are known before. A server must wait for the backend's list.
+    /// for them, and only after a login, since no levels are known before. The other modes wait for the title data,
+    /// which can name the version of the servers. A server must wait for the backend's list.
     bool HasDownloadedRequiredLevels() const;
     /// The level that all public matches of Last Bot Standing use, or null.
     const LevelDescription* GetLastBotStandingOverrideLevelDescription() const

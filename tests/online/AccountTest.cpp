@@ -270,7 +270,6 @@ TEST_F(AccountTest, HostedLevelsAreFetchedIntoTheirFolder)
     There.Files = {{"/Levels/lbs/Pit%201", "{}"}, {"/Levels/Top", "{}"}};
     EXPECT_TRUE(title.HasDownloadedRequiredLevels()) << "nobody has told of any";
     logIn();
-    EXPECT_TRUE(title.HasDownloadedRequiredLevels()) << "only last bot standing is played in them";
     App.SetMode(GameMode::BattleRoyale);
     EXPECT_FALSE(title.HasDownloadedRequiredLevels());
     ASSERT_TRUE(until([&] { return title.HasDownloadedRequiredLevels(); }));

@@ -284,6 +284,15 @@ TEST_F(MatchmakingTest, DoesNotWaitForALoginThatHasFailed)
     EXPECT_EQ(failures, 1);
 }
 
+TEST_F(MatchmakingTest, AsksForServersOfTheVersionThatTheHostHasNamedAlsoRightAfterTheLogin)
+{
+    There.Answers["GetTitleData"] = R"({"Data":{"ServerVersionOverrideGlobal":"0.9"}})";
+    Backend::SetTicket({});
+    matchmaking().FindAndJoinMatch({.GameType = GameRequestType::DuelInviteCodeJoin, .LobbyID = "L1"});
+    ASSERT_TRUE(until([&] { return There.CountOf("Matchmake") > 0; }));
+    EXPECT_NE(There.LastOf("Matchmake").find(R"("BuildVersion":"0.9")"), std::string::npos);
+}
+
 TEST_F(MatchmakingTest, LastBotStandingIsPlayedInTheLevelsAsTheyAreNow)
 {
     const PlayfabLevelDownloadManager& levels = *PlayfabLevelDownloadManager::Instance();
