@@ -317,10 +317,10 @@ TEST_F(MatchmakingTest, LastBotStandingIsPlayedInTheLevelsAsTheyAreNow)
         wait(61); // the earlier search no longer counts
         if (!isLoggedIn)
             Backend::SetTicket({});
-        const double begun = Game.Time.Now;
         matchmaking().FindAndJoinMatch({.GameType = GameRequestType::RandomBattleRoyale});
         ASSERT_TRUE(untilStep(SearchStep::PingingRegions));
-        EXPECT_LT(Game.Time.Now - begun, 2) << "nobody waits for a level that is missing";
+        EXPECT_EQ(std::ranges::count(There.Server.Requests, "/Levels/Gone", &WebServer::Request::Path), 1)
+            << "asking again would hold up the search";
         EXPECT_TRUE(LevelManager::Instance()->HasBattleRoyaleLevelWithID("Peak"));
         EXPECT_EQ(pit(), There.Files["/Levels/Pit"]) << isLoggedIn;
         host("Pit,Peak", R"({"corrected":2})");
@@ -355,7 +355,10 @@ TEST_F(MatchmakingTest, ALevelThatIsCorrectedWhileItArrivesIsFetchedAgain)
     {
         const std::optional<std::string> answer = before(request);
         if (request.Path == "/Levels/Pit" && std::exchange(There.Files["/Levels/Pit"], "{}") != "{}")
+        {
+            There.Answers.erase("GetTitleData"); // otherwise the levels would be fetched again for that, too
             matchmaking().FindAndJoinMatch({.GameType = GameRequestType::RandomBattleRoyale});
+        }
         return answer;
     };
     matchmaking().FindAndJoinMatch({.GameType = GameRequestType::RandomBattleRoyale});
