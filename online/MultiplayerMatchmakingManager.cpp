@@ -153,7 +153,6 @@ void MultiplayerMatchmakingManager::GetExclusivePlatformAsync(const Callback<Exc
 void MultiplayerMatchmakingManager::endSearch()
 {
     ++_search;
-    _matchmakingStartTime = Time().RealNow();
     _canTimeOut = false;
     _waits.Stop();
     if (const Ref<RegionPinger> pinger = std::exchange(_regionPinger, nullptr))
@@ -165,6 +164,7 @@ void MultiplayerMatchmakingManager::endSearch()
 void MultiplayerMatchmakingManager::FindAndJoinMatch(const GameRequest& duelRequest)
 {
     endSearch();
+    _matchmakingStartTime = Time().RealNow();
     _currentGameRequest = duelRequest;
     GameFlowManager::Instance()->StartConnectingToMultiplayerGame(
         GameRequestTypeExtensions::GetGameMode(duelRequest.GameType));

@@ -253,6 +253,7 @@ void MultiplayerMatchmakingManager::FindAnyOpenGame(const std::vector<GameMode>&
                                                     Matchmaking::OnError onLookupFailed)
 {
     endSearch();
+    _matchmakingStartTime = Time().RealNow();
     pingRegionsThen([this, acceptableGameModes, onLookupComplete, onLookupFailed]
                     { startQuickJoin(acceptableGameModes, onLookupComplete, onLookupFailed); },
                     [onLookupFailed] { onLookupFailed(refusal(BackendError::ConnectionError, "")); });

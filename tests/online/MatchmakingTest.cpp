@@ -399,6 +399,17 @@ TEST_F(MatchmakingTest, LevelsMayTakeThreeMinutesAndTheReportSaysSo)
     EXPECT_NEAR(MemberOf(MemberOf(event, "Body"), "TimeSinceStart").Real(), 180, 5);
 }
 
+TEST_F(MatchmakingTest, TheSecondErrorOfASearchIsReportedWithItsTimeToo)
+{
+    There.Refusals["GetGameServerRegions"] = {"400 Bad Request", R"({"Error":"Unknown"})"};
+    matchmaking().FindAndJoinMatch({.GameType = GameRequestType::RandomDuel});
+    wait(10);
+    // The search begins, its request fails, and so there are no regions.
+    ASSERT_TRUE(until([&] { return There.CountOf("WritePlayerEvent") == 3; }));
+    const Node event = ParseJson(There.LastOf("WritePlayerEvent"));
+    EXPECT_GE(MemberOf(MemberOf(event, "Body"), "TimeSinceStart").Real(), 10);
+}
+
 TEST_F(MatchmakingTest, QuickJoinAsksModeAfterModeAndTakesTheBestGame)
 {
     There.Answers["GetCurrentGames"] =
