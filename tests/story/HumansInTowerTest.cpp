@@ -5,6 +5,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/base/Files.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Effects.h"
 #include "flow/GameFlowManager.h"
 #include "flow/records/GameDataManager.h"
 #include "flow/records/MetagameProgressManager.h"
@@ -333,7 +334,8 @@ Story3End as mainframe at 0 0 45 ActivationTrigger=@summit
     Game.RunFor(0.2);
     EXPECT_TRUE(story().CurrentProgressEquals(MetagameProgress::P7_CompletedTowerAssault));
     EXPECT_FALSE(Game.Player().IsPlayerInputEnabled());
-    EXPECT_TRUE(Camera::Main()) << "the film has its own";
+    ASSERT_TRUE(Camera::Main()) << "the film has its own";
+    EXPECT_TRUE(Camera::Main()->Find<Glow>()->IsActiveAndEnabled()) << "it glows from the first picture on";
     const Ref<FirstPersonMover> other = ally();
     Found(Game.World.First<Story3_EndCutscene>())->Find<Animator>()->Speed = 8;
     Game.RunFor(7);
