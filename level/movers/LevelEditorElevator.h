@@ -35,6 +35,7 @@ public:
     void OnEnabled() override;
     void OnStarted() override;
     void OnPhysicsStep() override;
+    bool HearsWhileInactive() const override { return true; } // like ToldToLatecomers
     using MovingPlatform::OnEvent;
     void OnEvent(ClientLoadedLevelEvent& event) override;
     void OnEvent(LevelObjectStateEvent& event) override;

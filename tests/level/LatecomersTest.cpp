@@ -206,14 +206,18 @@ TEST_F(LatecomersTest, SeeTheSameRunsOfAnAnimationThatZonesRepeat)
     EXPECT_EQ(compare(4), "");
 }
 
-TEST_F(LatecomersTest, MeetTheHazardsOfALaterSectionWhereTheServerHasThem)
+TEST_F(LatecomersTest, MeetALaterSectionAsTheServerHasIt)
 {
-    play("LevelLoaded as go Delay=5\n"
+    play("LevelLoaded as early Delay=1\n"
+         "Delay as lever on early TimeToWait=1\n"
+         "Delay as go on early TimeToWait=4\n"
          "Section as hall EnabledOnLevelStart=no on go\n"
          " Block as train at 0 0 0\n"
          " animate Looping=yes\n  0 train at 300 0 0 in 4 ease Linear\n"
          " SpikeWaves as spikes at 0 0 60\n"
-         " FireJet as jet at 0 0 90 TimeBetweenJets=3\n",
+         " FireJet as jet at 0 0 90 TimeBetweenJets=3\n"
+         // Its doors open while it is still hidden.
+         " Elevator at 0 0 120 StartWithDoorsClosed=yes OpenDoorsTrigger=@lever\n",
          3, 4);
     for (DuelGround* peer : {&Server, &Early, &Late})
         EXPECT_EQ(peer->World.All<FireTrap>().size(), 0u);
