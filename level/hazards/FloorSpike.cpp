@@ -41,8 +41,10 @@ void FloorSpike::StabUpWithStartTime(float startTime)
 void FloorSpike::OnPhysicsStep()
 {
     const float time = Time().ServerTime() - _startTime;
-    if (time < 0 || !TheSession().IsConnected())
+    if (!TheSession().IsConnected())
         return;
+    if (time < 0) // it may have risen already, because the clock goes back after the server has stood still
+        return setHeight(MinY);
     if (time < UpTime)
     {
         setHeight(MinY + time / UpTime * (MaxY - MinY));

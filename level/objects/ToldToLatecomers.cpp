@@ -9,7 +9,7 @@ namespace tarnwick
 void ToldToLatecomers::TellAll(Connection& latecomer)
 {
     std::vector<ToldToLatecomers*> objects = App::Current().World.All<ToldToLatecomers>(Look::Everywhere);
-    std::ranges::stable_sort(objects, {}, &ToldToLatecomers::timeOfLastChange);
+    std::ranges::stable_sort(objects, {}, &ToldToLatecomers::numberOfLastChange);
     for (const ToldToLatecomers* object : objects)
         if (object->HasStarted())
             object->tell(latecomer);

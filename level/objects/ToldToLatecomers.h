@@ -20,8 +20,8 @@ public:
 protected:
     /// Sends the present state. May send nothing if it is still the one in which the level begins.
     virtual void tell(const Route& route) const = 0;
-    /// The server time at which it last changed other objects. If several have changed the same one, the last counts.
-    virtual double timeOfLastChange() const { return 0; }
+    /// Grows with each change that it makes to other objects. If several have changed the same one, the last counts.
+    virtual int64_t numberOfLastChange() const { return 0; }
     /// See ObjectPlacedInLevel; 0 if it is not a placed object.
     int networkIndex() const;
     /// True on a client if an event with that index is about this object.

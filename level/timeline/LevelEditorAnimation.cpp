@@ -33,6 +33,12 @@ struct AutoPlayNews
     bool IsKnown = false;
 };
 
+/// How often animations have changed other objects.
+struct ChangesByAnimations
+{
+    int64_t Count = 0;
+};
+
 bool isTransform(const AnimatedPropertyTrack& track)
 {
     return track.PropertyType >= AnimatedPropertyType::Position && track.PropertyType <= AnimatedPropertyType::Scale;
@@ -266,9 +272,19 @@ void LevelEditorAnimation::OnPostStart()
 
 void LevelEditorAnimation::OnPhysicsStep()
 {
-    if (!IgnoreTimeScale)
-        advance();
+    if (IgnoreTimeScale)
+        return;
+    if (!_isPlaying || timeOfEnd() >= clock() - Time().Step)
+        return advance();
+    // It was hidden, or this game has stood still. If several have moved the same object meanwhile, the one that ended
+    // last counts.
+    std::vector<LevelEditorAnimation*> all = App::Current().World.All<LevelEditorAnimation>();
+    std::ranges::stable_sort(all, {}, &LevelEditorAnimation::timeOfEnd);
+    for (LevelEditorAnimation* animation : all)
+        animation->advance();
 }
+
+double LevelEditorAnimation::timeOfEnd() const { return Looping ? clock() : _startTime + _maxFrame / samplesPerSecond; }
 
 void LevelEditorAnimation::OnFrame()
 {
@@ -333,6 +349,8 @@ void LevelEditorAnimation::OnEvent(FireTrapStartTimeEvent& event)
         return standAt(momentOf(event.StartServerTime));
     if (!_isPlaying && _hasShownFrame && _currentFrame >= _maxFrame && _startTime > event.StartServerTime - jitter)
         return; // already played to its end here
+    if (event.StartServerTime > timeOfEnd())
+        advance(); // or it would not begin anew if it has not ended here yet
     Play();
     _startTime = event.StartServerTime;
 }
@@ -367,7 +385,7 @@ void LevelEditorAnimation::show(double moment)
     {
         _hasShownFrame = true;
         _lastFrameRendered = _currentFrame;
-        _timeShown = clock();
+        _lastChange = ++App::Current().Kept<ChangesByAnimations>().Count;
     }
     DispatchEvent(GlobalEvents::LevelEditorAnimationCurrentFrameChanged);
 }
@@ -515,9 +533,10 @@ float LevelEditorAnimation::secondsSince(const AnimatedStringKeyframe& key) cons
 
 bool LevelEditorAnimation::isPast(const AnimatedStringKeyframe& key) const
 {
-    constexpr float justNow = 0.5f;
-    const float lastRound = key.Frame > _currentFrame ? static_cast<float>(_maxFrame / samplesPerSecond) : 0;
-    return _isCatchingUp || (TheSession().IsClient() && !IgnoreTimeScale && secondsSince(key) + lastRound > justNow);
+    constexpr double justNow = 0.5 * samplesPerSecond;
+    const double lastRound = key.Frame > _currentFrame ? _maxFrame : 0;
+    const double now = Looping ? _currentFrame + lastRound : _passed; // it may have ended long ago
+    return _isCatchingUp || (TheSession().IsClient() && !IgnoreTimeScale && now - key.Frame > justNow);
 }
 
 // --- Robots that are released ---

@@ -134,12 +134,14 @@ public:
 
 protected:
     void tell(const Route& route) const override;
-    double timeOfLastChange() const override { return _timeShown; }
+    int64_t numberOfLastChange() const override { return _lastChange; }
 
 private:
     using Keys = AnimatedStringTrack::Keys;
 
     double clock() const;
+    /// By that clock.
+    double timeOfEnd() const;
     void readTracks();
     void refreshKeyframes();
     void refreshDisplayName();
@@ -198,7 +200,8 @@ private:
     bool _isCatchingUp = false;
     bool _hasShownFrame = false;
     int _currentFrame = 0, _lastFrameRendered = -1, _maxFrame = 0;
-    double _startTime = 0, _timeShown = 0;
+    int64_t _lastChange = 0;
+    double _startTime = 0;
     /// Frames since the start, counted over all loops. Never decreases, even if the clock is set back.
     double _passed = 0;
 };

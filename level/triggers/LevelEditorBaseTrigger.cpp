@@ -161,7 +161,8 @@ void LevelEditorBaseTrigger::triggerAllReceiversAndEnemies(bool allowClientActiv
 
 void LevelEditorBaseTrigger::activate(Called which)
 {
-    if (OnlyTriggerOnce)
+    // A client does it at once, because the server's next news can follow in the same tick.
+    if (OnlyTriggerOnce && !TheSession().IsClient())
     {
         StaticRoutineRunner::StartStaticRoutine(activateOverFrames(_bound, ZoneID, keepsControllers(), which));
         return;

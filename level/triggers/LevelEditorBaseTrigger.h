@@ -28,7 +28,7 @@ public:
     std::string DisplayName;
     /// All other objects refer to the zone by this id.
     std::string ZoneID;
-    /// In this case, an activation takes one frame per enemy and receiver.
+    /// In this case, an activation takes one frame per enemy and receiver, except on clients.
     bool OnlyTriggerOnce = false;
     /// Shows the name in the editor.
     Ref<Object> EnableAILetterDisplayTemplate;

@@ -24,6 +24,24 @@ struct Jingle : SimpleTriggerReceiver
 /// Where everything is, by name. What is hidden is missing.
 using Places = std::map<std::string, Vector3>;
 
+/// Happens within five seconds.
+constexpr const char* Changes =
+    "LevelLoaded as early Delay=1\n"
+    "Delay as shows on early TimeToWait=2 OnlyTriggerOnce=yes\n"
+    "Delay as hides on shows TimeToWait=1.5\n"
+    "Section as bridge EnabledOnLevelStart=no on shows off hides\n Block as plank at 0 0 0\n"
+    // An animation that shows a section in its last frame.
+    "Section as fog EnabledOnLevelStart=no off hides\n Block as mist at 0 0 30\n"
+    "animate on shows\n 0.2 fog EnableFromAnimation\n"
+    // A gate that opens and closes. The animation that is the first in the level is the last to play.
+    "Block as gate at 0 0 60\n"
+    "animate on hides\n 0 gate at 0 0 60 in 1\n"
+    "animate on shows\n 0 gate at 40 0 60 in 1\n"
+    // A shuttle that sets off again.
+    "Delay as again on early TimeToWait=5.5\n"
+    "Block as shuttle at 0 0 90\n"
+    "animate on early,again\n 0 shuttle at 40 0 90 in 3 ease Linear\n";
+
 /// A server and two players in a level that does something at its beginning. One of them has a slow phone and builds it
 /// a little later than the server, and the other one comes when most of it has happened.
 class LatecomersTest : public testing::Test
@@ -31,7 +49,7 @@ class LatecomersTest : public testing::Test
 protected:
     LatecomersTest() : _network(LocalNetwork::Make())
     {
-        _network->Delay = 0.05;
+        _network->Delay = delay;
         Early.Time.FixedFrame = 1 / 20.0f;
         in(Server, [&] { TheSession().StartServer(_network->Server(), "here"); });
         run(0.2);
@@ -66,6 +84,26 @@ protected:
         run(lateAfter - 0.7);
         build(Late, level);
         run(seconds - lateAfter);
+    }
+    /// That peer's game stands still for so long.
+    void freeze(DuelGround& peer, float seconds)
+    {
+        _frozen = &peer;
+        run(seconds);
+        _frozen = nullptr;
+        const float frame = std::exchange(peer.Time.FixedFrame, seconds);
+        peer.Frames();
+        peer.Time.FixedFrame = frame;
+    }
+    /// Nothing arrives anywhere for so long.
+    void breakLine(float seconds)
+    {
+        for (double left = seconds; left > 0; left -= 1.0 / 60)
+        {
+            _network->Delay = left + delay;
+            run(1.0 / 60);
+        }
+        _network->Delay = delay;
     }
     /// Compares what the players see with what the server had at the same server time. Returns the greatest difference.
     std::string compare(double seconds)
@@ -108,10 +146,9 @@ protected:
         for (int i = 0; i < seconds * 60; ++i)
         {
             _network->Pass(1.0 / 60);
-            Server.Frames();
-            Late.Frames();
-            if (++_frames % 3 == 0)
-                Early.Frames();
+            for (DuelGround* peer : {&Server, &Late, &Early})
+                if (peer != _frozen && (peer != &Early || ++_frames % 3 == 0))
+                    peer->Frames();
             _atServer[Server.Time.ServerFrame] = placesOf(Server);
             if (each)
                 each();
@@ -121,6 +158,8 @@ protected:
     DuelGround Server{false}, Early{false}, Late{false};
 
 private:
+    static constexpr double delay = 0.05;
+
     void build(GameApp& peer, const std::string& level)
     {
         in(peer,
@@ -148,8 +187,8 @@ private:
         for (const ObjectPlacedInLevel* placed : peer.World.All<ObjectPlacedInLevel>())
             places[placed->Name()] = placed->Position();
         for (const FloorSpike* spike : peer.World.All<FloorSpike>())
-            places["spike " + std::to_string(spike->Position().X) + " " + std::to_string(spike->Position().Z)] =
-                spike->Position();
+            if (const Vector3 place = spike->Position(); place.Y > -3.4f) // or it is below the floor
+                places["spike " + std::to_string(place.X) + " " + std::to_string(place.Z)] = place;
         for (const FireTrap* jet : peer.World.All<FireTrap>())
             if (jet->FireTrigger->IsActive())
                 places["fire"] = {};
@@ -161,6 +200,7 @@ private:
     const std::shared_ptr<LocalNetwork> _network;
     std::map<int, Places> _atServer; // by the server's frame
     int _frames = 0;
+    const DuelGround* _frozen = nullptr;
 };
 } // namespace
 
@@ -182,7 +222,13 @@ TEST_F(LatecomersTest, SeeWhatHasBecomeOfTheLevel)
          "animate\n 2 fog EnableFromAnimation\n"
          // A raft of several blocks, and a gate that travels with it.
          "MoveGroup as raft at 0 10 60 TravelX=10 TravelY=0\n Block as plank at 0 10 60 MoveGroup=@raft\n"
-         "Elevator at 0 0 90 StartWithDoorsClosed=yes OpenDoorsTrigger=@later\n",
+         "Elevator at 0 0 90 StartWithDoorsClosed=yes OpenDoorsTrigger=@later\n"
+         // Two animations that are hidden while they end, and shown again.
+         "Delay as hides on early TimeToWait=0.5\n"
+         "Block as vault at 0 0 120\n"
+         "Section as hall on later off hides\n"
+         " animate on early\n  0 vault at 20 0 120 in 3\n"
+         " animate on early\n  0 vault at 40 0 120 in 1.5\n",
          12, 12.5);
     EXPECT_EQ(compare(5), "");
     for (DuelGround* peer : {&Server, &Early, &Late})
@@ -197,7 +243,7 @@ TEST_F(LatecomersTest, SeeTheSameRunsOfAnAnimationThatZonesRepeat)
          "Delay as fourth on third TimeToWait=1\n"
          "Block as gate at 0 0 0\n"
          "animate on first,second,third,fourth\n 0 gate at 40 0 0 in 1 ease Linear\n"
-         // With "OnlyTriggerOnce", a zone calls one receiver per frame, and frames are longer on phones.
+         // With "OnlyTriggerOnce", the server's zone calls one receiver per frame.
          "Delay as once on first TimeToWait=1 OnlyTriggerOnce=yes\n"
          "PlayMusic on once repeat 12 step 0 0 1\n"
          "Block as door at 0 0 60\n"
@@ -224,6 +270,44 @@ TEST_F(LatecomersTest, MeetALaterSectionAsTheServerHasIt)
     in(Server, [] { DispatchEvent(GlobalEvents::ArenaLiftArrivedAtArena); });
     run(2); // the section appears
     EXPECT_EQ(compare(10), "");
+}
+
+TEST_F(LatecomersTest, SeeWhatHasChangedWhileTheirGameStoodStill)
+{
+    play(Changes, 1, 2);
+    freeze(Late, 5);
+    EXPECT_EQ(compare(1), "");
+}
+
+TEST_F(LatecomersTest, SeeWhatHasChangedWhileTheirLineWasBroken)
+{
+    play(Changes, 1, 2);
+    breakLine(5);
+    run(0.5);
+    EXPECT_EQ(compare(1), "");
+}
+
+TEST_F(LatecomersTest, MeetTheSameHazardsAfterAGameHasStoodStill)
+{
+    play("SpikeWaves as spikes at 0 0 60\n"
+         "FireJet as jet at 0 0 90 TimeBetweenJets=3\n",
+         1, 2);
+    in(Server, [] { DispatchEvent(GlobalEvents::ArenaLiftArrivedAtArena); });
+    const auto mostSpikes = [this](GameApp& peer)
+    {
+        size_t most = 0;
+        run(6, [&] { most = std::max(most, peer.World.All<FloorSpike>().size()); });
+        return most;
+    };
+    const size_t inAWave = mostSpikes(Late);
+    freeze(Late, 12);
+    EXPECT_LT(mostSpikes(Late), inAWave * 3 / 2) << "what he has missed does not rise at once";
+    for (const float seconds : {1.5f, 5.0f}) // first during a wave
+    {
+        freeze(Server, seconds);
+        run(1);
+        EXPECT_EQ(compare(10), "") << seconds;
+    }
 }
 
 } // namespace tarnwick

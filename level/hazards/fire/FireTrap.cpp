@@ -123,11 +123,9 @@ void FireTrap::OnPhysicsStep()
     if (!_isActivated || !TheSession().IsConnected())
         return;
     const float now = Time().ServerTime();
-    if (const int index = jetIndexAt(now); index > _lastFireActivationIndex)
-    {
-        _lastFireActivationIndex = index;
-        ignite(now);
-    }
+    // After this game has stood still, the clock jumps, and after the server has, it goes back.
+    if (const int index = jetIndexAt(now); index != std::exchange(_lastFireActivationIndex, index) && index >= 0)
+        ignite(_startServerTime + InitialTimeOffset + static_cast<float>(index) * TimeBetweenJets);
     if (_timeToActivateTrigger > 0 && now > _timeToActivateTrigger && !FireTrigger->IsActiveSelf())
     {
         FireTrigger->SetActive(true);
@@ -142,13 +140,13 @@ void FireTrap::OnPhysicsStep()
     }
 }
 
-void FireTrap::ignite(float now)
+void FireTrap::ignite(float begin)
 {
     FireParticles->Play();
     if (UsePointLight && _animator)
         _animator->Play("Fire");
-    _timeToActivateTrigger = now + DelayBeforeTrigger;
-    _timeToDisableTrigger = now + FireTriggerDuration;
+    _timeToActivateTrigger = begin + DelayBeforeTrigger;
+    _timeToDisableTrigger = begin + FireTriggerDuration;
     _currentTrapAudio = AudioManager::Instance()->PlayClipAtTransform(AudioLibrary::Instance()->FireTrapIgnition,
                                                                       Self(), 0, false, TrapAudioDropOffMultiplier);
     if (!_currentTrapAudio)

@@ -46,7 +46,8 @@ private:
     void onDuelProgressUpdated();
     void leaveOutEarlierJets();
     int jetIndexAt(float serverTime) const;
-    void ignite(float now);
+    /// `begin` can be some time ago.
+    void ignite(float begin);
 
     bool _isActivated = false;
     float _startServerTime = 0;

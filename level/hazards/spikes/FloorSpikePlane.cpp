@@ -41,17 +41,6 @@ void FloorSpikePlane::OnStarted()
                 places.push_back(place);
         }
     }
-    leaveOutEarlierRows();
-}
-
-/// Those that were due while its section was hidden would all rise at once.
-void FloorSpikePlane::OnEnabled() { leaveOutEarlierRows(); }
-
-void FloorSpikePlane::leaveOutEarlierRows()
-{
-    // The server's field may have appeared a little earlier. Nobody must be hurt by spikes that are not there.
-    const double grace = TheSession().IsClient() ? 0.25 : 0;
-    _rowsRaised = rowsDueBy(Time().ServerTime() - grace);
 }
 
 int64_t FloorSpikePlane::rowsDueBy(double serverTime) const
@@ -64,7 +53,12 @@ int64_t FloorSpikePlane::rowsDueBy(double serverTime) const
 
 void FloorSpikePlane::OnPhysicsStep()
 {
-    for (const int64_t due = rowsDueBy(Time().ServerTime()); _rowsRaised < due; ++_rowsRaised)
+    // Rows that were due while its section was hidden, or while the game stood still, would all rise at once. But the
+    // server's field may have appeared a little earlier, and nobody must be hurt by spikes that are not there.
+    const double now = Time().ServerTime(), grace = TheSession().IsClient() ? 0.35 : 0.1;
+    const int64_t due = rowsDueBy(now);
+    // The clock goes back after the server has stood still.
+    for (_rowsRaised = std::clamp(_rowsRaised, rowsDueBy(now - grace), due); _rowsRaised < due; ++_rowsRaised)
         raise(_rowsRaised);
 }
 

@@ -26,14 +26,12 @@ public:
 
     static void Describe(TypeOf<FloorSpikePlane>& type);
 
-    void OnEnabled() override;
     void OnStarted() override;
     void OnPhysicsStep() override;
 
 private:
     /// How many rows of all waves since the start of the server's clock are due at that time.
     int64_t rowsDueBy(double serverTime) const;
-    void leaveOutEarlierRows();
     void raise(int64_t row) const;
 
     int64_t _rowsRaised = 0;
