@@ -2,6 +2,8 @@
 #include "engine/base/Calendar.h"
 #include "engine/describe/Record.h"
 #include "net/schema/GameMode.h"
+#include <algorithm>
+#include <functional>
 
 namespace tarnwick
 {
@@ -104,6 +106,9 @@ BackendSettings BackendSettings::Read(std::string_view text, const std::string& 
             if (!EnumValue(name, known) || EnumName(known) == std::to_string(static_cast<int>(known)))
                 throw DataError(file, mode->Line, "there is no game mode with this name");
         }
+    const auto timeOf = [](const NewsItem& item) { return ReadTime(item.Timestamp); };
+    if (std::ranges::all_of(settings.News, [&](const NewsItem& item) { return timeOf(item).has_value(); }))
+        std::ranges::stable_sort(settings.News, std::greater(), timeOf);
     return settings;
 }
 

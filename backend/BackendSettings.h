@@ -18,7 +18,7 @@ struct BackendSettings
         std::string Timestamp, Title, Body;
         static void Describe(TypeOf<NewsItem>& type);
     };
-    /// Newest first.
+    /// Newest first, or in the order of the file if one of them has no valid time.
     std::vector<NewsItem> News;
     /// By player id. An entry contains the end of the ban ("Indefinite" for a permanent one) and the message for the
     /// player.

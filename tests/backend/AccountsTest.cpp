@@ -114,6 +114,23 @@ TEST(BackendAccounts, TitleDataWithWhatTheGameCannotReadIsRefused)
     EXPECT_NO_THROW(read(R"("TwitchGameStreams":[{"user_id":5,"title":"One","viewer_count":2}],"TikTokVideos":"")"));
 }
 
+TEST(BackendAccounts, TheLatestNewsComeFirst)
+{
+    const auto titles = [](const std::string& lastTime)
+    {
+        const std::string news = R"([{"Title":"a","Timestamp":"2027-01-31T12:00:00Z"},)"
+                                 R"({"Title":"b","Timestamp":"2027-02-28"},{"Title":"c","Timestamp":")" +
+                                 lastTime + "\"}]";
+        const BackendSettings settings = BackendSettings::Read("{\"News\":" + news + "}", "test");
+        std::string all;
+        for (const BackendSettings::NewsItem& item : settings.News)
+            all += item.Title;
+        return all;
+    };
+    EXPECT_EQ(titles("2027-03-01"), "cba");
+    EXPECT_EQ(titles("soon"), "abc");
+}
+
 TEST(BackendAccounts, ATicketIsGoodOnceAndForItsOwnKeyAlone)
 {
     BackendRig backend;
