@@ -73,6 +73,17 @@ TEST_F(BuildScriptTest, MovedAndCopiedFoldersBuildTheirOwnSourcesWithTheSameOpti
         cd link; scripts/build | grep 'no work to do')sh");
 }
 
+TEST_F(BuildScriptTest, ProjectsFromAMachineWhoseClockIsAheadAreBuiltOnce)
+{
+    Run("cd " + _folder + R"sh(/first
+        ahead() { find . -type f -exec touch -d '+1 hour' {} +; }
+        ahead; built 'first '
+        scripts/build | grep 'no work to do'
+        cp -a . ../copy; cd ../copy # with its build folder
+        ahead; BUILD=./build built 'first '
+        scripts/build | grep 'no work to do')sh");
+}
+
 TEST_F(BuildScriptTest, EditedFilesAreCompiledOnTheirOwn)
 {
     Run("cd " + _folder + R"sh(/first
