@@ -269,7 +269,7 @@ void BackendStore::Tidy(int64_t now, const std::function<bool(const std::string&
     constexpr int64_t day = 86'400;
     run("DELETE FROM sessions WHERE expires <= ?", {now});
     run("DELETE FROM match_tickets WHERE expires <= ?", {now});
-    run("DELETE FROM addresses WHERE time <= ?", {now - day});
+    run("DELETE FROM addresses WHERE abs(time - ?) >= ?", {now, day}); // the clock may have been set back since
     run("DELETE FROM events WHERE time <= ? AND name NOT LIKE 'Survey%'", {now - 7 * day});
     run("DELETE FROM events WHERE time <= ?", {now - 90 * day});
     run("DELETE FROM counted WHERE time <= ?", {now - 365 * day});

@@ -267,6 +267,11 @@ TEST(BackendAccounts, ABanOutlivesTheSecretOfItsPlayer)
     EXPECT_EQ(WriteJson(MemberOf(match.Body, "BannedUserIds")), "[\"" + ada.Id + "\"]");
     backend.Time += 86'400;
     EXPECT_EQ(backend.TryToLogIn("somebody else").Error(), "");
+    backend.Service->Now = [&] { return backend.Time + 365 * 86'400; }; // a wrong clock
+    EXPECT_EQ(backend.TryToLogIn("ada").Error(), "AccountBanned");
+    backend.Service->Now = [&] { return backend.Time; };
+    backend.Time += 3600;
+    EXPECT_EQ(backend.TryToLogIn("a neighbour").Error(), "");
 
     for (const char* mode : {R"("Chess")", "77"})
         EXPECT_THROW(BackendSettings::Read(R"({"Bans":{"a":{"GameMode":)" + std::string(mode) + "}}}", "test"),
