@@ -14,9 +14,11 @@ void QuickJoinMatchFinder::FindBestGame(const std::vector<GameMode>& acceptableG
                                         Matchmaking::OnError matchmakeErrorCallback)
 {
     _gameModesToQuery.assign(acceptableGameModes.begin(), acceptableGameModes.end());
+    // The first region that can start new games, or else the first of all.
+    const auto closest = std::ranges::max_element(regionPings, {}, &RegionPing::HasNewGameSlotCurrentlyAvailable);
     for (const RegionPing& ping : regionPings)
     {
-        if (ping.PingTime <= MaxPingTime)
+        if (ping.PingTime <= MaxPingTime || &ping == &*closest)
             _allViableRegions.push_back(ping.Region);
         if (ping.IsOverride)
             _chosenRegion = ping.Region;

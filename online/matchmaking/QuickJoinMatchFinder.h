@@ -12,10 +12,12 @@ class QuickJoinMatchFinder : public Component
 public:
     /// Seconds of game time between an answer and the next request.
     static constexpr double DelayBetweenAPIRequests = 2.55;
-    /// Games in regions with a higher ping, in milliseconds, are ignored.
+    /// Games in regions with a higher ping, in milliseconds, are ignored. But the closest region that can start new
+    /// games always counts, as in other searches. On a slow line, a download makes all regions seem far.
     static constexpr int MaxPingTime = 150;
 
-    /// If there is simply no open game, the answer passed to `matchmakeErrorCallback` contains no error.
+    /// `regionPings` are sorted by ping. If there is simply no open game, the answer passed to `matchmakeErrorCallback`
+    /// contains no error.
     void FindBestGame(const std::vector<GameMode>& acceptableGameModes, const std::vector<RegionPing>& regionPings,
                       Callback<const GameInfo&> readyToConnectCallback, Matchmaking::OnError matchmakeErrorCallback);
     /// No callback is called after this.

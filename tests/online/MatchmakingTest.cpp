@@ -458,6 +458,26 @@ TEST_F(MatchmakingTest, QuickJoinAsksModeAfterModeAndTakesTheBestGame)
     EXPECT_EQ(failures, 1);
 }
 
+TEST_F(MatchmakingTest, QuickJoinTakesAGameInTheClosestOpenRegionHoweverFarItSeems)
+{
+    There.Answers["GetCurrentGames"] =
+        R"({"GameCount":2,"Games":[)"
+        R"({"LobbyID":"far","GameMode":"Normal","PlayerUserIds":["a"],"Region":"Japan","RunTime":90},)"
+        R"({"LobbyID":"close","GameMode":"Normal","PlayerUserIds":["a"],"Region":"EUWest","RunTime":8}]})";
+    const std::vector<RegionPing> pings{
+        {.PingTime = 200, .Region = BackendRegion::USEast}, // closed
+        {.PingTime = 300, .Region = BackendRegion::EUWest, .HasNewGameSlotCurrentlyAvailable = true},
+        {.PingTime = 400, .Region = BackendRegion::Japan, .HasNewGameSlotCurrentlyAvailable = true}};
+    std::string found;
+    Game.World.Create("QuickJoin")
+        .Add<QuickJoinMatchFinder>()
+        .FindBestGame({GameMode::MultiplayerDuel}, pings,
+                      Callback<const GameInfo&>([&](const GameInfo& game) { found = game.LobbyID; }),
+                      Callback<const BackendAnswer&>([&](const BackendAnswer&) { found = "none"; }));
+    EXPECT_TRUE(until([&] { return !found.empty(); }));
+    EXPECT_EQ(found, "close");
+}
+
 TEST_F(MatchmakingTest, ARegionWithoutAHostIsLeftOut)
 {
     const std::string there = There.Server.Address + "/";
