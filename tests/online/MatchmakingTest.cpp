@@ -213,8 +213,8 @@ TEST_F(MatchmakingTest, SaysWhatWentWrong)
                  {"Matchmake", R"({"Error":"Unknown","ErrorMessage":"Game mode not found"})",
                   "Your game is older or newer than the server. Please update it."},
                  {"Matchmake", R"({"Error":"TooManyRequests","ErrorMessage":"Slow down"})",
-                  "No opponents could be found: TooManyRequests"},
-                 {"Matchmake", "<html>", "No opponents could be found: ConnectionError"},
+                  "No players could be found: TooManyRequests"},
+                 {"Matchmake", "<html>", "No players could be found: ConnectionError"},
                  {"GetGameServerRegions", R"({"Error":"Unknown"})", "No region can be reached."}};
     for (const auto& each : cases)
     {
