@@ -45,6 +45,7 @@ void Web::Transfer::Begin()
     curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
     curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L); // otherwise it would wait for a name server that does not respond
     curl_easy_setopt(handle, IsPost ? CURLOPT_TIMEOUT : CURLOPT_CONNECTTIMEOUT, Request.SecondsToWait);
+    curl_easy_setopt(handle, CURLOPT_MAXFILESIZE_LARGE, static_cast<curl_off_t>(Request.LargestAnswer));
     curl_easy_setopt(handle, CURLOPT_WRITEFUNCTION, take);
     curl_easy_setopt(handle, CURLOPT_WRITEDATA, this);
     if (!Detour.empty())
@@ -74,6 +75,7 @@ void Web::Transfer::Begin()
 
 void Web::Transfer::End(CURLcode result)
 {
+    IsTooLong |= result == CURLE_FILESIZE_EXCEEDED; // the library has noticed it first
     long status = 0;
     curl_easy_getinfo(Handle.get(), CURLINFO_RESPONSE_CODE, &status);
     if (result != CURLE_OK)

@@ -135,6 +135,19 @@ TEST_F(WebTest, AFileMayArriveSlowlyButNotInDrops)
     }
 }
 
+TEST_F(WebTest, AnAnswerThatIsTooLongIsNotAwaited)
+{
+    for (const std::string& answer : {std::string("Content-Length: 1001\r\n\r\n"), "\r\n" + std::string(1001, 'x')})
+    {
+        WebServerByHand server;
+        Answers.clear();
+        Web.Get(WebRequest{.Url = server.Address, .SecondsToWait = 1, .LargestAnswer = 1000}, Keep());
+        server.Say("HTTP/1.0 200 OK\r\n" + answer);
+        ASSERT_TRUE(AwaitAnswers(1));
+        EXPECT_EQ(Answers[0].Error, "the answer is too long") << answer;
+    }
+}
+
 TEST_F(WebTest, TheEndWaitsOnlyForWhatMustArrive)
 {
     const auto secondsToEnd = [this](const char* path, bool isAwaited)
