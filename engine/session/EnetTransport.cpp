@@ -166,7 +166,7 @@ struct EnetTransport::Inside
     }
     void Welcome(const ENetPeer& peer)
     {
-        const Newcomer one{static_cast<int>(&peer - Host->peers), peer.address.host, enet_time_get()};
+        const Newcomer one{static_cast<int>(&peer - Host->peers), peer.address.host, Uptime};
         Newcomers.push_back(one);
         int most = ++Crowds[one.Host];
         if (most <= MostNewcomers && Newcomers.size() <= mostNewcomersInAll)
@@ -187,7 +187,7 @@ struct EnetTransport::Inside
     /// null if there is none.
     std::optional<int> SendOneAway()
     {
-        if (Newcomers.empty() || enet_time_get() - Newcomers.front().Since < timeToJoin)
+        if (Newcomers.empty() || Uptime - Newcomers.front().Since < timeToJoin)
             return {};
         const int peer = Newcomers.front().Peer;
         forget(Newcomers.begin());

@@ -195,6 +195,7 @@ TEST(EnetTransport, WhoeverOnlyStandsInTheDoorMakesRoomForLaterOnes)
     comeIn();
     server->Send(there[0], std::vector<uint8_t>{1}, false); // the first client is now playing
     comeIn();
+    enet_time_set(enet_time_get() - 1000); // somebody sets the clock
     comeIn();
     EXPECT_TRUE(lost.empty());
     comeIn();
