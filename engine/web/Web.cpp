@@ -15,6 +15,7 @@ struct Web::Transfer
     std::string Detour;
     WebAnswer Answer;
     bool IsTooLong = false;
+    char Details[CURL_ERROR_SIZE] = "";
     std::unique_ptr<CURL, void (*)(CURL*)> Handle{nullptr, curl_easy_cleanup};
     std::unique_ptr<curl_slist, void (*)(curl_slist*)> Headers{nullptr, curl_slist_free_all},
         Detours{nullptr, curl_slist_free_all};
@@ -42,6 +43,7 @@ void Web::Transfer::Begin()
     CURL* handle = Handle.get();
     curl_easy_setopt(handle, CURLOPT_URL, Request.Url.c_str());
     curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, "http,https");
+    curl_easy_setopt(handle, CURLOPT_ERRORBUFFER, Details);
     curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
     curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L); // otherwise it would wait for a name server that does not respond
     curl_easy_setopt(handle, IsPost ? CURLOPT_TIMEOUT : CURLOPT_CONNECTTIMEOUT, Request.SecondsToWait);
@@ -80,6 +82,8 @@ void Web::Transfer::End(CURLcode result)
     curl_easy_getinfo(Handle.get(), CURLINFO_RESPONSE_CODE, &status);
     if (result != CURLE_OK)
         Answer = {.Error = IsTooLong ? "the answer is too long" : curl_easy_strerror(result)};
+    if (result == CURLE_PEER_FAILED_VERIFICATION)
+        Answer.Error += std::string(": ") + Details; // such as an expired certificate, or a clock that is wrong
     Answer.Status = static_cast<int>(status);
     curl_easy_getinfo(Handle.get(), CURLINFO_TOTAL_TIME, &Answer.Seconds);
     Handle.reset();
