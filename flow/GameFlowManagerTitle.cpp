@@ -103,6 +103,7 @@ Routine GameFlowManager::showTitleScreenCamera()
     co_await Seconds(0.05); // by then, the level's own camera position has started
     ArenaCameraManager::Instance()->ShowTitleScreenCamera();
     ArenaCameraManager::Instance()->SetArenaPreviewModeActive(true);
+    ArenaCameraManager::Instance()->SkipHiddenCommentators();
     LevelEditorLightManager::Instance()->RefreshLightInSceneNextFrame();
 }
 

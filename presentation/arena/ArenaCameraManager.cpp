@@ -2,6 +2,7 @@
 #include "ai/CharacterTracker.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/input/TweenMover.h"
+#include "core/util/DrawnThings.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
@@ -136,6 +137,15 @@ void ArenaCameraManager::ShowTitleScreenCamera()
     eye.SetParent(ArenaCameraTransform, Keep::LocalPose);
     eye.SetLocalPosition({});
     eye.SetLocalEuler({});
+}
+
+void ArenaCameraManager::SkipHiddenCommentators()
+{
+    const Vector3 camera = CommentatorTarget->Position(), booth = camera + CommentatorTarget->Self().Forward() * 12;
+    DrawnThings drawn; // not all scenery has colliders
+    drawn.Gather(Bounds::Around(camera, Vector3::One() * 24), ~0u);
+    if (drawn.First(camera, booth, true).Who)
+        SnapToView(*WideArenaTarget);
 }
 
 void ArenaCameraManager::HideTitleScreenCamera()

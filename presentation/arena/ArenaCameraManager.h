@@ -42,6 +42,8 @@ public:
     void OnPreviewCameraSpawned(LevelEditorPreviewCamera& previewCamera);
 
     void ShowTitleScreenCamera();
+    /// If the level hides the commentators, shows the whole arena instead.
+    void SkipHiddenCommentators();
     void HideTitleScreenCamera();
     void SetTitleScreenLogoVisible(bool visible);
 

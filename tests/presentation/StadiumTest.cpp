@@ -252,6 +252,16 @@ TEST_F(StadiumTest, TheCameraJumpsToAViewpointBehindAHouse)
     EXPECT_TRUE(hasArrivedAtOnce());
 }
 
+TEST_F(StadiumTest, TheTitleScreenDoesNotBeginBehindAClock)
+{
+    ArenaCameraManager& cameras = *ArenaCameraManager::Instance();
+    cameras.SkipHiddenCommentators();
+    EXPECT_EQ(cameras.ArenaCamera->Position(), cameras.CommentatorTarget->Position());
+    app.World.Instantiate(*app.Resources.Template("LevelObjects/Props/Giants/ClockCase")).SetPosition({0, 0, 55});
+    cameras.SkipHiddenCommentators();
+    EXPECT_EQ(cameras.ArenaCamera->Position(), cameras.WideArenaTarget->Position());
+}
+
 TEST_F(StadiumTest, TheGreatScreensShowTheCommentatorsInTheirBooth)
 {
     ArenaCameraManager& cameras = *ArenaCameraManager::Instance();
