@@ -49,6 +49,14 @@ void FollowWorldPosition::show(bool visible)
         frame->Alpha = visible ? 1.0f : 0.0f;
 }
 
+void FollowWorldPosition::hide()
+{
+    for (const Ref<Object>& object : ObjectsToHideWhenBehind)
+        if (object)
+            object->SetActive(false);
+    show(false);
+}
+
 void FollowWorldPosition::switchObjects(bool isBehind)
 {
     for (const Ref<Object>& object : ObjectsToHideWhenBehind)
@@ -64,8 +72,10 @@ void FollowWorldPosition::UpdatePosition()
     const Camera* camera = Camera::Main();
     Rectangle* frame = Find<Rectangle>();
     const Canvas* canvas = frame ? frame->OnCanvas() : nullptr;
-    if (!camera || !canvas)
+    if (!canvas)
         return;
+    if (!camera)
+        return hide();
     _isHuggingSides = false;
     Vector3 point = _target + WorldPositionOffset * GetWorldPositionOffsetScale() + camera->Up() * CameraUpWorldOffset;
     // The picture is interpolated between two ticks. A marker placed by the last tick alone would tremble against it.
@@ -77,12 +87,7 @@ void FollowWorldPosition::UpdatePosition()
     if (isBehind || isHidden(*camera, point, Distance(camera->Position(), point)))
     {
         if (!AlwaysVisible)
-        {
-            for (const Ref<Object>& object : ObjectsToHideWhenBehind)
-                if (object)
-                    object->SetActive(false);
-            return show(false);
-        }
+            return hide();
         show(true);
         switchObjects(true);
         if (!HugSidesOfScreenWhenBehind)

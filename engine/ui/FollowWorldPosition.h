@@ -7,7 +7,7 @@ namespace tarnwick
 class Camera;
 
 /// Keeps an interface element over a point in the world: name tags, prompts, markers. The position is that seen by the
-/// main camera. While there is no main camera, the element stays where it is.
+/// main camera. While there is no main camera, the element is hidden.
 class FollowWorldPosition : public Component
 {
 public:
@@ -64,6 +64,7 @@ protected:
 private:
     bool isHidden(const Camera& camera, const Vector3& point, float distance) const;
     void show(bool visible);
+    void hide();
     void switchObjects(bool isBehind);
     void hugSide(const Camera& camera, Rectangle& frame, Vector2 screen);
     void scale(const Camera& camera);

@@ -74,6 +74,21 @@ TEST_F(WorldUiTest, MarkersKeepOverTheirPoint)
     EXPECT_EQ(frame.Alpha, 0);
 }
 
+TEST_F(WorldUiTest, WithoutACameraMarkersAreHidden)
+{
+    Object &object = App.World.Create("Marker", Root), &name = App.World.Create("Name", &object);
+    object.Add<Rectangle>();
+    auto& marker = object.Add<FollowWorldPosition>();
+    marker.SetTargetPosition({0, 0, 15});
+    marker.ObjectsToHideWhenBehind = {name};
+    Eye->SetEnabled(false);
+    App.Frames();
+    EXPECT_FALSE(name.IsActive());
+    Eye->SetEnabled(true);
+    App.Frames();
+    EXPECT_TRUE(name.IsActive());
+}
+
 TEST_F(WorldUiTest, AMarkerStandsStillOverWhatMovesWithTheCameraBetweenTicks)
 {
     class Walker : public Component
