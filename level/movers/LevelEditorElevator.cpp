@@ -89,19 +89,27 @@ void LevelEditorElevator::CloseDoors()
     refreshDoorOpenAnimatorProps();
 }
 
+void LevelEditorElevator::tellAboutDoors(const Route& route) const
+{
+    if (const ObjectPlacedInLevel* placed = Find<ObjectPlacedInLevel>(); placed && TheSession().IsServer())
+        LevelObjectStateEvent::Post(route, placed->GetNetworkIndex(), _areDoorsOpen);
+}
+
 /// A zone may have opened the doors before that player came.
 void LevelEditorElevator::OnEvent(ClientLoadedLevelEvent& event)
 {
-    const ObjectPlacedInLevel* placed = Find<ObjectPlacedInLevel>();
-    if (Connection* client = event.Source(); client && placed && TheSession().IsServer())
-        LevelObjectStateEvent::Post(*client, placed->GetNetworkIndex(), _areDoorsOpen);
+    if (Connection* client = event.Source())
+        tellAboutDoors(*client);
 }
 
+/// During a ride, each client moves the doors by itself, and opens them at the end. This event may be older than the
+/// ride. But a lift that never stops has no such end.
 void LevelEditorElevator::OnEvent(LevelObjectStateEvent& event)
 {
     const ObjectPlacedInLevel* placed = Find<ObjectPlacedInLevel>();
+    const bool opensLater = _ride != Ride::None && (StopAtStart || StopAtEnd);
     if (placed && placed->GetNetworkIndex() == event.UniqueLevelID && TheSession().IsClient() &&
-        event.IsOn != _areDoorsOpen)
+        event.IsOn != _areDoorsOpen && !opensLater)
         event.IsOn ? OpenDoors() : CloseDoors();
 }
 
@@ -208,6 +216,9 @@ void LevelEditorElevator::ActivateFromTrigger(const std::string& zoneID)
 {
     if (!listsZone(OpenDoorsTrigger, zoneID))
         return MovingPlatform::ActivateFromTrigger(zoneID);
+    // A client leaves out what an animation has called while its game stood still.
+    if (!std::exchange(_areDoorsOpen, true))
+        tellAboutDoors(GlobalTargets::AllClients);
     OpenDoors();
     CutSceneManager::Instance()->SetLastObjectOpenedFromTrigger(Self());
 }

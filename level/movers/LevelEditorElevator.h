@@ -60,6 +60,7 @@ private:
     void followRideOnClient();
     void tendDoorsAtEnd();
     void refreshDoorOpenAnimatorProps();
+    void tellAboutDoors(const Route& route) const;
     bool isInside(const Character& robot, float expansion) const;
     bool areAllPlayersInElevator() const;
     bool isAnyoneInElevator() const;

@@ -59,7 +59,7 @@ public:
     Float StartServerTime{this, "StartServerTime"};
 };
 
-/// Tells clients whether a section is shown, or a player who has just joined whether a door is open.
+/// Tells clients whether a section is shown or a door is open.
 class LevelObjectStateEvent final : public GlobalEvent<LevelObjectStateEvent, 94, RaisedBy::Server>
 {
 public:

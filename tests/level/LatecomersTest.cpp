@@ -37,6 +37,10 @@ constexpr const char* Changes =
     "Block as gate at 0 0 60\n"
     "animate on hides\n 0 gate at 0 0 60 in 1\n"
     "animate on shows\n 0 gate at 40 0 60 in 1\n"
+    // A lift whose doors an animation opens.
+    "AnimatedTrigger as bell\n"
+    "animate on shows\n 0.2 bell ActivateTheTrigger\n"
+    "Elevator at 0 0 120 StartWithDoorsClosed=yes OpenDoorsTrigger=@bell\n"
     // A shuttle that sets off again.
     "Delay as again on early TimeToWait=5.5\n"
     "Block as shuttle at 0 0 90\n"
@@ -194,7 +198,7 @@ private:
                 places["fire"] = {};
         for (const LevelEditorElevator* elevator : peer.World.All<LevelEditorElevator>())
             if (elevator->AreDoorsOpen())
-                places["open doors"] = {};
+                places["open doors at " + std::to_string(RoundToInt(elevator->Position().Z))] = {};
         return places;
     }
     const std::shared_ptr<LocalNetwork> _network;
@@ -223,6 +227,8 @@ TEST_F(LatecomersTest, SeeWhatHasBecomeOfTheLevel)
          // A raft of several blocks, and a gate that travels with it.
          "MoveGroup as raft at 0 10 60 TravelX=10 TravelY=0\n Block as plank at 0 10 60 MoveGroup=@raft\n"
          "Elevator at 0 0 90 StartWithDoorsClosed=yes OpenDoorsTrigger=@later\n"
+         // One that never stops.
+         "Elevator at 0 0 150 StopAtStart=no StopAtEnd=no MoveTriggerZones=@early OpenDoorsTrigger=@later\n"
          // Two animations that are hidden while they end, and shown again.
          "Delay as hides on early TimeToWait=0.5\n"
          "Block as vault at 0 0 120\n"

@@ -9,6 +9,7 @@
 #include "level/objects/ObjectPlacedInLevel.h"
 #include "match/EmoteManager.h"
 #include "net/schema/ArrowEvents.h"
+#include "net/schema/LevelObjectEvents.h"
 #include "robot/body/MechBodyPart.h"
 #include "robot/character/RidableCharacter.h"
 #include "robot/model/CharacterModel.h"
@@ -385,6 +386,7 @@ TEST_F(PredictionTest, NorInAnElevatorWhoseDoorsCloseAndOpenOnce)
         {
             const Object& elevator = *stage.Own.Resources.Template("LevelObjects/Moving/Elevator");
             cabins.emplace_back(stage.Own.World.Instantiate(elevator, Vector3(2, 0, 15)).Find<LevelEditorElevator>());
+            cabins.back()->Self().Add<ObjectPlacedInLevel>().UniqueIndex = 1;
         });
     ticks(90);
     forgetCorrections();
@@ -395,7 +397,11 @@ TEST_F(PredictionTest, NorInAnElevatorWhoseDoorsCloseAndOpenOnce)
         const bool wereOpen = cabins[1]->AreDoorsOpen();
         atPlayer->SetUpKeyDown(atPlayer->Position().Z < 14);
         tick();
+        if (wereOpen && !cabins[1]->AreDoorsOpen()) // the news that a zone has opened them arrives late
+            server.In([] { LevelObjectStateEvent::Post(GlobalTargets::AllClients, 1, true); });
         changes += cabins[1]->AreDoorsOpen() != wereOpen;
+        const float height = cabins[1]->Position().Y;
+        ASSERT_FALSE(cabins[1]->AreDoorsOpen() && height > 0.1f && height < 19.1f) << i;
         ASSERT_NEAR(atPlayer->Position().Y, cabins[1]->Position().Y, 0.05f) << i;
     }
     EXPECT_EQ(changes, 2);
