@@ -124,4 +124,17 @@ TEST(EmoteSettings, APlaceOnTheWheelIsFoundByItsEmote)
     EXPECT_EQ(game.Errors, List());
 }
 
+TEST(EmoteSettings, AnotherEmoteTakesThePlaceOfAnExclusiveOneThatIsGone)
+{
+    MenusApp game;
+    SettingsManager& settings = *SettingsManager::Instance();
+    settings.SetSelectedEmoteIDs({"Wave", "Trophy"});
+    game.Root().EmoteSettingsUI->Show();
+    game.Frames(2);
+    game.Element("EmoteSettingsUI/Body/Wheel").Child(1).Find<Button>()->Click();
+    game.Frames(2);
+    game.Element("EmoteSettingsUI/Body/Library/List/Viewport/Content").Child(0).Find<Button>()->Click();
+    EXPECT_EQ(settings.GetSelectedEmoteIDs(), (std::vector<std::string>{"Wave", "Bow"}));
+}
+
 } // namespace tarnwick

@@ -61,8 +61,13 @@ void EmoteSettingsUI::fillIcons()
     ActiveEmoteContainer->Self().DestroyChildren();
     InactiveEmotesContainer->Self().DestroyChildren();
     const EmoteManager& emotes = *EmoteManager::Instance();
-    _activeIcons = PlaceEmotesOnCircle(emotes.GetActiveEmoteDefinitions(), *ActiveEmoteIconTemplate,
-                                       ActiveEmoteContainer->Self(), ActiveIconRadius, RotationOffsetDeg);
+    // Includes exclusive emotes that the player no longer has, so that others can take their places.
+    std::vector<const EmoteDefinition*> chosen;
+    for (const std::string& id : SettingsManager::Instance()->GetSelectedEmoteIDs())
+        if (const EmoteDefinition* emote = emotes.GetEmoteByID(id))
+            chosen.push_back(emote);
+    _activeIcons = PlaceEmotesOnCircle(chosen, *ActiveEmoteIconTemplate, ActiveEmoteContainer->Self(), ActiveIconRadius,
+                                       RotationOffsetDeg);
     for (EmoteSelectionUIItem* icon : _activeIcons)
     {
         icon->Self().SetLocalScale(Vector3::One() * ActiveEmoteScale);
