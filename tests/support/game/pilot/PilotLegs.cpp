@@ -15,7 +15,7 @@ namespace tarnwick
 
 namespace
 {
-uint32_t ground() { return App::Current().Layers.Mask({"Environment", "CharacterOnlyCollider"}); }
+uint32_t ground() { return App::Current().Layers.Mask({"Environment", "CharacterOnlyCollider", "StationBack"}); }
 
 Hit groundBelow(const Vector3& point)
 {
@@ -65,7 +65,10 @@ bool PilotLegs::CanReach(const Vector3& from, const Vector3& to) const
 bool PilotLegs::CanWalkStraight(const Vector3& from, const Vector3& to) const
 {
     if (!_map)
-        return true;
+    {
+        const Vector3 chest(0, 3, 0);
+        return !App::Current().Get<Physics>().First(Cast::Between(from + chest, to + chest).In(ground()));
+    }
     const std::vector<NavigationPath::Point> way = _map->FindWay(from, to);
     float length = 0;
     for (size_t i = 1; i < way.size(); ++i)

@@ -18,7 +18,7 @@ public:
     void WalkTowards(const FirstPersonMover& robot, const Vector3& goal);
     /// True if the map has a way.
     bool CanReach(const Vector3& from, const Vector3& to) const;
-    /// True if there are no obstacles or edges in between.
+    /// True if there are no obstacles or edges in between. Without a map, it does not notice edges.
     bool CanWalkStraight(const Vector3& from, const Vector3& to) const;
     /// The same for an enemy, who may hover above the way, but must not stand on a roof above it.
     bool CanCharge(const Vector3& from, const Vector3& enemy) const;
