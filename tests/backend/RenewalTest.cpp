@@ -1,5 +1,7 @@
+#include "engine/app/TestApp.h"
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
+#include "engine/web/Web.h"
 #include "tests/backend/BackendRig.h"
 #include "tests/runner/Apart.h"
 #include "tests/support/Await.h"
@@ -45,6 +47,22 @@ struct Certificates
     }
 };
 } // namespace
+
+TEST(BackendRenewal, GamesSayWhatIsWrongWithACertificate)
+{
+    const Certificates files;
+    files.Make("first");
+    BackendSettings settings;
+    settings.CertificateFile = files.Certificate;
+    settings.KeyFile = files.Key;
+    const BackendRig backend(settings);
+    TestApp player;
+    std::string error;
+    player.Get<Web>().Get(backend.Server->Url(),
+                          Callback<const WebAnswer&>([&](const WebAnswer& answer) { error = answer.Error; }));
+    ASSERT_TRUE(Await([&] { return !error.empty(); }, [&] { player.Frames(); }));
+    EXPECT_NE(error.find("self-signed"), std::string::npos) << error;
+}
 
 TEST(BackendRenewal, ACertificateThatCannotBeUsedLeavesTheOldOneAndSaysWhy)
 {

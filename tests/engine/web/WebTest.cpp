@@ -1,7 +1,6 @@
 #include "engine/web/Web.h"
 #include "engine/app/TestApp.h"
 #include "tests/support/Await.h"
-#include "tests/support/ChatServer.h"
 #include "tests/support/WebServer.h"
 #include "tests/support/WebServerByHand.h"
 #include <cstdlib>
@@ -100,14 +99,6 @@ TEST_F(WebTest, OneServerCanBeReachedElsewhereThanItsNameSays)
     ASSERT_TRUE(hasAll);
     EXPECT_EQ(std::ranges::count(Answers, "here", &WebAnswer::Body), 2);
     EXPECT_NE(Server.Requests[0].Head.find("Host: games.invalid:8085"), std::string::npos);
-}
-
-TEST_F(WebTest, SaysWhatIsWrongWithACertificate)
-{
-    const ChatServer server(true);
-    Web.Get("https://" + server.Address, Keep());
-    ASSERT_TRUE(AwaitAnswers(1));
-    EXPECT_NE(Answers[0].Error.find("self-signed"), std::string::npos) << Answers[0].Error;
 }
 
 TEST_F(WebTest, SilenceEndsAndHoldsNobodyUp)
