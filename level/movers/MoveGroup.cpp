@@ -4,6 +4,7 @@
 #include "level/hazards/MovingPlatform.h"
 #include "level/movers/MoveGroupMember.h"
 #include "level/movers/MovingPlatformManager.h"
+#include "level/sections/SectionMember.h"
 
 namespace tarnwick
 {
@@ -34,7 +35,10 @@ void MoveGroup::AddObjectAsChild(MoveGroupMember& moveGroupMember)
     // For a player who comes late, the group is already under way, but its members are still where the level begins.
     if (const Vector3 offset = MovingPlatform->GetOffsetFromStart(); offset != Vector3())
         member.SetPosition(member.Position() + offset);
+    const Vector3 scale = member.LocalScale();
     member.SetParent(&Self());
+    if (SectionMember* sections = member.Find<SectionMember>())
+        sections->OnJoinedMoveGroup(scale);
     moveGroupMember.OnParentedToMoveGroup(*MovingPlatform);
 }
 

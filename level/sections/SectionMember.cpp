@@ -52,6 +52,15 @@ void SectionMember::OnStarted()
           });
 }
 
+void SectionMember::OnJoinedMoveGroup(const Vector3& scaleBefore)
+{
+    // An animation may be scaling it at this moment, so its present scale is not the one to grow to.
+    const Vector3 scale = Self().LocalScale();
+    for (int axis = 0; axis < 3; ++axis)
+        if (scaleBefore[axis] != 0)
+            _startScale[axis] *= scale[axis] / scaleBefore[axis];
+}
+
 void SectionMember::CopyTo(Object& target) const
 {
     SectionMember* member = target.Find<SectionMember>();

@@ -23,6 +23,8 @@ public:
     void SetSectionIDs(std::string sections) { Sections = std::move(sections); }
     /// Also in the values that are saved with the level.
     void StoreSectionIDs(std::string sections);
+    /// Its size is the same as before, but its local scale can be different. `scaleBefore` is the old one.
+    void OnJoinedMoveGroup(const Vector3& scaleBefore);
     void SetScaleTransitionsDisabled(bool disabled) { _isScaleTransitionsDisabled = disabled; }
     void AddSectionMembership(const std::string& sectionID);
     void RemoveSectionMembership(const std::string& sectionID);

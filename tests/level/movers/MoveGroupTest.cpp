@@ -23,12 +23,14 @@ const RecipeLibrary& everything()
     return *library;
 }
 
-Object& standLevel(std::string_view recipe)
+/// As in the game, the objects have started when the level counts as spawned.
+Object& standLevel(std::string_view recipe, SparringFloor& game)
 {
-    Object& root = App::Current().World.Create("LevelRoot");
+    Object& root = game.World.Create("LevelRoot");
     LevelEditorDataManager::DeserializeInto(
         root, LevelEditorLevelData::FromJson(BakeLevel(recipe, "Test", everything()).ToJson()))
         .Advance();
+    game.Frames(3);
     DispatchEvent(GlobalEvents::LevelSpawned);
     return root;
 }
@@ -45,7 +47,8 @@ TEST(MoveGroupTest, WhatJoinsItTravelsAndCarriesRobotsOnAllItsSides)
         " Block as deck at 0 0 20 size 8 1 8\n"
         " Crate as crate at 2 1 22\n"
         "Block as shore at 20 0 20 size 4 1 4\n"
-        "animate\n 0.5 go ActivateTheTrigger");
+        "animate\n 0.5 go ActivateTheTrigger",
+        game);
     game.Player->Self().SetPosition({-2, 1.1f, 19});
     game.Frames(60 * 3);
     const auto at = [&](const char* name) { return root->FindNamed(name)->Position(); };
@@ -66,14 +69,38 @@ TEST(MoveGroupTest, AHiddenBlockCarriesNobody)
                                "MoveGroup as raft at 0 1 20 on go TravelY=0 TravelX=12 TimeToTravel=2 StopAtEnd=yes "
                                "StartInactive=yes\n"
                                "Section EnabledOnLevelStart=") +
-                   (isShown ? "yes" : "no") +
-                   "\n Block at 0 0 20 size 8 1 8 MoveGroup=@raft\n"
-                   "animate\n 0.5 go ActivateTheTrigger");
+                       (isShown ? "yes" : "no") +
+                       "\n Block at 0 0 20 size 8 1 8 MoveGroup=@raft\n"
+                       "animate\n 0.5 go ActivateTheTrigger",
+                   game);
         game.Player->Self().SetPosition({-2, isShown ? 1.1f : 0.1f, 19});
         game.Frames(60 * 3);
         EXPECT_NEAR(game.Player->Position().X, isShown ? 10 : -2, 0.5f);
         EXPECT_TRUE(game.Errors.empty()) << game.Errors[0];
     }
+}
+
+TEST(MoveGroupTest, ABlockThatGrowsGetsItsOwnSizeAndCarries)
+{
+    SparringFloor game;
+    GameFlowManager::Instance()->SetGameMode(GameMode::Story);
+    const Ref<Object> root = standLevel("AnimatedTrigger as go\n"
+                                        "Section HasEnableAnimation=yes\n"
+                                        " MoveGroup as raft at 0 1 20 scale 2 on go TravelY=0 TravelX=6 TimeToTravel=2 "
+                                        "StopAtEnd=yes StartInactive=yes\n"
+                                        " Block as deck at 0 0 20 size 8 1 8 MoveGroup=@raft\n"
+                                        " Block as sail at 0 9 20 size 8 1 8 MoveGroup=@raft\n"
+                                        " Block as shore at 20 0 20 size 8 1 8\n"
+                                        "animate\n 0 sail scale 0.1\n 0.3 sail scale 1\n"
+                                        "animate\n 1.5 go ActivateTheTrigger",
+                                        game);
+    game.Frames(60);
+    for (const char* block : {"deck", "sail"})
+        EXPECT_LT(Distance(root->FindNamed(block)->WorldScale(), root->FindNamed("shore")->WorldScale()), 0.001f)
+            << block;
+    game.Player->Self().SetPosition({-2, 1.1f, 19});
+    game.Frames(60 * 3);
+    EXPECT_NEAR(game.Player->Position().X, 10, 0.5f);
 }
 
 class MoveGroupEditingTest : public PlacedObjectsTest
