@@ -2,12 +2,16 @@
 #include "ai/CharacterTracker.h"
 #include "combat/PeerRole.h"
 #include "combat/ProjectileManager.h"
+#include "combat/effects/FireManager.h"
 #include "combat/effects/GlobalFireParticleSystem.h"
 #include "combat/weapons/BladeCutArea.h"
 #include "core/audio/AudioLibrary.h"
 #include "core/audio/AudioManager.h"
+#include "core/util/Tags.h"
 #include "core/util/WorldQueries.h"
+#include "engine/physics/Physics.h"
 #include "engine/render/Lines.h"
+#include "level/hazards/fire/SetFireOnTrigger.h"
 #include "net/schema/ArrowEvents.h"
 #include "robot/character/Character.h"
 
@@ -140,19 +144,54 @@ void ArrowProjectile::OnProjectileDeflected(bool deflectionIsFromCharacter)
     _isSeekingTarget = false;
 }
 
+// --- The flight ---
+
+void ArrowProjectile::fly()
+{
+    const Vector3 lastPosition = Position();
+    Projectile::fly();
+    if (!IsFlying())
+        return;
+    catchFireSince(lastPosition);
+    if (_isSeekingTarget)
+        seek();
+}
+
+/// Whoever hears late of a shot sees the arrow jump ahead in its first step, past fires near the archer. It only
+/// catches fire from those in front of everybody whom it hits in this step.
+void ArrowProjectile::catchFireSince(const Vector3& lastPosition)
+{
+    constexpr float longestStep = 2; // in ticks; fires notice every arrow that moves no further
+    if (Distance(lastPosition, Position()) <= VelocityMagnitude * Time().Step * longestStep)
+        return;
+    App& app = App::Current();
+    const uint32_t layers = app.Layers.Mask({"Default", "Environment", "BodyPart"});
+    // Backwards, so that fire around the archer counts where the arrow leaves it. As wide as the blade, which also hits
+    // robots beside the middle of its way.
+    const float radius = Distance(BladeCutArea->EdgePoint1->Position(), BladeCutArea->EdgePoint2->Position()) / 2;
+    const Cast way = Cast::Between(Position(), lastPosition).Ball(radius).In(layers).WithTriggers().FarthestFirst();
+    std::array<Hit, 64> hits;
+    const int count = app.Get<Physics>().All(way, hits);
+    const SetFireOnTrigger* fire = nullptr;
+    for (const Hit& hit : std::span(hits).first(static_cast<size_t>(count)))
+    {
+        if (Tags::IsEnvironment(hit.What().Tag)) // nobody behind a wall may burn
+            return;
+        if (const Character* robot = hit.What().FindAbove<Character>(); robot && robot != GetOwner())
+            break;
+        if (!fire)
+            fire = hit.What().Find<SetFireOnTrigger>();
+    }
+    if (fire)
+        SetOnFire(&FireManager::Instance()->Keep(fire->FireSpread));
+}
+
 // --- Seeking ---
 
 void ArrowProjectile::SetSeekTargetAtSpeed(float seekSpeed)
 {
     _seekTargetSpeed = seekSpeed;
     _isSeekingTarget = true;
-}
-
-void ArrowProjectile::fly()
-{
-    Projectile::fly();
-    if (IsFlying() && _isSeekingTarget)
-        seek();
 }
 
 void ArrowProjectile::seek()

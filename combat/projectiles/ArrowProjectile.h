@@ -50,6 +50,7 @@ protected:
     void OnProjectileDeflected(bool deflectionIsFromCharacter) override;
 
 private:
+    void catchFireSince(const Vector3& lastPosition);
     void seek();
     void steerTowards(const Character& target);
 

@@ -19,6 +19,7 @@
 #include "tests/match/FightPeers.h"
 #include "upgrades/ArmorManager.h"
 #include <gtest/gtest.h>
+#include <set>
 
 namespace tarnwick
 {
@@ -219,6 +220,49 @@ TEST_F(ClaimsTest, InARunOfSeveralAnArrowThatBreaksArmourEndsThereForAll)
     EXPECT_GT(farthest, 10) << "blue has seen it fly";
     EXPECT_LT(farthest, 60) << "and end, as late as the news comes over such a line";
 }
+
+/// The parameter is the enemy's position. The fire is 12 ahead of the archer.
+class FireArrowTest : public ClaimsTest, public testing::WithParamInterface<Vector3>
+{
+};
+
+TEST_P(FireArrowTest, AnArrowThatFliesThroughFireBurnsForAllButNotRobotsInFrontOfIt)
+{
+    player = peers.Spawn({{UpgradeType::BowUnlock}}, {0, 0, 0}, 0, red);
+    server.In([&] { server.Robot(player)->GetState()->IsAIControlled = true; }); // to shoot from the bow, as red does
+    enemy = peers.Spawn(sword, GetParam(), 180, blue);
+    peers.SetMode(GameMode::MultiplayerDuel);
+    for (FightPeer* peer : peers.All)
+        peer->In(
+            [&]
+            {
+                const Object& fire = *peer->Resources.Template("LevelObjects/Hazards/FireArea");
+                peer->World.Instantiate(fire, Placement({0, 0, 12})).SetLocalScale({1, 3, 0.3f});
+            });
+    std::set<const FightPeer*> burnsFor;
+    for (int tick = 0; tick < 90; ++tick)
+    {
+        shootIn(tick);
+        for (FightPeer* peer : peers.All)
+            peer->In(
+                [&]
+                {
+                    const ArrowProjectile* arrow = ProjectileManager::Instance()->GetClosestArrow({});
+                    if (arrow && arrow->FlamingVisuals->IsActive())
+                        burnsFor.insert(peer);
+                });
+    }
+    const bool isBehind = GetParam().Z > 12;
+    EXPECT_TRUE(burnsFor.size() == 3 || !isBehind);
+    EXPECT_EQ(
+        std::ranges::any_of(server.Robot(enemy)->GetAllBodyParts(), &MechBodyPart::IsAnyVoxelWaitingtoBeDestroyed),
+        isBehind);
+    EXPECT_TRUE(server.Robot(enemy)->HasTakenDamage());
+}
+
+INSTANTIATE_TEST_SUITE_P(Places, FireArrowTest,
+                         testing::Values(Vector3(0, 0, 18), Vector3(0, 0, 6),
+                                         Vector3(-1.5f, 0, 6))); // only the edge of the blade hits this one
 
 TEST_F(ClaimsTest, WhoeverLosesArmourToAnArrowKeepsHisOwnInTheAir)
 {
