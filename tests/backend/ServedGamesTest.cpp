@@ -28,6 +28,7 @@
 #include <chrono>
 #include <csignal>
 #include <filesystem>
+#include <fstream>
 #include <gtest/gtest.h>
 #include <sqlite3.h>
 #include <thread>
@@ -130,10 +131,13 @@ protected:
     {
         int killed = 0;
         for (const auto& process : std::filesystem::directory_iterator("/proc"))
-            if (const std::optional<int> number = ToInt(process.path().filename().string());
-                number && Files::FileExists(process.path() / "cmdline") &&
-                Files::ReadText(process.path() / "cmdline").find("--secret=" + folder) != std::string::npos)
-                killed += kill(*number, SIGKILL) == 0;
+            if (const std::optional<int> number = ToInt(process.path().filename().string()))
+            {
+                std::string command; // stays empty if the process has just ended
+                std::getline(std::ifstream(process.path() / "cmdline"), command);
+                if (command.find("--secret=" + folder) != std::string::npos)
+                    killed += kill(*number, SIGKILL) == 0;
+            }
         return killed;
     }
 };
