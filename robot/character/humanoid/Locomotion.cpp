@@ -64,7 +64,6 @@ void Locomotion::Initialize(CharacterCapsule* capsule)
     _characterController = capsule;
     if (!capsule)
         return;
-    _rayCastCollisionRadius = capsule->Radius() * _robot.Self().LocalScale().X;
     capsule->StoppedBy =
         static_cast<uint32_t>(PhysicsManager::GetEnvironmentLayerMask()) | App::Current().Layers.Mask({"StationBack"});
 }
@@ -154,7 +153,7 @@ void Locomotion::rideUntil(int serverFrame)
     {
         if (const MovingPlatform* platform = _now.Platform)
             place += platform->GetPositionInFrame(frame) - platform->GetPositionInFrame(frame - 1);
-        place += platforms.GetWayOutFromBelow(place, _rayCastCollisionRadius, bodyHeight(), frame);
+        place += platforms.GetWayOutFromBelow(place, bodyRadius(), bodyHeight(), frame);
     }
     if (place == start)
         return;
@@ -259,7 +258,7 @@ float Locomotion::groundedThreshold() const
 void Locomotion::probeGround(Ground& ground)
 {
     const Vector3 feet = _robot.Position();
-    const float radius = _rayCastCollisionRadius;
+    const float radius = bodyRadius();
     _distanceAboveGroundY = -1;
     std::array<Hit, 10> hits;
     // Farthest first, so that the ground that the robot stands on is processed last and decides.
@@ -356,8 +355,8 @@ void Locomotion::rideOnPlatform(Ground& ground, const CommandStep& step)
             _distanceToMove = {push.X, _distanceToMove.Y, push.Z};
     }
     // A platform that comes down pushes the robot out from below.
-    const Vector3 aside = App::Current().Get<MovingPlatforms>().GetWayOutFromBelow(
-        _robot.Position(), _rayCastCollisionRadius, bodyHeight(), step.ServerFrame);
+    const Vector3 aside = App::Current().Get<MovingPlatforms>().GetWayOutFromBelow(_robot.Position(), bodyRadius(),
+                                                                                   bodyHeight(), step.ServerFrame);
     if (aside != Vector3())
         _distanceToMove = {aside.X, _distanceToMove.Y, aside.Z};
 }
@@ -370,7 +369,7 @@ void Locomotion::dieIfCrushed(const CommandStep& step)
     // ahead.
     const MovingPlatforms& platforms = App::Current().Get<MovingPlatforms>();
     if (!TheSession().IsServer() ||
-        !platforms.AnyComesDownOn(_robot.Position(), _rayCastCollisionRadius, bodyHeight(), step.ServerFrame + 1))
+        !platforms.AnyComesDownOn(_robot.Position(), bodyRadius(), bodyHeight(), step.ServerFrame + 1))
         return;
     _robot.After(0,
                  [&robot = _robot]
@@ -380,6 +379,7 @@ void Locomotion::dieIfCrushed(const CommandStep& step)
                  });
 }
 
+float Locomotion::bodyRadius() const { return _characterController->Radius() * _robot.Self().LocalScale().X; }
 float Locomotion::bodyHeight() const { return _characterController->Height() * _robot.Self().LocalScale().Y; }
 
 /// Uses the command's own frame, so that controller and server agree, and a launch is repeated after a correction.

@@ -92,6 +92,7 @@ private:
     Vector3 placeOf(const Character& other, const CommandStep& step) const;
     void rideOnPlatform(Ground& ground, const CommandStep& step);
     void dieIfCrushed(const CommandStep& step);
+    float bodyRadius() const;
     float bodyHeight() const;
     bool isJumpPadReady(int jumpPadSceneID, const CommandStep& step) const;
     void useJumpPadOrConveyor(Ground& ground, const CommandStep& step);
@@ -102,7 +103,6 @@ private:
     void onIsJumpingChanged();
 
     Ref<CharacterCapsule> _characterController;
-    float _rayCastCollisionRadius = 0;
     Predicted _now;
     CommandHistory<Predicted> _history;
     Heading _heading;

@@ -112,6 +112,20 @@ TEST_F(WalkingTest, JumpsAMomentAfterTheEdge)
     }
 }
 
+TEST_F(WalkingTest, JumpsFromAnEdgeAsAGiantToo)
+{
+    FirstPersonMover& robot = stage.Spawn({0, 8.75f, 0});
+    robot.Self().SetLocalScale(Vector3::One() * 1.5f);
+    stage.Block({0, 7.5f, -10}, {10, 2.5f, 20});
+    robot.Self().SetPosition({0, 8.75f, 0.8f});
+    app.Frames(30);
+    EXPECT_TRUE(robot.WasOnGroundLastMove());
+    EXPECT_GT(robot.Position().Y, 8);
+    robot.SetJumpKeyDown(true);
+    app.Frames();
+    EXPECT_TRUE(robot.IsJumping());
+}
+
 TEST_F(WalkingTest, WalksUpGentleSlopesAndSlidesDownSteepOnes)
 {
     for (float degrees : {15.0f, 30.0f, 44.0f})
