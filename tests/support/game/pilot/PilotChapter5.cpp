@@ -136,12 +136,15 @@ void takeHelm(Pilot& pilot)
     pilot.Wait(0.5);
     if (!nearestTo<LevelEditorUseButtonTrigger>(chair, 8, [](const LevelEditorUseButtonTrigger&) { return true; }))
         return;
-    pilot.WalkTo("the captain's chair", chair, 2);
     pilot.WaitFor(
         "its ship", [] { return PilotShip::Own(); },
         [&]
         {
-            if (pilot.Robot() && IsTimeFor(1))
+            const FirstPersonMover* robot = pilot.Robot();
+            if (robot && (robot->Position() - chair).Flat().Length() > 2)
+                return pilot.Legs.WalkTowards(*robot, chair);
+            pilot.Hands.Step(0, 0);
+            if (robot && IsTimeFor(1))
                 pilot.Hands.Use();
         });
     pilot.MovedOn();
