@@ -226,12 +226,14 @@ void MultiplayerMatchManager::OnEvent(BlockSwordEvent& event)
         bearer->ProcessBlockEvent(event, true);
     if (striker)
         striker->ProcessBlockEvent(event, false);
+    AttackManager::Instance()->CreateSwordBlockVFX(event.VFXPosition);
+    if (!event.Player1BounceSword && !event.Player2BounceSword)
+        return; // the blades touched, but the stroke goes on
     const auto rings = [](const FirstPersonMover* robot)
     { return robot && WeaponKinds::All()[robot->GetEquippedWeaponType()].RingsWhenParrying; };
     const AudioLibrary& sounds = *AudioLibrary::Instance();
     AudioManager::Instance()->PlayClipAtPosition(
         rings(bearer) && rings(striker) ? sounds.SwordBlocks : sounds.SwordHitShield, event.VFXPosition);
-    AttackManager::Instance()->CreateSwordBlockVFX(event.VFXPosition);
 }
 
 void MultiplayerMatchManager::OnEvent(HammerHitShieldEvent& event)

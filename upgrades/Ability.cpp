@@ -1,4 +1,6 @@
 #include "upgrades/Ability.h"
+#include "core/audio/AudioManager.h"
+#include "core/audio/WorldAudioSource.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "engine/session/Session.h"
 #include "robot/model/MechLegsAnimator.h"
@@ -25,13 +27,33 @@ void Ability::SetIsUsingAbility(bool value, int serverFrame)
     if (value && !_isUsingAbility)
         OnStartedUsingAbility(serverFrame);
     else if (!value && _isUsingAbility)
+    {
         OnStoppedUsingAbility();
+        endSound();
+    }
     _isUsingAbility = value;
     if (_owner && _owner->IsOwner() && _owner->IsAttachedAndAlive())
         _owner->GetState()->IsUsingCurrentAbility = value;
 }
 
 void Ability::stop() { SetIsUsingAbility(false, Time().ServerFrame); }
+
+void Ability::playWhileInUse(const AudioClipDefinition& sound, Object& at)
+{
+    _sound = AudioManager::Instance()->PlayClipAtTransform(sound, at);
+    if (_sound) // once the sound is over, its source plays other sounds
+        _sound->SetDoneCallback(Callback<>(*this, [this] { _sound = nullptr; }));
+}
+
+void Ability::endSound()
+{
+    constexpr float fadeTime = 0.3f;
+    WorldAudioSource* sound = std::exchange(_sound, nullptr);
+    if (!sound)
+        return;
+    sound->SetDoneCallback(nullptr); // the next use can begin before this sound has faded
+    sound->FadeOut(fadeTime);
+}
 
 bool Ability::isOwnerFree() const { return !_owner->IsRidingOtherCharacter() && !_owner->IsOnFloorFromKick(); }
 

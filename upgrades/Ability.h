@@ -8,6 +8,8 @@ namespace tarnwick
 
 class AbilityUpgrade;
 class MechLegsAnimator;
+class WorldAudioSource;
+struct AudioClipDefinition;
 
 /// An active skill of a robot, created on a child object from the upgrade that grants it. A robot can have several
 /// abilities. Only the currently selected one can be in use.
@@ -50,12 +52,17 @@ protected:
     void pay(float energy) const;
     /// For abilities that end by themselves.
     void stop();
+    /// The sound fades out when the ability ends.
+    void playWhileInUse(const AudioClipDefinition& sound, Object& at);
 
     Ref<FirstPersonMover> _owner;
     Ref<const AbilityUpgrade> _abilityUpgradeDescription;
 
 private:
+    void endSound();
+
     bool _isUsingAbility = false;
+    Ref<WorldAudioSource> _sound;
 };
 
 /// Grants an ability.

@@ -10,6 +10,17 @@
 namespace tarnwick
 {
 
+namespace
+{
+/// While time stands still, engines, saws and alarms are silent.
+void silenceLoopsDuringPause(const SoundSource& music)
+{
+    for (const Ref<SoundSource>& source : App::Current().Get<Audio>().Playing())
+        if (source && source.Get() != &music)
+            source->IsMuted = source->Loops && Time().Scale == 0;
+}
+} // namespace
+
 void AudioManager::Describe(TypeOf<AudioManager>& type)
 {
     type.Field("WorldAudioSourcePool", &AudioManager::WorldAudioSourcePool);
@@ -343,6 +354,7 @@ void AudioManager::OnFrame()
 {
     fadeMusic();
     giveWayToSpeech();
+    silenceLoopsDuringPause(*MusicAudioSource);
     // The listener is on this object.
     const PointOfView* view = Above<PointOfView>();
     if (Camera* camera = view ? view->GetMainCamera() : Camera::Main())

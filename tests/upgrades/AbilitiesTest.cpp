@@ -5,6 +5,7 @@
 #include "combat/effects/AttackManager.h"
 #include "combat/projectiles/ArrowProjectile.h"
 #include "core/foundation/GlobalEventManager.h"
+#include "engine/audio/Audio.h"
 #include "robot/body/MechBodyPart.h"
 #include "robot/model/CharacterModel.h"
 #include "tests/robot/character/Ring.h"
@@ -102,6 +103,33 @@ TEST_F(AbilitiesTest, AShortBreathLastsUntilItsLeastEnergyIsGone)
     press(robot);
     EXPECT_FALSE(robot.IsUsingAnyAbility());
     EXPECT_EQ(wanted, breath.MinEnergy);
+}
+
+TEST_F(AbilitiesTest, FireIsNotHeardAnyLongerThanSeen)
+{
+    const auto isHeard = [&]
+    {
+        return std::ranges::any_of(App.Get<Audio>().Playing(), [](const Ref<SoundSource>& source)
+                                   { return source->Clip->Path == "sounds/FireFlameBreath"; });
+    };
+    const struct
+    {
+        UpgradeType Ability;
+        double Use;
+        bool Dies;
+    } cases[] = {{FlameBreath, 0.6, false}, {FlameBreath, 0.6, true}, {EnergyLaser, 1.6, true}};
+    for (const auto& one : cases)
+    {
+        SCOPED_TRACE(EnumName(one.Ability) + (one.Dies ? ", dies" : ""));
+        FirstPersonMover& robot = user(one.Ability);
+        press(robot);
+        App.RunFor(one.Use);
+        EXPECT_TRUE(isHeard());
+        if (one.Dies)
+            robot.Kill(nullptr, DamageSourceType::Sword, 1);
+        App.RunFor(0.8);
+        EXPECT_FALSE(isHeard());
+    }
 }
 
 TEST_F(AbilitiesTest, ARobotBurnsAwayInTheFlames)

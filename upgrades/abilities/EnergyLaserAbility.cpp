@@ -1,6 +1,6 @@
 #include "upgrades/abilities/EnergyLaserAbility.h"
 #include "combat/weapons/MovingLaserImpactArea.h"
-#include "core/audio/AudioManager.h"
+#include "core/audio/AudioLibrary.h"
 #include "robot/model/CharacterModel.h"
 #include "upgrades/abilities/EnergyLaser.h"
 
@@ -157,7 +157,7 @@ void EnergyLaserAbility::fire(float now)
     if (!_hasStartedPostWarmup && _currentLaserEffect)
     {
         _hasStartedPostWarmup = true;
-        AudioManager::Instance()->PlayOn("FireFlameBreath", *_owner->GetCharacterModel()->ChestSpawnPoint);
+        playWhileInUse(AudioLibrary::Instance()->FireFlameBreath, *_owner->GetCharacterModel()->ChestSpawnPoint);
         _currentLaserEffect->Self().SetActive(true);
         _currentLaserEffect->SetActive();
     }

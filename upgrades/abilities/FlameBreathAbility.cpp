@@ -2,7 +2,7 @@
 #include "combat/ProjectileManager.h"
 #include "combat/effects/GlobalFireParticleSystem.h"
 #include "combat/projectiles/BulletProjectile.h"
-#include "core/audio/AudioManager.h"
+#include "core/audio/AudioLibrary.h"
 #include "robot/model/CharacterModel.h"
 #include "upgrades/EnergySource.h"
 
@@ -56,7 +56,7 @@ void FlameBreathAbility::OnStartedUsingAbility(int serverFrame)
     model->PlayUpper("BreatheFire_Windup");
     model->SetUpperBool("IsBreathingFlames", true);
     model->SetFlameBreathDeactivationObjectsVisible(false);
-    AudioManager::Instance()->PlayOn("FireFlameBreath", *model->MouthSpawnPoint);
+    playWhileInUse(AudioLibrary::Instance()->FireFlameBreath, *model->MouthSpawnPoint);
 }
 
 void FlameBreathAbility::OnStoppedUsingAbility()
@@ -86,9 +86,12 @@ void FlameBreathAbility::ExecuteCommand(const FPMoveCommand& moveCommand)
 
 void FlameBreathAbility::OnFrame()
 {
+    if (!IsUsingAbility())
+        return;
+    if (!_owner->IsAlive())
+        return stop();
     const int frame = Time().ServerFrame;
-    if (IsUsingAbility() && _owner->IsAlive() && !_owner->IsOwner() && !_owner->HasLocalControl() &&
-        frame >= _minServerFrameToStartProjectiles)
+    if (!_owner->IsOwner() && !_owner->HasLocalControl() && frame >= _minServerFrameToStartProjectiles)
         spawnProjectiles(frame);
 }
 

@@ -21,7 +21,7 @@ public:
     void OnStartedUsingAbility(int serverFrame) override;
     void OnStoppedUsingAbility() override;
     void ExecuteCommand(const FPMoveCommand& moveCommand) override;
-    /// Shows the flames of other peers' robots.
+    /// Shows the flames of other peers' robots, and ends when the robot dies.
     void OnFrame() override;
 
 private:

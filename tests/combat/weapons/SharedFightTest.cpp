@@ -104,6 +104,30 @@ TEST_F(SharedFightTest, TheServerDecidesBlocksAndTellsOfThem)
     EXPECT_TRUE(bearer.HasFallenDown());
 }
 
+TEST_F(SharedFightTest, AParryIsHeardOnlyIfItStopsTheStroke)
+{
+    Ears* ears = nullptr;
+    atClient([&] { ears = &client.AddManager<Ears>(); });
+    for (const bool canParry : {true, false})
+    {
+        SCOPED_TRACE(canParry);
+        const Vector3 place(canParry ? 0.0f : 30.0f, 0, 0);
+        const FirstPersonMover& struck =
+            server.Place(place + Vector3(0, 0, 3.6f), canParry ? 180 : 90,
+                         {{UpgradeType::SwordUnlock}, {canParry ? UpgradeType::BlockSwords : UpgradeType::KickUnlock}});
+        FirstPersonMover& swordsman = server.Place(place, 0, {{UpgradeType::SwordUnlock}});
+        const size_t contacts = news.Parries.size();
+        ticks(40);
+        const Wounds wounds(struck);
+        server.Strike(swordsman, canParry ? AttackDirection::Right : AttackDirection::Forward);
+        ticks(40);
+        EXPECT_EQ(wounds.OfBody() == 0, canParry);
+        EXPECT_GT(news.Parries.size(), contacts) << "the blades have touched";
+        // This client does not know which weapons met, so it hears the sound for shields.
+        atClient([&] { EXPECT_EQ(ears->Heard("SwordHitShield"), 1); });
+    }
+}
+
 TEST_F(SharedFightTest, ClientsHearOfAnArrowThatAShieldHasStopped)
 {
     const FirstPersonMover& bearer =

@@ -3,6 +3,7 @@
 #include "core/CoreTypes.h"
 #include "core/audio/AudioLibrary.h"
 #include "core/foundation/GlobalEventManager.h"
+#include "core/foundation/TimeManager.h"
 #include "core/settings/SettingsManager.h"
 #include "engine/audio/Audio.h"
 #include "engine/physics/BoxCollider.h"
@@ -259,6 +260,19 @@ TEST_F(AudioManagerTest, MusicFadesFromAndToTheSetVolume)
     Manager->FadeOutMusic(1);
     App.RunFor(1.1);
     EXPECT_FALSE(Manager->IsMusicPlaying());
+}
+
+TEST_F(AudioManagerTest, OfAllLoopsOnlyMusicPlaysOnDuringAPause)
+{
+    Manager->PlayMusicClip(Hum);
+    const SoundSource& engine = *Manager->PlayClipGlobal(Hum, 0, true)->Find<SoundSource>();
+    for (const bool isPaused : {false, true, false})
+    {
+        isPaused ? TimeManager::Instance()->OnGamePaused() : TimeManager::Instance()->OnGameUnPaused();
+        App.Frames(2);
+        EXPECT_EQ(engine.HeardVolume() > 0, !isPaused);
+        EXPECT_GT(Music->HeardVolume(), 0);
+    }
 }
 
 TEST_F(AudioManagerTest, VolumesFollowTheSettings)
