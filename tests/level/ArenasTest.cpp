@@ -1,10 +1,12 @@
 #include "ai/LevelEnemySpawner.h"
 #include "core/foundation/GlobalEventManager.h"
+#include "core/util/DrawnThings.h"
 #include "core/util/PhysicsManager.h"
 #include "engine/app/Engine.h"
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
 #include "engine/physics/Physics.h"
+#include "engine/render/MeshRenderer.h"
 #include "level/document/LevelEditorDataManager.h"
 #include "level/document/LevelEditorLevelData.h"
 #include "level/props/LevelEditorDestructibleBlock.h"
@@ -194,6 +196,25 @@ TEST_P(LastBotPlacesTest, PrizesHaveRoomAndPlayersLandOnTheGround)
     for (const BattleRoyaleSpawnTarget* player : players)
         EXPECT_NEAR(groundAt(player->Position(), 20), player->Position().Y, 0.5f)
             << player->Position().X << " " << player->Position().Z;
+}
+
+TEST_P(LastBotPlacesTest, NobodyFitsIntoTheScenery)
+{
+    DrawnThings drawn;
+    drawn.Gather(Bounds::Around({}, {200, 100, 200}), ~0u);
+    for (float x = -95; x <= 95; ++x)
+        for (float z = -95; z <= 95; ++z)
+        {
+            const Vector3 chest(x, 2.5f, z);
+            if (app.Get<Physics>().First(Cast::Between({x, 1, z}, chest).Ball(Stage::Radius)))
+                continue; // no robot can stand there
+            // Inside a thing, one sees the backs of its surfaces all around.
+            DrawnThings::Hit hit;
+            const auto isBack = [&](const Vector3& way)
+            { return (hit = drawn.First(chest, chest + way * 7, true)).IsFromBehind; };
+            EXPECT_FALSE(isBack({1, 0, 0.1f}) && isBack({-1, 0, 0.1f}) && isBack({0.1f, 0, 1}) && isBack({0.1f, 0, -1}))
+                << hit.Who->Self().Path() << " at " << x << " " << z;
+        }
 }
 
 INSTANTIATE_TEST_SUITE_P(All, LastBotPlacesTest,
