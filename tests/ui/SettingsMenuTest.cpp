@@ -13,6 +13,7 @@
 #include "engine/ui/Toggle.h"
 #include "tests/support/game/GameApp.h"
 #include "tests/support/game/MenusApp.h"
+#include "tests/support/game/WorkshopOfTest.h"
 #include "ui/GameUIRoot.h"
 #include "ui/widgets/MenuHelpers.h"
 #include <gtest/gtest.h>
@@ -130,6 +131,22 @@ TEST_F(SettingsScreen, TheFocusWalksTheVisibleControlsOfThePage)
     Game.Push(PadElement::Up);
     Game.Push(PadElement::Up);
     EXPECT_EQ(toolkit.Selected(), &Game.Element("SoundTab/Button"));
+}
+
+TEST_F(SettingsScreen, PlayersLevelsAreOfferedOnlyIfThereIsAServiceForThem)
+{
+    const auto areOffered = [&]
+    {
+        EXPECT_TRUE(Game.Choose("Front/Settings") && Game.Choose("GameplayTab/Button"));
+        return Game.Root().SettingsMenu->WorkshopLevelPolicyDropdown->Self().IsActive();
+    };
+    EXPECT_FALSE(areOffered());
+    WorkshopOfTest::Open();
+    Game.World.LoadScene("Gameplay");
+    Game.Frames(3);
+    Game.RunUntil([] { return !LevelManager::Instance()->IsSpawningCurrentLevel(); });
+    Game.Push(PadElement::Guide);
+    EXPECT_TRUE(areOffered());
 }
 
 TEST_F(SettingsScreen, AButtonIsMappedAnewAndKept)

@@ -2,6 +2,7 @@
 
 #include "core/foundation/GameVersionManager.h"
 #include "core/input/navigation/ControllerSelectableNavigationSetter.h"
+#include "editor/WorkshopService.h"
 #include "engine/ui/Selectable.h"
 
 namespace tarnwick
@@ -55,6 +56,7 @@ void SettingsItemsVisibilityController::Describe(TypeOf<SettingsItemsVisibilityC
 {
     using T = SettingsItemsVisibilityController;
     type.Field("HideForAllList", &T::HideForAllList);
+    type.Field("HideWithoutWorkshopList", &T::HideWithoutWorkshopList);
     type.Field("HideForAllConsolesList", &T::HideForAllConsolesList);
     type.Field("HideForSteamList", &T::HideForSteamList);
     type.Field("HideForSwitchList", &T::HideForSwitchList);
@@ -66,6 +68,7 @@ void SettingsItemsVisibilityController::SetVisibility()
 {
     using Flavour = GameVersionManager;
     for (auto [applies, list] : {std::pair{true, &HideForAllList},
+                                 {!WorkshopService::Current().IsThere(), &HideWithoutWorkshopList},
                                  {Flavour::IsConsoleBuild(), &HideForAllConsolesList},
                                  {Flavour::IsSteamBuild(), &HideForSteamList},
                                  {Flavour::IsSwitchBuild(), &HideForSwitchList},

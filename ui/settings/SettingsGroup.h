@@ -46,6 +46,8 @@ public:
     static constexpr std::string_view HiddenMark = "[DISABLED]";
 
     std::vector<Ref<Object>> HideForAllList;
+    /// For builds without a service for players' levels; see WorkshopService.
+    std::vector<Ref<Object>> HideWithoutWorkshopList;
     std::vector<Ref<Object>> HideForAllConsolesList, HideForSteamList, HideForSwitchList, HideForXboxList,
         HideForPS4List;
 
