@@ -68,6 +68,9 @@ std::vector<ChatEmote> readEmotes(std::string_view tag, std::u32string_view text
     return emotes;
 }
 
+/// Phones add a space after a word. Some chat programs add an invisible character to a message that is sent again.
+void removeBlanksAtEnd(std::u32string& text) { text.erase(text.find_last_not_of(U" \u034F\U000E0000") + 1); }
+
 bool isColour(std::string_view text)
 {
     return text.size() == 7 && text[0] == '#' &&
@@ -122,16 +125,24 @@ ChatMessage ChatLine::Said() const
         if (said.ends_with('\x01'))
             said.remove_suffix(1);
     }
-    // The positions of emotes are character counts, so characters may be replaced but not removed.
+    // The positions of emotes are character counts, so characters may be replaced but not removed, except at the end.
     std::u32string text = ToCodePoints(said);
     std::ranges::replace_if(
         text, [](char32_t c) { return c < 32 || c == 127; }, U' ');
+    removeBlanksAtEnd(text);
 
     ChatMessage message{.UserName = std::string(Sender),
                         .PlainText = FromCodePoints(text),
                         .Emotes = readEmotes(Tag("emotes"), text),
                         .UserNameColor = Tag("color"),
                         .CheerBits = std::max(ToInt(Tag("bits")).value_or(0), 0)};
+    if (!Tag("reply-parent-msg-id").empty())
+    {
+        // The service puts "@Ida " before answers to Ida. Viewers neither type nor see it. A name can contain blanks.
+        if (message.PlainText.starts_with('@'))
+            message.PlainText.erase(0, message.PlainText.find(' ', Tag("reply-parent-display-name").size()) + 1);
+        message.IsToViewer = !EqualIgnoringCase("#" + Tag("reply-parent-user-login"), Parameter(0));
+    }
     // Use the display name only if it differs just in letter case. Otherwise, others do not know the viewer by that
     // name.
     if (const std::string shown = Tag("display-name"); EqualIgnoringCase(shown, message.UserName))

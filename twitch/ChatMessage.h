@@ -9,7 +9,7 @@ namespace tarnwick
 struct ChatEmote
 {
     std::string Id;
-    /// Position in the text.
+    /// Position in the text that was sent.
     int Index = 0;
     std::string Name;
 };
@@ -25,6 +25,8 @@ struct ChatMessage
     std::string UserNameColor;
     int CheerBits = 0;
     bool IsMod = false, IsSubscriber = false;
+    /// True for an answer to another viewer, but not for one to the streamer, in whose name the game speaks.
+    bool IsToViewer = false;
 };
 
 /// A message from the chat server itself.

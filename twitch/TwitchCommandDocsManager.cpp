@@ -54,10 +54,13 @@ bool TwitchCommandDocsManager::isDue(Help help)
 
 void TwitchCommandDocsManager::SendEnemyCostList()
 {
-    if (isDue(Help::Enemies))
-        sendHelp(SiteAddress.empty()
-                     ? TwitchEnemySpawnManager::Instance()->GetPriceList(TwitchChatThrottlingManager::LongestMessage)
-                     : "For the full list of enemies you can spawn, go to: " + SiteAddress + "/twitch/");
+    if (!isDue(Help::Enemies))
+        return;
+    if (!SiteAddress.empty())
+        return sendHelp("For the full list of enemies you can spawn, go to: " + SiteAddress + "/twitch/");
+    for (const std::string& message :
+         TwitchEnemySpawnManager::Instance()->GetPriceList(TwitchChatThrottlingManager::LongestMessage))
+        sendHelp(message);
 }
 
 void TwitchCommandDocsManager::onTwitchChatMessage(const ChatMessage& message)

@@ -28,6 +28,15 @@ constexpr size_t chattersPerFrame = 200;
 constexpr ParseLimits chattersLimits{.Depth = 8, .Characters = 16 << 20, .Values = 1 << 20};
 
 void say(const std::string& message) { TwitchManager::Instance()->EnqueueChatMessage(message); }
+
+/// The command, perhaps a name, and an amount. In a chat, "@Bo" means Bo.
+std::vector<std::string> partsOf(const std::string& command)
+{
+    std::vector<std::string> parts = Split(command);
+    if (parts.size() == 3 && parts[1].starts_with('@'))
+        parts[1].erase(0, 1);
+    return parts;
+}
 } // namespace
 
 void TwitchCurrencyManager::Describe(TypeOf<TwitchCurrencyManager>& type)
@@ -200,6 +209,8 @@ void TwitchCurrencyManager::onChatMessage(const ChatMessage& message)
             _playersRequestingCoinUpdate.push_back(message.UserName);
         UpdateCoinReportMessage();
     }
+    if (message.IsToViewer && std::ranges::count(text, ' ') < 2)
+        return; // "!setcoins 0" as an answer to Bo is hardly meant for everybody
     if (text.starts_with("!givecoins") && VerifyUserIsStreamerOrModOrComplain(userName, message.IsMod))
         giveCoins(text);
     if (text.starts_with("!setcoins") && VerifyUserIsStreamerOrModOrComplain(userName, message.IsMod))
@@ -208,7 +219,7 @@ void TwitchCurrencyManager::onChatMessage(const ChatMessage& message)
 
 void TwitchCurrencyManager::giveCoins(const std::string& command)
 {
-    const std::vector<std::string> parts = Split(command);
+    const std::vector<std::string> parts = partsOf(command);
     const int amount = NumberUtils::StringToIntegerOrZero(parts.back());
     if (amount <= 0)
         return;
@@ -228,7 +239,7 @@ void TwitchCurrencyManager::giveCoins(const std::string& command)
 
 void TwitchCurrencyManager::setCoins(const std::string& command)
 {
-    const std::vector<std::string> parts = Split(command);
+    const std::vector<std::string> parts = partsOf(command);
     const std::optional<int> amount = ToInt(parts.back());
     if (!amount || *amount < 0)
         return;

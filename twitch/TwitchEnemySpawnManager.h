@@ -90,9 +90,8 @@ public:
     std::vector<EnemyCount> PlanFight();
 
     // The price list.
-    /// The robots that viewers can request in this tier, in one line. If the line would be too long, the cheapest ones
-    /// are left out.
-    std::string GetPriceList(size_t mostBytes) const;
+    /// The robots that viewers can request in this tier, the cheapest first, in messages of at most this length.
+    std::vector<std::string> GetPriceList(size_t mostBytes) const;
     /// Ids of the robots that viewers can request now, separated by commas.
     std::string GetSpawnableEnemies() const;
     // Keyed by the robots' spawn ids.

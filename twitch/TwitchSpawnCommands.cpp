@@ -56,7 +56,7 @@ Price priceOf(const Character& mount, const Character* rider, bool isArmored)
 }
 
 /// "sword1/2/3 (10/20/40)": in a series, only the first robot has its full name.
-std::string priceListOf(const std::vector<const Character*>& enemies)
+std::vector<std::string> priceListOf(const std::vector<const Character*>& enemies, size_t mostBytes)
 {
     struct Series
     {
@@ -76,11 +76,19 @@ std::string priceListOf(const std::vector<const Character*>& enemies)
             series->Prices += "/" + price;
         }
     }
-    std::string text = "Enemies:";
+    std::vector<std::string> messages{"Enemies:"};
     const char* before = " ";
     for (const Series& series : all)
-        text += std::exchange(before, ", ") + series.Names + " (" + series.Prices + ")";
-    return text;
+    {
+        const std::string text = series.Names + " (" + series.Prices + ")";
+        if (messages.back().size() + 2 + text.size() > mostBytes)
+        {
+            messages.emplace_back("Enemies (continued):");
+            before = " ";
+        }
+        messages.back() += std::exchange(before, ", ") + text;
+    }
+    return messages;
 }
 } // namespace
 
@@ -218,17 +226,14 @@ std::string TwitchEnemySpawnManager::whyNotNow(const Character& enemy) const
 
 // --- The price list ---
 
-std::string TwitchEnemySpawnManager::GetPriceList(size_t mostBytes) const
+std::vector<std::string> TwitchEnemySpawnManager::GetPriceList(size_t mostBytes) const
 {
     std::vector<const Character*> enemies;
     for (const Character* enemy : EnemyFactory::Instance()->GetTwitchSpawnableEnemies())
         if (hasReachedTierOf(*enemy) && SettingsManager::Instance()->GetMaxNumTwitchEnemiesPerRound(enemy->SpawnID) > 0)
             enemies.push_back(enemy);
     std::ranges::stable_sort(enemies, {}, &Character::SpawnCost);
-    std::string list = priceListOf(enemies);
-    for (; list.size() > mostBytes; list = priceListOf(enemies))
-        enemies.erase(enemies.begin());
-    return list;
+    return priceListOf(enemies, mostBytes);
 }
 
 std::string TwitchEnemySpawnManager::GetSpawnableEnemies() const

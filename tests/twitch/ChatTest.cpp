@@ -88,6 +88,14 @@ TEST(ChatLine, TellsWhatWasSaidAndByWhom)
     ASSERT_EQ(cheer.Emotes.size(), 3u);
     EXPECT_EQ(cheer.Emotes[0].Name + cheer.Emotes[1].Name + cheer.Emotes[2].Id, "KappaKeepo25");
 
+    const std::string answers =
+        "emotes=25:11-15;reply-parent-msg-id=7;reply-parent-display-name=Jo\\sMo;reply-parent-user-login=";
+    const ChatMessage answer = ChatLine(said(answers + "jomo", "@Jo Mo Hi, Kappa")).Said();
+    ASSERT_EQ(answer.Emotes.size(), 1u);
+    EXPECT_EQ(answer.PlainText + answer.Emotes[0].Name, "Hi, KappaKappa");
+    EXPECT_TRUE(answer.IsToViewer);
+    EXPECT_FALSE(ChatLine(said(answers + "ida", "hi")).Said().IsToViewer);
+
     const struct
     {
         std::string Tags, Text, Name, Plain;
@@ -101,7 +109,11 @@ TEST(ChatLine, TellsWhatWasSaidAndByWhom)
                   "a\x02"
                   "b\xFF",
                   "bo", "a b\xEF\xBF\xBD"},
-                 {"", "!coins :x  y ", "bo", "!coins :x  y "}};
+                 {"", "!coins :x  y ", "bo", "!coins :x  y"},
+                 {"reply-parent-msg-id=7", "@Ida !coins", "bo", "!coins"},
+                 {"reply-parent-msg-id=7", "@Ida", "bo", "@Ida"},
+                 {"", "@Ida !coins", "bo", "@Ida !coins"},
+                 {"", "!bet gold 20 \U000E0000", "bo", "!bet gold 20"}};
     for (const auto& one : cases)
     {
         const ChatMessage message = ChatLine(said(one.Tags, one.Text)).Said();

@@ -63,6 +63,8 @@ TEST(Coins, AreHandedOutByTheStreamer)
         {"Mo", "!setcoins 5", {"mo - You can't use that command. Kappa"}, 100, true},
         {"Ida", "!givecoins 5", {"Everyone got 5 Zindle Coins!!! KappaWealth KappaWealth KappaWealth"}, 105},
         {"ida", "!givecoins BO 5", {"BO now has 110 Coins!!! KappaWealth"}, 110},
+        {"ida", "!setcoins @Bo 110", {"Bo now has 110 Coins. Kappa"}, 110},
+        {"ida", "!givecoins @110", {}, 110},
         {"ida", "!givecoins  5", {"No such watcher: "}, 110},
         {"ida", "!givecoins <b> 5", {"No such watcher: "}, 110},
         {"ida", "!givecoins bo 0", {}, 110},
@@ -81,6 +83,8 @@ TEST(Coins, AreHandedOutByTheStreamer)
         EXPECT_EQ(app.Say(one.Who, one.What, one.IsMod), one.Answers) << one.What;
         EXPECT_EQ(coins().GetNumCoins("bo"), one.CoinsOfBo) << one.What;
     }
+    TwitchChatClient::Instance()->Deliver({.UserName = "ida", .PlainText = "!setcoins 0", .IsToViewer = true});
+    EXPECT_EQ(app.Answers(), Words()) << "an answer to one viewer may be meant for that viewer";
     TwitchManager::Instance()->SetModsCanAdmin(true);
     EXPECT_EQ(app.Say("Mo", "!setcoins 5", true), Words{"Everyone now has 5 Zindle Coins. Kappa"});
     EXPECT_EQ(app.Errors, Words());

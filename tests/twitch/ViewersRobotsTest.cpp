@@ -8,6 +8,7 @@
 #include "engine/base/Text.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/ui/Label.h"
+#include "flow/EndlessModeManager.h"
 #include "flow/GameFlowManager.h"
 #include "flow/records/GameDataManager.h"
 #include "presentation/arena/LevelEditorArenaSettings.h"
@@ -410,6 +411,17 @@ TEST_F(ViewersRobotsTest, MayComeFromTheTierOnInWhichTheGameSendsThem)
         EXPECT_EQ(SettingsManager::Instance()->GetMinTierForTwitchEnemy(kind->SpawnID), kind->MinTwitchAutoSpawnTier)
             << kind->SpawnID;
     EXPECT_EQ(SettingsManager::Instance()->GetMaxNumTwitchEnemiesPerRound("emperor1"), 1);
+}
+
+TEST_F(ViewersRobotsTest, AreAllOnTheListHoweverLongItIs)
+{
+    while (EndlessModeManager::Instance()->GetCurrentDifficultyTier() != DifficultyTier::Insanium)
+        GameDataManager::Instance()->MarkCurrentLevelAsWon();
+    const size_t most = TwitchChatThrottlingManager::LongestMessage;
+    const std::vector<std::string> list = spawner().GetPriceList(most);
+    EXPECT_TRUE(list.front().starts_with("Enemies: sword1/2/3/4/5 (10/20/40/70/120), ")) << list.front();
+    EXPECT_TRUE(list.back().ends_with(", emperor1 (1000)")) << list.back();
+    EXPECT_TRUE(std::ranges::all_of(list, [&](const std::string& message) { return message.size() <= most; }));
 }
 
 TEST_F(ViewersRobotsTest, ComeOnlyForWhatTheyCostAndWhenTheyMay)
