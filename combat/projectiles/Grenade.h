@@ -17,6 +17,8 @@ class Grenade : public EntityBehaviourOf<GrenadeState>
 public:
     /// Seconds between landing and exploding.
     float TimeToLiveAfterLand = 0;
+    /// Of its collider, which only the server has.
+    static constexpr float Radius = 0.3f;
     /// The visible model, hidden when it explodes.
     Ref<Object> Model;
 

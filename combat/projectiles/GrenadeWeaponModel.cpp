@@ -31,7 +31,7 @@ void GrenadeWeaponModel::drawAimLine()
 {
     constexpr int points = 50;
     constexpr float step = 0.05f;
-    Vector3 at = Position(), velocity = _owner->GetGrenadeLaunchVelocity();
+    Vector3 at = _owner->GetGrenadeLaunchPosition(), velocity = _owner->GetGrenadeLaunchVelocity();
     for (int i = 0; i < points; ++i)
     {
         AimLineRenderer->Points.push_back(at);

@@ -25,7 +25,10 @@ void MortarProjectile::CreateDetonationEffect()
         const float x = Chance().Float(-1, 1);
         const float y = Chance().Float(0.05f, 0.3f);
         const float z = Chance().Float(-1, 1);
-        projectiles.CreateMortarShrapnel(here, {x, y, z}, GetOwner());
+        const Vector3 way(x, y, z);
+        // Not from its middle. If the bomb lies at a wall, the rear end of each piece would touch the wall there, which
+        // would end its flight.
+        projectiles.CreateMortarShrapnel(here + way.Flat().Unit() * Radius, way, GetOwner());
     }
     for (FirstPersonMover* robot :
          CharacterTracker::Instance()->GetLivingUprightNonRiderCharactersAround(here, KnockbackRange))

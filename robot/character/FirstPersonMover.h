@@ -280,7 +280,8 @@ public:
     /// Puts the arrow away and refunds its energy.
     void CancelArrowDrawn();
     bool IsAimingGrenade() const;
-    /// The velocity at which a grenade would leave its hand now.
+    /// The place and the velocity at which a grenade would leave its hand now.
+    Vector3 GetGrenadeLaunchPosition() const;
     Vector3 GetGrenadeLaunchVelocity() const;
     /// The roll of the arrow on its string, in degrees.
     float GetNockedArrowRotation() const;

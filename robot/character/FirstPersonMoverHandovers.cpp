@@ -261,6 +261,7 @@ void FirstPersonMover::ProcessFireArrowEvent(const FireArrowEvent& fireArrowEven
 }
 void FirstPersonMover::CancelArrowDrawn() { _its->Ranged.CancelArrowDrawn(); }
 bool FirstPersonMover::IsAimingGrenade() const { return _its->Ranged.IsAimingGrenade(); }
+Vector3 FirstPersonMover::GetGrenadeLaunchPosition() const { return _its->Ranged.GetGrenadeLaunchPosition(); }
 Vector3 FirstPersonMover::GetGrenadeLaunchVelocity() const { return _its->Ranged.GetGrenadeLaunchVelocity(); }
 float FirstPersonMover::GetNockedArrowRotation() const { return _its->Ranged.GetNockedArrowRotation(); }
 

@@ -10,6 +10,7 @@
 #include "core/audio/WorldAudioSource.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/foundation/TimeManager.h"
+#include "core/util/PhysicsManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/render/Camera.h"
 #include "flow/LevelSpecificWorldRoot.h"
@@ -355,7 +356,9 @@ void Ranged::tryThrowGrenade()
         model()->PlayUpper("ThrowGrenade");
     if (Grenade* grenade = std::exchange(_aimingGrendade, nullptr))
     {
+        const Vector3 start = GetGrenadeLaunchPosition();
         grenade->Self().SetParent(LevelSpecificWorldRoot::Root());
+        grenade->Self().SetPosition(start);
         grenade->Throw(GetGrenadeLaunchVelocity());
     }
 }
@@ -365,6 +368,18 @@ void Ranged::putAwayGrenade()
     _isAimingGrenade = false;
     if (Grenade* grenade = std::exchange(_aimingGrendade, nullptr))
         grenade->Self().Destroy();
+}
+
+Vector3 Ranged::GetGrenadeLaunchPosition() const
+{
+    constexpr float inFront = 1.6f;
+    const Vector3 chest = _robot.GetCenterOfChestPosition();
+    const WeaponModel* hand = model() ? model()->GetWeaponModel(WeaponType::Grenade) : nullptr;
+    if (hand && !PhysicsManager::FindWallOrFloor(Cast::Between(chest, hand->Position()).Ball(Grenade::Radius)))
+        return hand->Position();
+    const Hit wall =
+        PhysicsManager::FindWallOrFloor(Cast::Along(chest, _robot.Forward(), inFront).Ball(Grenade::Radius));
+    return chest + _robot.Forward() * (wall ? wall.Distance : inFront);
 }
 
 Vector3 Ranged::GetGrenadeLaunchVelocity() const

@@ -41,6 +41,9 @@ public:
     float GetModelTargetX() const { return _characterModelTargetX; }
 
     bool IsAimingGrenade() const { return _isAimingGrenade; }
+    /// Where a grenade would start: in its hand or, if there is a wall between chest and hand, right in front of the
+    /// chest.
+    Vector3 GetGrenadeLaunchPosition() const;
     /// The velocity at which a grenade would leave its hand.
     Vector3 GetGrenadeLaunchVelocity() const;
 

@@ -91,6 +91,33 @@ TEST_F(GrenadeTest, ABombThrowsOverAndWoundsThoseNearIt)
     EXPECT_TRUE(std::ranges::any_of(around, [](const Wounds& one) { return one.OfBody() > 0; }));
 }
 
+TEST_F(GrenadeTest, ABombThatLiesAtAWallWoundsWhoStandsBeforeIt)
+{
+    Range.Wall({0, 3, -0.8f}, {20, 6, 1});
+    const Wounds left(Range.Spawn({-1, 0, 2.5f}, 0, {{SwordUnlock}})),
+        right(Range.Spawn({1, 0, 2.5f}, 0, {{SwordUnlock}}));
+    Grenade& bomb = Projectiles.CreateMortarProjectile(nullptr);
+    bomb.Self().SetPosition({0, 0.3f, 0});
+    bomb.State()->HasExploded = true;
+    Range.RunFor(0.5);
+    EXPECT_GT(left.OfBody() + right.OfBody(), 0);
+}
+
+TEST_F(GrenadeTest, ABombThrownBesideAWallStaysOnTheThrowersSide)
+{
+    Range.Wall({1.8f, 5, 0}, {1, 10, 100});
+    FirstPersonMover& thrower = Range.Spawn({}, 0, {{FireGrenade}, {EnergyCapacity, 3}});
+    thrower.SetAttackKeyDown(true);
+    thrower.SetAttackKeyHeld(true);
+    Range.RunFor(0.4);
+    const Ref<Grenade> bomb = *Range.World.All<Grenade>().front();
+    thrower.SetAttackKeyHeld(false);
+    thrower.SetAttackKeyUp(true);
+    ASSERT_TRUE(Range.RunUntil([&]() -> bool { return bomb->State()->HasLanded; }, 4));
+    EXPECT_LT(bomb->Position().X, 1.3f);
+    EXPECT_GT(bomb->Position().Z, 20);
+}
+
 TEST_F(GrenadeTest, ARoofKeepsBombsOffThoseBelow)
 {
     Range.World.Instantiate(*Range.Resources.Template("LevelObjects/Props/Battlefield/Dugout"));
