@@ -155,7 +155,13 @@ float Turning::getNextTorsoTiltXTarget(float verticalLook, bool isFirstExecution
     if (_its.SpinLimit.IsHolding())
         return _its.SpinLimit.GetHeldTilt();
     const float turn = _robot.CursorRotationSpeedVertical * verticalLook;
-    float tilt = _cameraVerticalAngleTarget != 0 ? _cameraVerticalAngleTarget : GetVerticalCameraTilt() + turn;
+    float tilt = GetVerticalCameraTilt() + turn;
+    if (_cameraVerticalAngleTarget != 0)
+        tilt = _cameraVerticalAngleTarget;
+    else if (FirstPersonMover* rider = _its.Riding.GetRider(); rider && !rider->IsAIControlled())
+        // A mount cannot look as far up and down as its rider. If it only made the same turns, it would look higher
+        // than he does after each glance at the ground.
+        tilt = facultiesOf(*rider).Turning._torsoTiltX;
     tilt = NumberUtils::ClampMinus180To180(Angle360(tilt));
     const float lowest = _its.Arsenal.Kind().IsHeavy ? _robot.MinCameraTiltHammer : _robot.MinCameraTilt;
     tilt = std::min(std::max(tilt, lowest), _robot.MaxCameraTilt);

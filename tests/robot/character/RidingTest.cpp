@@ -217,6 +217,23 @@ TEST_F(RidingTest, ThumbsHaveButtonsForTheMountsFireAndForGettingOff)
     EXPECT_EQ(shown(), "SecondAttack QuickMove ");
 }
 
+TEST_F(RidingTest, ARaptorBreathesFireWhereItsRiderLooks)
+{
+    FirstPersonMover& raptor =
+        *EnemyFactory::Instance()->SpawnEnemy(EnemyType::FireRaptor, {}, {0, 0, 50})->Find<FirstPersonMover>();
+    FirstPersonMover& player = SpawnPlayer({{U::SwordUnlock}});
+    player.CursorRotationSpeedVertical = raptor.CursorRotationSpeedVertical;
+    player.StartRiding(saddle(raptor));
+    for (const float degrees : {40.0f, -40.0f}) // down, farther than the raptor can, and up again
+    {
+        player.SetVerticalCursorMovement(degrees / player.CursorRotationSpeedVertical);
+        App.Frames(2);
+        EXPECT_NEAR(raptor.GetVerticalCameraTilt(), std::min(player.GetVerticalCameraTilt(), raptor.MaxCameraTilt),
+                    0.1f);
+    }
+    EXPECT_NEAR(player.GetVerticalCameraTilt(), 0, 0.1f);
+}
+
 TEST_F(RidingTest, AMountedSwordReachesWhoStandsBesideTheMount)
 {
     for (const float side : {1.0f, -1.0f})
