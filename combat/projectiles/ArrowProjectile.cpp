@@ -12,6 +12,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/render/Lines.h"
 #include "level/hazards/fire/SetFireOnTrigger.h"
+#include "level/props/LevelEditorDestructibleBlock.h"
 #include "net/schema/ArrowEvents.h"
 #include "robot/character/Character.h"
 
@@ -150,11 +151,38 @@ void ArrowProjectile::fly()
 {
     const Vector3 lastPosition = Position();
     Projectile::fly();
-    if (!IsFlying())
+    // A client whose time is behind the server's first sees it behind the archer, where no wall is in its way.
+    if (!IsFlying() || Time().ServerFrame < GetStartServerFrame())
         return;
+    const Vector3 edge = BladeCutArea->GetEdgePointCenter();
+    const Hit wall = FindWall(lastPosition, edge);
+    if (wall) // it must not cut what is behind it
+        Self().SetPosition(Position() + wall.Point - edge);
     catchFireSince(lastPosition);
-    if (_isSeekingTarget)
+    if (wall)
+        hitWall();
+    else if (_isSeekingTarget)
         seek();
+}
+
+Hit ArrowProjectile::FindWall(const Vector3& from, const Vector3& to)
+{
+    App& app = App::Current();
+    const uint32_t layers = app.Layers.Meeting(app.Layers.Of("Projectile"));
+    std::array<Hit, 64> hits;
+    const int count = app.Get<Physics>().All(Cast::Between(from, to).In(layers).WithTriggers(), hits);
+    for (const Hit& hit : std::span(hits).first(static_cast<size_t>(count)))
+        if (Tags::IsEnvironment(hit.What().Tag) && !LevelEditorDestructibleBlock::IsPartOfWhole(*hit.Who))
+            return hit;
+    return {};
+}
+
+void ArrowProjectile::hitWall()
+{
+    const Vector3 velocity = GetVelocity();
+    BladeCutArea->OnPhysicsStep(); // hits whoever is in front of the wall
+    if (GetVelocity() == velocity) // otherwise, they have sent it back
+        OnEnvironmentCollided(true);
 }
 
 /// Whoever hears late of a shot sees the arrow jump ahead in its first step, past fires near the archer. It only
@@ -175,8 +203,6 @@ void ArrowProjectile::catchFireSince(const Vector3& lastPosition)
     const SetFireOnTrigger* fire = nullptr;
     for (const Hit& hit : std::span(hits).first(static_cast<size_t>(count)))
     {
-        if (Tags::IsEnvironment(hit.What().Tag)) // nobody behind a wall may burn
-            return;
         if (const Character* robot = hit.What().FindAbove<Character>(); robot && robot != GetOwner())
             break;
         if (!fire)

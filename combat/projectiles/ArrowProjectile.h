@@ -1,6 +1,7 @@
 #pragma once
 #include "combat/effects/DamageSourceType.h"
 #include "combat/projectiles/Projectile.h"
+#include "engine/physics/Cast.h"
 
 namespace tarnwick
 {
@@ -37,6 +38,9 @@ public:
     /// Makes the arrow steer towards enemies, at this many degrees per second.
     void SetSeekTargetAtSpeed(float seekSpeed);
 
+    /// Returns the first part of the level between two points that ends an arrow's flight. Blocks that burst do not. If
+    /// there is none, the result converts to false.
+    static Hit FindWall(const Vector3& from, const Vector3& to);
     void OnDamagedBodyPart(BaseBodyPart& bodyPartDamaged);
     void OnArrowCollidedWithArmor();
 
@@ -50,6 +54,7 @@ protected:
     void OnProjectileDeflected(bool deflectionIsFromCharacter) override;
 
 private:
+    void hitWall();
     void catchFireSince(const Vector3& lastPosition);
     void seek();
     void steerTowards(const Character& target);

@@ -33,8 +33,17 @@ void ArrowCutArea::touchAllBetween(const Vector3& from, const Vector3& to)
     const std::span<const Hit> found = physics.GetBodyPartRayCastHits().first(count);
     const std::vector<Hit> hits(found.begin(), found.end()); // a copy, since a deflection can run another ray cast
     if (ArrowProjectile)
+    {
+        const Vector3 end = ArrowProjectile->Position(), velocity = ArrowProjectile->GetVelocity();
         for (const Hit& hit : hits)
+        {
+            ArrowProjectile->Self().SetPosition(hit.Point); // if somebody sends it back, it begins there
             ArrowProjectile->TryDeflectOnTriggerEnter(*hit.Who);
+            if (ArrowProjectile->GetVelocity() != velocity)
+                return;
+        }
+        ArrowProjectile->Self().SetPosition(end);
+    }
     for (const Hit& hit : hits)
         OnTriggerEnter(*hit.Who);
 }

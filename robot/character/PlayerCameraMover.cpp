@@ -19,6 +19,8 @@ namespace
 constexpr float secondsBetweenSurveys = 0.175f;
 /// Whoever leaves a small room sooner has only passed a lock or a doorway.
 constexpr float secondsInPassing = 0.8f, secondsToLookDown = 0.4f;
+/// At a wall, the view takes this long to turn when its player takes up a bow or puts it away.
+constexpr float secondsToAim = 0.4f;
 /// The lift's shaft ends so far below the arena that the camera can already look over its edge.
 constexpr float endOfShaft = 4;
 /// A camera that sees this point has enough room to see the wreck below it, and no floor is in the way.
@@ -93,10 +95,12 @@ void PlayerCameraMover::OnLateFrame()
                          .Scenery = &_scenery,
                          .IsInShaft = isInShaft,
                          .MayLookThroughWalls = !isInShaft && !_wreck.HasWreck(), // it sees a wreck from above
+                         .IsAiming = isAiming(),
                          .Reach = _wreck.CanReachWreck() ? reachOfWreck * _size : 0,
                          .Gap = ShortenedDistanceAddition,
                          .Nearest = MinDistanceFromCenter * _size},
                         Time().UnscaledDelta);
+    _aiming = MoveTowards(_aiming, isAiming(), Time().UnscaledDelta / secondsToAim);
     _inSmallRoomFor =
         MoveTowards(_inSmallRoomFor, _isInSmallRoom ? secondsInPassing + secondsToLookDown : 0, Time().UnscaledDelta);
     const bool isMoved = offset != Vector3() || _inSmallRoomFor > secondsInPassing;
@@ -156,7 +160,9 @@ void PlayerCameraMover::keepRobotInPicture(const Matrix& boom)
                 dip = std::max(below(head - Vector3(0, FromHeadToHips * _size, 0)) - lookingUp - half * lowestInPicture,
                                below(middle()) - half * Lerp(lowestChest, lowestLyingChest, lying)),
                 rise = -below(head) - half * highestInPicture;
-    const float toRobot = (dip > 0 ? dip : rise > 0 ? -rise : 0) * std::min(1.0f, offset.Length());
+    // While players aim, it does not turn to the robot.
+    const float turning = std::min(1.0f, offset.Length()) * (1 - _aiming);
+    const float toRobot = (dip > 0 ? dip : rise > 0 ? -rise : 0) * turning;
     // Whoever stays in a small room must see what lies at their feet, so it looks down further. With a bow, it does not
     // look down at all, because players aim with it.
     constexpr float further = 0.85f;
@@ -198,6 +204,13 @@ bool PlayerCameraMover::isRobotDead() const
 {
     const Character* robot = CenteredCameraRoot->Find<Character>();
     return !robot || !robot->IsAlive();
+}
+
+/// True with a bow, because arrows fly towards the middle of the picture.
+bool PlayerCameraMover::isAiming() const
+{
+    const FirstPersonMover* robot = isRobotDead() ? nullptr : CenteredCameraRoot->Find<FirstPersonMover>();
+    return robot && robot->HaveBowEquiped() && !robot->HasFallenDown() && !isInMovingLift();
 }
 
 void PlayerCameraMover::FollowWreck(Object& part)

@@ -55,6 +55,7 @@ private:
     /// At least one of these must be visible.
     std::array<Vector3, 4> visibleParts(const Vector3& right) const;
     bool isRobotDead() const;
+    bool isAiming() const;
     bool isInMovingLift() const;
     void lookAround(const Camera& camera, const Vector3& eye);
     bool isInSmallRoom() const;
@@ -83,6 +84,8 @@ private:
     std::optional<View> _lastView;
     bool _isInSmallRoom = false;
     float _inSmallRoomFor = 0;
+    /// Rises to 1 while players aim.
+    float _aiming = 0;
     float _usualView = 0, _widenedView = 0;
     bool _isPlayerHeldForUpgrade = false;
     /// From one body to another.

@@ -264,6 +264,39 @@ INSTANTIATE_TEST_SUITE_P(Places, FireArrowTest,
                          testing::Values(Vector3(0, 0, 18), Vector3(0, 0, 6),
                                          Vector3(-1.5f, 0, 6))); // only the edge of the blade hits this one
 
+TEST_F(ClaimsTest, AWallNearTheArcherEndsAnArrowForAll)
+{
+    player = peers.Spawn({{UpgradeType::BowUnlock}}, {0, 0, 0}, 0, red);
+    server.In([&] { server.Robot(player)->GetState()->IsAIControlled = true; }); // to shoot from the bow, as red does
+    enemy = peers.Spawn(sword, {0, 0, 12}, 180, blue);
+    peers.SetMode(GameMode::MultiplayerDuel);
+    for (FightPeer* peer : peers.All)
+        peer->In([&] { peer->Wall({0, 5, 8}, {20, 10, 1}); });
+    float farthest = 0;
+    for (int tick = 0; tick < 90; ++tick)
+    {
+        shootIn(tick);
+        for (FightPeer* peer : peers.All)
+            if (const auto* arrow = peer->In([] { return ProjectileManager::Instance()->GetClosestArrow({}); }))
+                farthest = std::max(farthest, arrow->Position().Z);
+    }
+    EXPECT_GT(farthest, 2);
+    EXPECT_LT(farthest, 8);
+    EXPECT_EQ(lostOfEnemy(), 0);
+}
+
+TEST_F(ClaimsTest, WhoeverSendsALateArrowBackIsNotHitByItFromBehind)
+{
+    player = peers.Spawn({{UpgradeType::BowUnlock}}, {0, 0, 0}, 0, red);
+    server.In([&] { server.Robot(player)->GetState()->IsAIControlled = true; }); // to shoot from the bow, as red does
+    enemy = peers.Spawn({{UpgradeType::SwordUnlock}, {UpgradeType::BlockArrows, 2}}, {0, 0, 9}, 180, blue);
+    peers.SetMode(GameMode::MultiplayerDuel);
+    for (int tick = 0; tick < 90; ++tick)
+        shootIn(tick);
+    EXPECT_EQ(lostOfEnemy(), 0);
+    EXPECT_TRUE(server.Robot(player)->HasTakenDamage());
+}
+
 TEST_F(ClaimsTest, WhoeverLosesArmourToAnArrowKeepsHisOwnInTheAir)
 {
     player = peers.Spawn({{UpgradeType::BowUnlock}}, {0, 0, 0}, 0, red);

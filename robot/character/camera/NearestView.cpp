@@ -4,6 +4,7 @@
 #include "engine/render/MeshRenderer.h"
 #include "flow/ArenaLiftManager.h"
 #include "robot/character/ClearSight.h"
+#include "robot/character/camera/BodyHeights.h"
 
 namespace tarnwick
 {
@@ -156,6 +157,9 @@ NearestView::Place NearestView::choose(const Subject& subject, const Vector3& wa
     };
     if (roomAlong(subject, way.Unit(), way.Length()) >= way.Length() && countHidden(wanted) == 0)
         return {wanted};
+    if (subject.IsAiming)
+        if (const std::optional<Place> place = chooseInLine(subject, wanted))
+            return *place;
     const Vector3 right = subject.Boom.X.Flat().Unit(), back = Cross(Vector3::Up(), right),
                   behind = back * std::copysign(1.0f, Dot(back, way));
     Place best{wanted};
@@ -198,6 +202,25 @@ NearestView::Place NearestView::choose(const Subject& subject, const Vector3& wa
     return best;
 }
 
+/// Looks through the wall behind the robot. If the wall cannot fade out, the camera goes in front of it, beside the
+/// robot.
+std::optional<NearestView::Place> NearestView::chooseInLine(const Subject& subject, const Vector3& wanted)
+{
+    // The wall can be just where the camera wants to be. A robot that leans on it has no room at its side.
+    constexpr float thickness = 2, reach = 1;
+    const float size = subject.Boom.X.Length();
+    const Vector3 ahead = subject.Boom.Z.Unit(),
+                  beside = wanted + ahead * (Dot(subject.Target - wanted, ahead) + reach * size);
+    if (subject.MayLookThroughWalls)
+        for (const Vector3& there :
+             {wanted, wanted - ahead * (thickness * size), wanted - ahead * (2 * thickness * size)})
+            if (hasRoom(there) && canSeeThrough(subject, there))
+                return Place{there, true};
+    if (!hasRoom(beside))
+        return {};
+    return Place{beside - ahead * roomAlong(beside, -ahead, Distance(beside, wanted), subject.Gap)};
+}
+
 /// Returns where its robot will be in a moment if it goes on running and turning. By then, the spring has followed.
 NearestView::Subject NearestView::lookAhead(const Subject& subject, float seconds)
 {
@@ -236,14 +259,27 @@ void NearestView::changeCarrier(const Subject& subject)
         _offset = subject.Boom.Inverse().Point(last.Boom.Point(_offset));
 }
 
+Vector3 NearestView::AwayFromWall(const Vector3& point, const Vector3& head, const Vector3& right)
+{
+    constexpr float room = eyeRadius + 0.1f, rise = 0.5f;
+    const float side = Dot(point - head, right);
+    const Hit wall = PhysicsManager::FindWallOrFloor(Cast::Along(head, right, side + room));
+    const float missing = wall ? std::min(side, side + room - wall.Distance) : 0;
+    return point + Vector3(0, missing * rise, 0) - right * missing;
+}
+
 Vector3 NearestView::Follow(const Subject& subject, float seconds)
 {
     const bool isNew = !_last;
     if (_last && _last->Carrier != subject.Carrier)
         changeCarrier(subject);
     const Subject ahead = lookAhead(subject, seconds);
-    const Place place = choose(ahead, ahead.Boom.Origin);
-    _next = place.IsBehindWall ? place.At : makeRoomBeside(ahead, place.At);
+    Vector3 wanted = ahead.Boom.Origin;
+    if (subject.IsAiming)
+        wanted = AwayFromWall(wanted, ahead.Target + Vector3(0, FromHeadToHips * ahead.Boom.X.Length(), 0),
+                              ahead.Boom.X.Unit());
+    const Place place = choose(ahead, wanted);
+    _next = place.IsBehindWall || subject.IsAiming ? place.At : makeRoomBeside(ahead, place.At);
     const Vector3 goal = ahead.Boom.Inverse().Point(_next);
     isNew ? void(_offset = goal) : glideTo(goal, seconds);
     _looksThrough = place.IsBehindWall;

@@ -25,6 +25,8 @@ public:
         bool IsInShaft = false;
         /// True if the camera may stay behind a wall that fades out.
         bool MayLookThroughWalls = true;
+        /// True if players aim at the middle of the picture. The camera then stays on its line of sight if it can.
+        bool IsAiming = false;
         /// How far the target reaches to all sides. The camera goes where nothing covers that. A robot is narrow enough
         /// to be 0.
         float Reach = 0;
@@ -37,6 +39,9 @@ public:
     void Reset() { *this = {}; }
     /// Where the camera will be in a moment.
     const Vector3& Next() const { return _next; }
+    /// Players who aim look past the right side of their head, and their arrows fly along this line. Next to a wall, it
+    /// is closer to the head, and higher. Returns where a point of the usual line is then.
+    static Vector3 AwayFromWall(const Vector3& point, const Vector3& head, const Vector3& right);
     /// True while something hides the robot that should fade out at once.
     bool LooksThrough() const { return _looksThrough; }
 
@@ -49,6 +54,7 @@ private:
     void changeCarrier(const Subject& subject);
     Subject lookAhead(const Subject& subject, float seconds);
     Place choose(const Subject& subject, const Vector3& wanted) const;
+    static std::optional<Place> chooseInLine(const Subject& subject, const Vector3& wanted);
     void glideTo(const Vector3& goal, float seconds);
 
     Vector3 _offset, _velocity, _next;

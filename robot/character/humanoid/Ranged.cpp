@@ -12,10 +12,12 @@
 #include "core/foundation/TimeManager.h"
 #include "core/util/PhysicsManager.h"
 #include "engine/animation/Animator.h"
+#include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 #include "flow/LevelSpecificWorldRoot.h"
 #include "level/light/ColorGradingSwapper.h"
 #include "net/schema/ArrowEvents.h"
+#include "robot/character/camera/NearestView.h"
 #include "robot/character/humanoid/Faculties.h"
 #include "robot/model/CharacterAnimationManager.h"
 #include "robot/model/CharacterModel.h"
@@ -170,12 +172,27 @@ void Ranged::tryReleaseNockedArrow(const CommandStep& step)
             const Object& boom = holder->Child(0);
             if (_its.Riding.IsRiding()) // players look down from the saddle
                 direction = boom.Forward();
-            const Vector3 eye = boom.Position();
-            start = eye + direction * Distance(eye, start);
+            start = startInSight(boom.Position(), direction);
         }
         ReleaseNockedArrow(step.ServerFrame, start, direction, GetNockedArrowRotation());
     }
     StopSlowMoAiming();
+}
+
+/// A player's arrow flies along the line of sight. It begins in front of the bow. If anything is in between, it begins
+/// beside the head, to hit that.
+Vector3 Ranged::startInSight(const Vector3& eye, const Vector3& direction) const
+{
+    const Vector3 head = cameraHolder()->Position(), right = cameraHolder()->Right();
+    const float toHead = Dot(head - eye, direction), toBow = Distance(eye, model()->ArrowHolder->Position());
+    Vector3 beside = NearestView::AwayFromWall(eye + direction * toHead, head, right);
+    if (ArrowProjectile::FindWall(head, beside)) // below a low ceiling
+        beside = head;
+    const Vector3 ahead = beside + direction * (toBow - toHead);
+    constexpr float radius = 0.3f;
+    App& app = App::Current();
+    const uint32_t layers = app.Layers.Meeting(app.Layers.Of("Projectile"));
+    return app.Get<Physics>().First(Cast::Between(beside, ahead).Ball(radius).In(layers)) ? beside : ahead;
 }
 
 void Ranged::ReleaseNockedArrow(int serverFrame, const Vector3& startPosition, const Vector3& startFlyDirection,

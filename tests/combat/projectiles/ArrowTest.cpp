@@ -138,6 +138,32 @@ TEST_F(ArrowTest, ItEndsOnTheThinnestWallAndAfterItsTime)
     EXPECT_FALSE(free.Self().IsActive());
 }
 
+TEST_F(ArrowTest, TheThinnestWallProtectsWhoLeansOnIt)
+{
+    Range.Wall({0, 3, 20}, {60, 6, 0.2f});
+    for (int i = 0; i < 4; ++i) // the last step before the wall is of a different length each time
+    {
+        const float x = 10.0f * static_cast<float>(i) - 15, start = 0.33f * static_cast<float>(i);
+        const FirstPersonMover &before = Range.Spawn({x, 0, 18.8f}, 180, {{SwordUnlock}}),
+                               &behind = Range.Spawn({x, 0, 21.2f}, 180, {{SwordUnlock}});
+        const Wounds his(before), none(behind);
+        Shoot({x, 3, start}, {x, 3, 100});
+        Range.RunFor(0.5);
+        EXPECT_GT(his.OfBody(), 0) << i;
+        EXPECT_EQ(none.OfBody(), 0) << i;
+    }
+}
+
+TEST_F(ArrowTest, AWallBehindTheArcherDoesNotStopAnArrowThatIsHeardOfTooEarly)
+{
+    Range.Wall({0, 3, -3}, {60, 6, 1});
+    ArrowProjectile& arrow = ProjectileManager::Instance()->CreateInactiveArrow(false);
+    arrow.StartFlying({0, 3, 0}, {0, 0, 1}, false, nullptr, false, Time().ServerFrame + 6, 0);
+    Range.RunFor(0.3);
+    EXPECT_TRUE(arrow.IsFlying());
+    EXPECT_GT(arrow.Position().Z, 10);
+}
+
 TEST_F(ArrowTest, OnlyAFlyingArrowHasATrail)
 {
     ArrowProjectile& arrow = Shoot({0, 5, 0}, {0, 5, 1});

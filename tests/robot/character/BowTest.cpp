@@ -62,6 +62,36 @@ TEST_F(BowTest, ATapShootsAFifthOfASecondLaterAndCostsAnArrowsEnergy)
     EXPECT_NEAR(full - energy.GetCurrentEnergy(), Projectiles.ArrowEnergyCost, 0.001f);
 }
 
+TEST_F(BowTest, AnArrowHitsWhatIsRightInFrontAndNothingBehindAWall)
+{
+    const struct
+    {
+        const char* Name;
+        Vector3 Enemy, Wall, Size;
+        bool IsHit;
+    } cases[] = {{"right in front", {2.5f, 0, 2.6f}, {}, {}, true},
+                 {"behind a wall", {2.5f, 0, 5}, {0, 5, 2}, {40, 10, 1}, false},
+                 {"behind a thick one", {2.5f, 0, 9}, {0, 5, 4}, {40, 10, 5}, false},
+                 {"beside a wall, where it begins higher", {0.7f, 0.9f, 12}, {2.2f, 5, 0}, {2, 10, 12}, true}};
+    for (const auto& one : cases)
+    {
+        SCOPED_TRACE(one.Name);
+        Object& floor = Ring.Block(one.Enemy, {3, 0.8f, 3}); // the arrow flies at the height of its head
+        Object* wall = one.Size == Vector3() ? nullptr : &Ring.Block(one.Wall, one.Size);
+        FirstPersonMover& enemy = Spawn({{U::SwordUnlock}}, one.Enemy + Vector3(0, 0.4f, 0), 180);
+        FirstPersonMover& robot = SpawnArcher();
+        Hold(robot, 0.4);
+        LetGo(robot);
+        App.RunFor(0.5);
+        EXPECT_EQ(enemy.HasTakenDamage(), one.IsHit);
+        for (Object* thing : {&floor, wall, &enemy.Self(), &robot.Self()})
+            if (thing)
+                thing->Destroy();
+        Projectiles.DestroyAllProjectiles();
+        App.Frames(2);
+    }
+}
+
 TEST_F(BowTest, WithoutEnergyOnlyThePressIsToldOf)
 {
     FirstPersonMover& robot = SpawnArcher();

@@ -1,4 +1,6 @@
+#include "combat/ProjectileManager.h"
 #include "combat/effects/DamageSourceType.h"
+#include "combat/projectiles/ArrowProjectile.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/util/DrawnThings.h"
 #include "core/util/FadedThings.h"
@@ -17,6 +19,7 @@
 #include "robot/character/TemporaryPlayerCamera.h"
 #include "robot/model/CharacterModel.h"
 #include "tests/robot/character/PlayerTest.h"
+#include "upgrades/UpgradeCollection.h"
 
 namespace tarnwick
 {
@@ -167,6 +170,38 @@ TEST_F(PlayerCameraTest, WithItsBackAtAWallTheRobotStaysInThePicture)
     App.RunFor(3);
     EXPECT_EQ(camera.FieldOfView, usualView);
     EXPECT_EQ(Eye->LocalRotation(), Quaternion());
+}
+
+TEST_F(PlayerCameraTest, AnArchersArrowFliesIntoTheMiddleOfThePictureWhateverIsBehindHim)
+{
+    for (const UpgradeType upgrade : {UpgradeType::BowUnlock, UpgradeType::Jetpack, UpgradeType::EnergyCapacity})
+        Robot->Find<UpgradeCollection>()->AddUpgradeIfMissing(upgrade, 1);
+    Robot->RefreshUpgrades();
+    Robot->SetEquippedWeaponType(WeaponType::Bow, false);
+    putBlock({0, 10, -33}, {20, 20, 1}); // can fade out, unlike the fence
+    putBlock({2.2f, 5, 20}, {2, 10, 40});
+    for (const auto& [name, z, tilt, flies] : {std::tuple("close to the fence", -59.0f, 0.0f, false),
+                                               {"at the fence, looking up", -57.0f, -15.0f, false},
+                                               {"in front of a thin wall", -30.0f, 5.0f, false},
+                                               {"beside a wall", 20.0f, 0.0f, false},
+                                               {"in flight", 0.0f, 0.0f, true}})
+    {
+        Place({30.0f * flies, 0, z}, 0);
+        Robot->InstantlySetTorsoTiltX(tilt);
+        if (flies)
+            App.Hold(Key::LeftShift), App.RunFor(0.4);
+        App.HoldMouse();
+        App.RunFor(0.8);
+        App.ReleaseMouse();
+        App.Frames(2);
+        App.Release(Key::LeftShift);
+        const ArrowProjectile* arrow = ProjectileManager::Instance()->GetClosestArrow({});
+        ASSERT_TRUE(arrow) << name;
+        EXPECT_LT(AngleBetween(arrow->GetVelocity(), Eye->Forward()), 1) << name;
+        const Vector3 seen = Eye->PointToLocal(arrow->Position());
+        EXPECT_LT(Vector3(seen.X, seen.Y, 0).Length(), 0.2f) << name;
+        App.RunFor(3);
+    }
 }
 
 TEST_F(PlayerCameraTest, StaysBelowALowCeiling)

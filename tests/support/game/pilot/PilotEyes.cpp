@@ -229,9 +229,13 @@ void PilotEyes::Look(const Character& player, const std::string& level)
     bool is[Faults] = {};
     is[Hidden] = std::ranges::all_of(parts, isHidden);
     is[InsideSomething] = std::min(Distance(eye, head), Distance(eye, chest)) < tooNear * size || _drawn.IsInside(eye);
+    // With a bow, players must see what they aim at, even if there is no room behind their robot.
+    const auto* robot = dynamic_cast<const FirstPersonMover*>(&player);
+    const bool isArcher = robot && robot->HaveBowEquiped();
     const Vector3 seen = camera->ToViewport(chest);
-    is[OutOfPicture] = seen.Z <= 0 || seen.X < 0 || seen.X > 1 || seen.Y < 0 || seen.Y > 1 || camera != topCamera();
-    is[OnHisNeck] = Distance(eye, head) < neck * size;
+    const bool isSeen = seen.Z > 0 && seen.X >= 0 && seen.X <= 1 && seen.Y >= 0 && seen.Y <= 1;
+    is[OutOfPicture] = (!isSeen && !isArcher) || camera != topCamera();
+    is[OnHisNeck] = !isArcher && Distance(eye, head) < neck * size;
     int filled = 0;
     for (int i = 0; i < columns * rows; ++i)
     {

@@ -16,6 +16,8 @@ constexpr float fencingRange = 14;
 constexpr float archersRange = 45, archersLeastRange = 10;
 /// After this many seconds without a kill, something is probably blocking its arrows, so it moves closer and closer.
 constexpr double archersPatience = 12;
+/// After this many, it goes all the way round whatever is in between.
+constexpr double archersLongestPatience = 45;
 
 /// The distance from an enemy at which it starts a stroke.
 float strikingRange(WeaponType weapon)
@@ -48,11 +50,12 @@ void PilotFighter::FightWith(const FirstPersonMover& robot, Character& enemy)
     takeWeapon(robot);
     const float archersReach = robot.HaveBowEquiped() ? rangeOfBow() : 0;
     const bool seesHim = _legs.CanWalkStraight(robot.Position(), enemy.Position());
+    const double secondsToWalk = Time().Now - _killedAt > archersLongestPatience ? 7 : 2;
     if (robot.HasFallenDown())
         _hands.Step(_side != 0 ? _side : 1, 0); // a robot stays on the floor until a key is held
     else if (way.Y < -4.5f && way.Flat().Length() < 4)
         _hands.Step(0, -1); // it stands on top of an enemy who has lost the legs, where no stroke reaches
-    else if (archersReach == archersLeastRange && !seesHim && std::fmod(Time().Now, 8) < 2)
+    else if (archersReach == archersLeastRange && !seesHim && std::fmod(Time().Now, 8) < secondsToWalk)
         _legs.WalkTowards(robot, enemy.Position()); // something in between stops its arrows
     else if (way.Length() < archersReach && (seesHim || way.Length() < 12) && !mustKick(robot, enemy, way.Length()))
         shoot(robot, enemy, there, archersReach);
