@@ -133,6 +133,16 @@ void Animator::CrossFade(std::string_view state, float seconds, float from, int 
 
 bool Animator::Has(std::string_view state, int layer) { return find(state, layer) >= 0; }
 
+float Animator::FirstEvent(std::string_view state, int layer)
+{
+    const int found = find(state, layer);
+    const int first =
+        found < 0 ? -1 : mix(_controller->Layers[static_cast<size_t>(layer)].States[static_cast<size_t>(found)]).First;
+    const AnimationClip* clip = first < 0 ? nullptr : _controller->Clips[static_cast<size_t>(first)].Played.get();
+    return clip && !clip->Loops && !clip->Events.empty() ? clip->Events.front().Time / clip->Length
+                                                         : std::numeric_limits<float>::infinity();
+}
+
 const std::string& Animator::State(int layer)
 {
     sync();

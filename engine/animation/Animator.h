@@ -44,6 +44,8 @@ public:
     /// meanwhile.
     void CrossFade(std::string_view state, float seconds, float from = 0, int layer = 0);
     bool Has(std::string_view state, int layer = 0);
+    /// Returns where the clip of a state raises its first event, 0..1. Infinite if it raises none, or loops.
+    float FirstEvent(std::string_view state, int layer = 0);
     /// The full path of the current state, such as "Base Layer.Idle.Idle_Sword". During a cross-fade, it is the new
     /// state. Empty if there is none.
     const std::string& State(int layer = 0);

@@ -185,7 +185,10 @@ void CharacterModel::playWithTimeSkipped(const Half& half, std::string_view anim
         if (const WeaponManager* weapons = WeaponManager::Instance();
             weapons && weapons->IsCombatAnimationController(half.Mover->Controller.get()))
             TheLog().Error(std::string(half.Caller) + ", no duration known for " + std::string(animationName));
-    play(half, animationName, duration > 0 ? secondsToSkip / duration : 0);
+    // The first event of a blow makes the weapon or the foot hit, so it must not be skipped. It must also not come
+    // while the robot still blends into the animation, because the weapon would hit things on its way there.
+    const float longest = std::max(0.0f, half.Mover->FirstEvent(animationName) * duration - half.Mover->Softness);
+    play(half, animationName, duration > 0 ? std::min(secondsToSkip, longest) / duration : 0);
 }
 
 void CharacterModel::renderFrame(const Half& half, std::string_view animationName, float timeSinceAnimationStart) const
@@ -196,7 +199,7 @@ void CharacterModel::renderFrame(const Half& half, std::string_view animationNam
     if (timeSinceAnimationStart / duration > 1)
         return play(half, half.Idle, 0);
     const float softness = std::exchange(half.Mover->Softness, 0.0f); // a frozen clip never finishes blending in
-    playWithTimeSkipped(half, animationName, timeSinceAnimationStart, false);
+    play(half, animationName, timeSinceAnimationStart / duration);
     half.Mover->Softness = softness;
     half.Mover->Speed = 0;
 }

@@ -102,7 +102,7 @@ public:
     void PlayLegs(std::string_view animationName, float normalizedTime = 0);
     void CrossFadeUpper(std::string_view animationName, float fadeDurationSeconds);
     void CrossFadeLegs(std::string_view animationName, float fadeDurationSeconds);
-    /// For animations that started on another peer some time ago.
+    /// For animations that started on another peer some time ago. The clip's first event is never skipped.
     void PlayUpperWithTimeSkipped(std::string_view animationName, float secondsToSkip, bool logErrorForMissingTimeInfo);
     void PlayLegsWithTimeSkipped(std::string_view animationName, float secondsToSkip, bool logErrorForMissingTimeInfo);
     /// Freezes the animation at this moment. If the moment is past its end, the body plays its idle animation.

@@ -227,6 +227,40 @@ TEST_P(FightTest, InARunTwoPlayersBreakTheSameEnemyForAll)
     EXPECT_GT(lost, 0);
 }
 
+/// The server hears of a blow when its weapon or foot should already be hitting.
+TEST(SlowLineTest, StrokesAndKicksHit)
+{
+    FightPeers peers(1);
+    peers.Network->Loss = 0;
+    for (const bool isKick : {false, true})
+        for (const float side : {-1.0f, 0.0f, 1.0f})
+        {
+            SCOPED_TRACE(std::string(isKick ? "kick" : "stroke") + ", walking to the side by " + std::to_string(side));
+            const Vector3 place = !isKick     ? Vector3(0, 0, 3.4f)
+                                  : side == 0 ? Vector3(0, 0, 2.6f)
+                                              : Vector3(2.6f * side, 0, 0);
+            const NetworkId attacker = peers.Spawn({{U::SwordUnlock}, {U::KickUnlock}}, {}, 0, peers.Red),
+                            victim = peers.Spawn(styles[0].Has, place, 90, peers.Blue);
+            peers.SetMode(GameMode::MultiplayerDuel);
+            const FirstPersonMover& struck = *peers.Server.Robot(victim);
+            const Wounds wounds(struck);
+            for (const bool isPressed : {true, false})
+            {
+                peers.Red.In(
+                    [&]
+                    {
+                        FirstPersonMover& robot = *peers.Red.Robot(attacker);
+                        robot.SetHorizontalMovement(isPressed ? side : 0);
+                        robot.SetAttackKeyDown(isPressed && !isKick);
+                        robot.SetSecondAttackKeyDown(isPressed && isKick);
+                    });
+                peers.Ticks(1);
+            }
+            EXPECT_TRUE(peers.Until([&] { return isKick ? struck.HasFallenDown() : wounds.OfBody() > 0; }, 60));
+            peers.Remove({attacker, victim});
+        }
+}
+
 /// With these seeds, fire and falling pieces coincide with damage reported by two other peers.
 TEST(FightOfThreeTest, AllSeeTheSameEnemyBreak)
 {
