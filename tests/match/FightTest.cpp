@@ -174,6 +174,30 @@ TEST_P(FightTest, APlayerSeesHisRobotFlyWhenItIsThrown)
     EXPECT_LT(Distance(stood, placeOf(body) - placeOf(root)), 0.05);
 }
 
+TEST(HangingLineTest, AStrokeFromAJumpEndsIfItIsOnlyHeardOfAfterTheLanding)
+{
+    FightPeers peers(1);
+    const NetworkId enemy = peers.Spawn({{U::DualWieldingSwordHammer}}, {}, 0, peers.Server);
+    peers.SetMode(GameMode::EndlessCoop);
+    for (int tick = 0; tick < 60; ++tick)
+    {
+        peers.Network->Loss = tick < 40 ? 0 : 1;
+        peers.Server.In(
+            [&]
+            {
+                FirstPersonMover& robot = *peers.Server.Robot(enemy);
+                robot.SetJumpKeyDown(tick == 0);
+                robot.SetAttackKeyDown(tick == 40);
+            });
+        peers.Ticks(1);
+    }
+    peers.Network->Loss = 0;
+    const FirstPersonMover& seen = *peers.Blue.Robot(enemy);
+    EXPECT_TRUE(peers.Until([&] { return seen.IsWeaponDamageActive(); }, 60));
+    peers.Ticks(60);
+    EXPECT_FALSE(seen.IsWeaponDamageActive());
+}
+
 TEST_P(FightTest, WhatTwoPeersComputeAtOnceEndsTheSame)
 {
     int lost = 0;

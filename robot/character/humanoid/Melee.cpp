@@ -123,6 +123,7 @@ void Melee::onLatestAttackServerFrameChanged()
 {
     if (const FirstPersonMoverState* shared = state())
         tryRenderAttack(shared->LatestAttackServerFrame, static_cast<AttackDirection>(shared->AttackDirection.Get()));
+    onIsAirCleavingChanged(); // on a bad line, the robot's landing can arrive together with the stroke
 }
 
 void Melee::onIsAirCleavingChanged()
@@ -240,7 +241,9 @@ void Melee::StopAirCleaving()
         return;
     if (model())
         model()->SetUpperBool("StrikeAirCleave", false);
-    TurnDamageOff();
+    // The clip turns off the damage when the blade is down, unless something else moves the arms by now.
+    if (!isUpperBodyIn("Base Layer.StrikeAirCleave") || model()->IsManualUpperAnimationEnabled())
+        TurnDamageOff();
 }
 
 void Melee::RestoreUpperBodyAfterAttack()

@@ -235,6 +235,7 @@ void Riding::SetGrabbed()
         return;
     _its.Flight.Disengage();
     _its.Melee.StopAirCleaving();
+    _its.Melee.TurnDamageOff();
     _its.Knockdown.Reset();
     _isGrabbedByGarbageBot = true;
     model()->PlayLegs("Dangling", Chance().Float(0, 1));

@@ -117,6 +117,48 @@ TEST_F(BlowsTest, AHammerIsStoppedByAShieldAloneAndFellsItsBearer)
     EXPECT_EQ(ears.Heard("HammerImpacts"), 1);
 }
 
+TEST_F(BlowsTest, AStrikeHitsWheneverInAJumpItBegins)
+{
+    for (int ticks = 4; ticks < 52; ticks += 4) // a jump takes 49
+    {
+        SCOPED_TRACE(ticks);
+        meet(hammer, sword, 3.4f);
+        const Wounds wounds(*target);
+        striker->SetJumpKeyDown(true);
+        ground.Frames();
+        striker->SetJumpKeyDown(false);
+        ground.Frames(ticks);
+        strike(AttackDirection::Forward, 1);
+        EXPECT_GT(wounds.OfBody(), 0);
+        EXPECT_FALSE(striker->IsWeaponDamageActive());
+    }
+}
+
+TEST_F(BlowsTest, AStrikeFromAJumpEndsEvenIfSomethingElseMovesTheArms)
+{
+    const struct
+    {
+        int TicksAfterJump;
+        void (*Happens)(FirstPersonMover& striker);
+    } cases[] = {{20, [](FirstPersonMover& striker) { striker.PlayGrabbedForUpgradeAnimation(); }},
+                 {20, [](FirstPersonMover& striker) { striker.SetManualUpperAnimationEnabled(true); }},
+                 {44, [](FirstPersonMover& striker) { striker.SetGrabbedByGarbageBot(); }}};
+    for (const auto& one : cases)
+    {
+        SCOPED_TRACE(&one - cases);
+        meet(twoWeapons, sword, 15);
+        striker->SetJumpKeyDown(true);
+        ground.Frames();
+        striker->SetJumpKeyDown(false);
+        ground.Frames(one.TicksAfterJump);
+        ground.Strike(*striker);
+        ASSERT_TRUE(ground.RunUntil([&] { return striker->IsWeaponDamageActive(); }));
+        one.Happens(*striker);
+        ground.Frames(60);
+        EXPECT_FALSE(striker->IsWeaponDamageActive());
+    }
+}
+
 TEST_F(BlowsTest, WallsThrowWeaponsBackButForTwoAtOnce)
 {
     const struct
