@@ -52,9 +52,11 @@ void MultiplayerKillsManager::OnDestroyed()
 void MultiplayerKillsManager::onCharacterKilled(Character* deadCharacter)
 {
     const FirstPersonMover* victim = humanoid(deadCharacter);
-    const FirstPersonMover* killer = humanoid(deadCharacter->GetKiller());
+    // Whoever destroys himself, for example with a grenade, has had an accident.
+    const auto somebodyElse = [&](Character* robot) { return robot == deadCharacter ? nullptr : humanoid(robot); };
+    const FirstPersonMover* killer = somebodyElse(deadCharacter->GetKiller());
     const FirstPersonMover* kicker = victim && victim->IsDownFromKickByOtherCharacter()
-                                         ? humanoid(victim->GetCharacterWhoKickedUsServer())
+                                         ? somebodyElse(victim->GetCharacterWhoKickedUsServer())
                                          : nullptr;
     // A player who kicks a robot into a hazard is already recorded as its killer.
     const DamageSourceType damage = deadCharacter->GetKilledByDamageSourceType();

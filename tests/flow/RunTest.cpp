@@ -5,12 +5,14 @@
 #include "core/localization/LocalizedTextField.h"
 #include "core/util/FadedThings.h"
 #include "editor/WorkshopLevelManager.h"
+#include "editor/challenges/ChallengeManager.h"
 #include "engine/base/Files.h"
 #include "engine/render/Camera.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/session/Session.h"
 #include "engine/ui/Label.h"
 #include "engine/world/FramePace.h"
+#include "flow/CloneManager.h"
 #include "flow/GameFlowManager.h"
 #include "flow/LevelManager.h"
 #include "flow/lift/ArenaLift.h"
@@ -32,6 +34,7 @@
 #include "ui/results/EndlessResultScreen.h"
 #include "ui/title/GameModeSelectScreen.h"
 #include "ui/title/TitleScreenUI.h"
+#include "ui/upgrades/UpgradeAvailableText.h"
 #include <gtest/gtest.h>
 
 namespace tarnwick
@@ -136,6 +139,32 @@ TEST_F(RunTest, ADefeatThatCostsTheWholeChapterSaysSo)
     panel.OnRestartButtonClicked();
     Game.WaitFor("another body", [] { return CharacterTracker::Instance()->GetPlayerRobot(); });
     EXPECT_EQ(LevelManager::Instance()->GetNumberOfLevelsWon(), 0);
+}
+
+TEST_F(RunTest, UnspentPointsAreShownBetweenFights)
+{
+    const auto shown = [&]
+    {
+        const Label& label = *Game.World.First<UpgradeAvailableText>()->Label;
+        return label.IsActiveAndEnabled() ? label.Text : std::string();
+    };
+    Game.StartEndless();
+    Game.PlayLevel();
+    Game.Frames(10);
+    EXPECT_EQ(shown(), "Upgrades: 1");
+    CloneManager::Instance()->CreateClone(false);
+    Game.RideUp();
+    EXPECT_EQ(shown(), "");
+    Game.KillPlayer();
+    Game.WaitFor("the clone", [] { return CharacterTracker::Instance()->IsAnyPlayerAlive(); });
+    EXPECT_EQ(shown(), "Upgrades: 1");
+
+    Game.LeaveForTitleScreen();
+    ChallengeManager& challenges = *ChallengeManager::Instance();
+    challenges.StartChallenge(*challenges.GetChallengeDefinition("Bodysnatcher"), false);
+    Game.WaitForControl();
+    run().SetAvailableSkillPoints(1);
+    EXPECT_EQ(shown(), "") << "nobody sells upgrades there";
 }
 
 TEST_F(RunTest, EachPartHasItsMusic)

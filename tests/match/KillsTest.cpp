@@ -85,6 +85,29 @@ TEST_F(KillsTest, EverybodyHearsWhoHasBeatenWhomAndTheKillerIsCredited)
                  });
     }
 }
+
+TEST_F(KillsTest, NobodyIsCreditedForDestroyingHimselfButWhoeverHasKickedHim)
+{
+    FirstPersonMover& ada = Match.Spawn(1, "ada", {0, 0, 0});
+    for (const bool isKicked : {false, true})
+    {
+        FirstPersonMover& bob = Match.Spawn(2, "bob", {8, 0, 0});
+        Match.RunFor(0.3);
+        if (isKicked)
+            Match.In(0, [&] { bob.SendFalling({1, 0, 0}, 1, 1, 0.5f, &ada); });
+        Match.RunFor(0.1);
+        Match.In(0, [&] { bob.Kill(&bob, DamageSourceType::Arrow, -1); });
+        Match.RunFor(0.2);
+        EXPECT_EQ(std::exchange(Heard, {}),
+                  std::vector<std::string>{isKicked ? "Ada kicks Bob Arrow" : " beats Bob Arrow"});
+        Match.In(0,
+                 [&]
+                 {
+                     EXPECT_EQ(MultiplayerPlayerInfoManager::Instance()->GetKillCount("bob"), 0);
+                     bob.Self().Destroy();
+                 });
+    }
+}
 } // namespace
 
 } // namespace tarnwick

@@ -19,7 +19,8 @@ void UpgradeAvailableText::OnStarted()
     GlobalEventManager& events = *GlobalEventManager::Instance();
     for (Event<> name : {GlobalEvents::AvailableSkillPointsChanged, GlobalEvents::MultiplayerSkillPointsUpdated,
                          GlobalEvents::MultiplayerUpgradesAwaitingServerConfirmationChanged,
-                         GlobalEvents::ArenaLiftArrived, GlobalEvents::GameRestarted, GlobalEvents::UILanguageChanged})
+                         GlobalEvents::ArenaLiftArrived, GlobalEvents::LevelSpawned, GlobalEvents::CloneActivated,
+                         GlobalEvents::GameRestarted, GlobalEvents::UILanguageChanged})
         events.AddEventListener(name, this, &UpgradeAvailableText::refresh);
     events.AddEventListener(GlobalEvents::ArenaLiftStartedUp, this, &UpgradeAvailableText::hide);
     refresh();
@@ -28,7 +29,7 @@ void UpgradeAvailableText::OnStarted()
 void UpgradeAvailableText::refresh()
 {
     const int points = UpgradeManager::Instance()->GetAvailableSkillPoints();
-    if (points <= 0 || GameFlowManager::Instance()->HasRoundStarted() || GameModeManager::IsNonCoopMultiplayer() ||
+    if (points <= 0 || GameFlowManager::Instance()->HasRoundStarted() || !GameModeManager::IsUpgradeBotUsed() ||
         GameModeManager::IsCurrentLevelHidingTheArena())
         return hide();
     Label->Self().SetActive(true);
