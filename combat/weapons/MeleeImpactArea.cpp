@@ -204,10 +204,11 @@ bool MeleeImpactArea::tryHitShield()
 bool MeleeImpactArea::tryHitBlockArea()
 {
     SwordBlockArea* block = _potentialBlockAreaCollision;
-    // A blade that has since been dropped or put away cannot parry.
+    // A blade that has since been dropped or put away cannot parry. If the attack goes on, because the blade's robot
+    // staggers or has never learned to parry, it also hits what is behind the blade.
     return block && block->Self().IsActive() && !block->ShieldingBodyPart &&
            DidHitAreaIntersectWithBlockAreaLastFrame(*block) &&
-           block->TryProcessBlockCollision(*this, GetImpactDirection(nullptr));
+           block->TryProcessBlockCollision(*this, GetImpactDirection(nullptr)) && !_isDamageActive;
 }
 
 bool MeleeImpactArea::tryHitArmor()

@@ -11,7 +11,7 @@ namespace tarnwick
 class FirstPersonMover;
 
 /// The volume by which a weapon or hazard damages things. While its damage is active, its trigger collects body parts,
-/// which are processed once per tick. Shields are checked first, then blades in its way, then armour. Each of these
+/// which are processed once per tick. Shields are checked first, then blades that parry it, then armour. Each of these
 /// stops the hit for that tick. Derived classes define what damaging a part means.
 ///
 /// The trigger only finds parts that are near, so make it as thick as the distance that the weapon moves in a tick.

@@ -78,6 +78,14 @@ TEST_F(BlowsTest, ABladeStopsAStrikeOnlyWhereItIsInTheWay)
     }
 }
 
+TEST_F(BlowsTest, NobodyIsSafeBehindABladeThatCannotParry)
+{
+    meet(sword, {{UpgradeType::SwordUnlock}}, 3, 90);
+    const Wounds wounds(*target);
+    EXPECT_FALSE(strike(AttackDirection::Right).contains("Bounce"));
+    EXPECT_GT(wounds.OfBody(), 0);
+}
+
 TEST_F(BlowsTest, SomeBladesPassSomeWeapons)
 {
     meet(sword, sword, 3.6f);
