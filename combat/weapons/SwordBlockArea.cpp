@@ -58,15 +58,24 @@ bool SwordBlockArea::TryProcessBlockCollision(MeleeImpactArea& otherMeleeImpactA
 {
     if (BladeCutArea* blade = otherMeleeImpactArea.As<BladeCutArea>())
         return TryProcessBlockCollision(*blade);
-    const HammerImpactMeleeArea* hammer = otherMeleeImpactArea.As<HammerImpactMeleeArea>();
+    HammerImpactMeleeArea* hammer = otherMeleeImpactArea.As<HammerImpactMeleeArea>();
     return BlockHammers && hammer && tryBlockHammer(*hammer, impactDirection);
 }
 
-bool SwordBlockArea::tryBlockHammer(const HammerImpactMeleeArea& hammer, const Vector3& impactDirection)
+bool SwordBlockArea::tryBlockHammer(HammerImpactMeleeArea& hammer, const Vector3& impactDirection)
 {
     FirstPersonMover *striker = hammer.GetOwner(), *bearer = getAliveOwner();
     const PeerRole role = CurrentPeerRole();
-    if (!striker || !striker->IsAlive() || hammer.IgnoreArmor || !bearer || role == PeerRole::Client)
+    if (!striker || !striker->IsAlive() || hammer.IgnoreArmor || !bearer)
+        return false;
+    const bool isLaser = hammer.DamageSourceType == DamageSourceType::Laser;
+    if (isLaser)
+    {
+        // It strikes in every tick. The shield saves its bearer from the rest of the beam, but nobody else.
+        hammer.AddImmuneCharacter(*bearer);
+        hammer.ClearBodyPartsTouched();
+    }
+    if (role == PeerRole::Client)
         return false;
     if (role == PeerRole::Server)
     {
@@ -83,7 +92,8 @@ bool SwordBlockArea::tryBlockHammer(const HammerImpactMeleeArea& hammer, const V
         AttackManager::Instance()->CreateArmorBreakVFX(Position());
         AudioManager::Instance()->PlayAt("HammerHitShield", Position());
     }
-    bearer->SendFalling(impactDirection, 2, 1, 0.5f, striker);
+    const Vector3 away = (bearer->Position() - striker->Position()).Flat().Unit();
+    bearer->SendFalling(isLaser ? away : impactDirection, 2, 1, 0.5f, striker);
     return true;
 }
 

@@ -47,7 +47,7 @@ public:
 
 private:
     FirstPersonMover* getAliveOwner() const;
-    bool tryBlockHammer(const HammerImpactMeleeArea& hammer, const Vector3& impactDirection);
+    bool tryBlockHammer(HammerImpactMeleeArea& hammer, const Vector3& impactDirection);
     void showEnvironmentImpact(const FirstPersonMover& owner, const Vector3& impactPoint);
 
     double _lastEnvironmentImpactTime = -1;

@@ -166,6 +166,22 @@ TEST_F(AbilitiesTest, TheLaserCutsAWholeRow)
     EXPECT_EQ(zone.Calls(), 0) << "he has not been there";
 }
 
+TEST_F(AbilitiesTest, AShieldSavesItsBearerFromTheLaserButNobodyElse)
+{
+    FirstPersonMover& robot = user(EnergyLaser);
+    const FirstPersonMover& bearer = Spawn({{SpearUnlock}, {ShieldSize}}, {0, 0, 7}, 180);
+    const Ref<FirstPersonMover> behind = enemy({0, 0, 19});
+    press(robot);
+    float highest = 0;
+    for (int i = 0; i < 240; ++i, App.Frames())
+        highest = std::max(highest, bearer.Position().Y);
+    EXPECT_TRUE(bearer.IsAlive() && bearer.HasFallenDown());
+    EXPECT_GT(bearer.Position().Z, 20) << "it throws him back";
+    EXPECT_LT(highest, 10) << "and not into the sky";
+    EXPECT_EQ(Sounds.Heard("HammerHitShield"), 1);
+    EXPECT_FALSE(behind->IsAlive());
+}
+
 TEST_F(AbilitiesTest, ABeamThatStartsInAWallReachesOutAgainWhenItIsGone)
 {
     Object& wall = Ring.Block({0, 5, 0.5f}, {4, 4, 1});
