@@ -6,6 +6,7 @@
 #include "core/audio/AudioManager.h"
 #include "core/audio/WorldAudioSource.h"
 #include "core/foundation/GlobalEventManager.h"
+#include "core/util/PhysicsManager.h"
 #include "core/util/Tags.h"
 #include "editor/LevelEditorScreenshotManager.h"
 #include "engine/physics/Collider.h"
@@ -177,12 +178,45 @@ void MeleeImpactArea::OnPhysicsStep()
     if (_isDamageActive && Time().Now > _cuttingDisabledUntilTime)
     {
         OnBodyPartDamageEvaluationStarted();
+        spareWhoIsBehindWall();
         if (tryHitShield() || tryHitBlockArea() || (!IgnoreArmor && tryHitArmor()))
             return;
         hitBodyParts();
     }
     forgetOldContacts();
     OnBodyPartDamageEvaluationEnded();
+}
+
+bool MeleeImpactArea::IsBehindWall(const Vector3& place, const FirstPersonMover& striker)
+{
+    const Vector3 chest = striker.GetCenterOfChestPosition(), eyes = chest + (chest - striker.Position()) * 0.5f;
+    return PhysicsManager::FindWallOrFloor(Cast::Between(chest, place)) &&
+           PhysicsManager::FindWallOrFloor(Cast::Between(eyes, place));
+}
+
+bool MeleeImpactArea::IsBehindWall(const FirstPersonMover& robot, const FirstPersonMover& striker)
+{
+    const float halfWidth = robot.CollisionRadius * robot.Self().WorldScale().X * 0.75f;
+    const Vector3 chest = robot.GetCenterOfChestPosition(),
+                  side = Cross(Vector3::Up(), chest - striker.Position()).Unit() * halfWidth;
+    return IsBehindWall(chest, striker) && IsBehindWall(chest - side, striker) && IsBehindWall(chest + side, striker);
+}
+
+/// A wall does not throw back a weapon that is already in it when the blow begins, but it protects whoever is behind.
+/// Lasers end at walls by themselves.
+void MeleeImpactArea::spareWhoIsBehindWall()
+{
+    if (!_owner || _touched.empty() || DamageSourceType == tarnwick::DamageSourceType::Laser ||
+        !IsBehindWall(_collider->Box().Centre(), *_owner))
+        return;
+    std::erase_if(_touched,
+                  [&](const Touched& touched)
+                  {
+                      const BaseBodyPart* part = touched.Part;
+                      const FirstPersonMover* robot =
+                          part ? part->FindAbove<FirstPersonMover>() : Found<FirstPersonMover>();
+                      return robot && IsBehindWall(*robot, *_owner);
+                  });
 }
 
 bool MeleeImpactArea::tryHitShield()

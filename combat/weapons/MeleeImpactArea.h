@@ -36,6 +36,10 @@ public:
     Signal<BaseBodyPart&> DamagedBodyPart;
 
     static void Describe(TypeOf<MeleeImpactArea>& type);
+    /// True if walls hide the place from the striker's chest and eyes.
+    static bool IsBehindWall(const Vector3& place, const FirstPersonMover& striker);
+    /// The same for a robot's whole chest. A corner, a post or a low wall does not hide it.
+    static bool IsBehindWall(const FirstPersonMover& robot, const FirstPersonMover& striker);
 
     /// Sets the wielder, who is immune to the damage and is credited with it.
     void SetOwner(FirstPersonMover& owner);
@@ -115,6 +119,7 @@ private:
     };
     bool isNoticed(const Collider& other) const;
     void touch(const Collider& other);
+    void spareWhoIsBehindWall();
     bool tryHitShield();
     bool tryHitBlockArea();
     bool tryHitArmor();

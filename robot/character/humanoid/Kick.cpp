@@ -1,6 +1,7 @@
 #include "robot/character/humanoid/Kick.h"
 #include "ai/CharacterTracker.h"
 #include "combat/effects/AttackManager.h"
+#include "combat/weapons/MeleeImpactArea.h"
 #include "combat/weapons/WeaponModel.h"
 #include "core/audio/AudioManager.h"
 #include "core/foundation/GlobalEventManager.h"
@@ -226,7 +227,10 @@ bool Kick::mayKick(Character& target, const Collider& collider) const
     if (!target.IsAlive() || IsPassedOver(collider))
         return false;
     if (const auto* robot = dynamic_cast<const FirstPersonMover*>(&target);
-        robot && (robot->HasFallenDown() || robot == _robot.GetCharacterRidingUs()))
+        robot && (robot->HasFallenDown() || robot == _robot.GetCharacterRidingUs() ||
+                  // A leg is longer than many walls are thick.
+                  (MeleeImpactArea::IsBehindWall(collider.Box().Centre(), _robot) &&
+                   MeleeImpactArea::IsBehindWall(*robot, _robot))))
         return false;
     // A foot touches many parts of a robot before the robot starts to fall, and some robots never fall.
     if (_justKicked.Has(static_cast<int>(target.Serial())))

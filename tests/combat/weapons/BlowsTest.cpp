@@ -191,6 +191,39 @@ TEST_F(BlowsTest, WallsThrowWeaponsBackButForTwoAtOnce)
     }
 }
 
+TEST_F(BlowsTest, AWallProtectsOnlyWhoIsBehindItFromWhatIsAlreadyInIt)
+{
+    for (const bool isBetween : {true, false})
+    {
+        const Vector3 wall = isBetween ? Vector3(0, 4, 1.25f) : Vector3(1.4f, 4, 0),
+                      size = isBetween ? Vector3(12, 8, 1) : Vector3(1, 8, 12);
+        for (const Arms* arms : {&sword, &twoWeapons})
+        {
+            meet(*arms, {}, 2.6f);
+            ground.Wall(place + wall, size);
+            const Wounds wounds(*target);
+            strike(AttackDirection::Right, 1.3);
+            EXPECT_EQ(wounds.OfBody() == 0, isBetween);
+        }
+        meet({{UpgradeType::SwordUnlock}, {UpgradeType::KickUnlock}}, {}, 2.6f);
+        ground.Wall(place + wall, size);
+        striker->SetSecondAttackKeyDown(true);
+        ground.RunFor(0.5);
+        EXPECT_NE(target->HasFallenDown(), isBetween);
+    }
+    for (const Vector3& size : {Vector3(0.3f, 8, 0.3f), Vector3(12, 3, 0.3f)})
+        for (const bool isKick : {false, true})
+        {
+            meet(isKick ? Arms{{UpgradeType::SwordUnlock}, {UpgradeType::KickUnlock}} : twoWeapons, {}, 2.6f);
+            ground.Wall(place + Vector3(0, size.Y / 2, 1.25f), size);
+            const Wounds wounds(*target);
+            isKick ? striker->SetSecondAttackKeyDown(true) : ground.Strike(*striker);
+            ground.RunFor(1.3);
+            EXPECT_TRUE(isKick ? target->HasFallenDown() : wounds.OfBody() > 0)
+                << "neither a post nor a low wall protects anybody";
+        }
+}
+
 TEST_F(BlowsTest, EveryBlowOfEveryWeaponReachesWhoStandsThereAndEnds)
 {
     using enum AttackDirection;
