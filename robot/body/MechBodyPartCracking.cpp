@@ -261,7 +261,9 @@ void MechBodyPart::Lose(const std::vector<int32_t>& voxels, const Blow& blow, co
             tryDestroyVoxel(*_currentFrame, told.back(), centre, impactDirection, lost, nullptr);
         }
     forgetClaimed(told);
-    if (told.empty())
+    // If the server has lost nothing more than this peer, nothing more comes off here either. Another search would also
+    // find pieces that the server has left on, and could kill the robot on this peer only.
+    if (lost.empty())
         return;
     asServerSees(blow, [&] { disconnectSegmentsAfterCut(told, blow, impactDirection, false); });
     _currentFrame->UpdateChunks();

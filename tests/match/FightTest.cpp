@@ -323,6 +323,20 @@ TEST(FightOfThreeTest, AllSeeTheSameEnemyBreak)
     }
 }
 
+/// Otherwise the players see him dead, and the server waits for his end for ever.
+TEST(HammeredPlayerTest, IsDeadForAllOrForNobody)
+{
+    FightPeers peers(1);
+    const NetworkId enemy = peers.Spawn(styles[2].Has, {}, 0, peers.Server),
+                    player = peers.Spawn(styles[0].Has, {-0.2f, 0, 3.5f}, 90, peers.Blue);
+    peers.SetMode(GameMode::EndlessCoop);
+    peers.Server.In([&] { peers.Server.Robot(enemy)->SetAttackKeyDown(true); });
+    peers.Ticks(90);
+    ASSERT_TRUE(peers.Server.Robot(player)->IsAlive());
+    ASSERT_TRUE(peers.Blue.Robot(player) && peers.Blue.Robot(player)->IsAlive());
+    EXPECT_GT(peers.Compare(peers.Blue, player), 0);
+}
+
 INSTANTIATE_TEST_SUITE_P(Seeds, FightTest,
                          // with each of these, two peers strike the same limb at once
                          testing::Values(2, 6, 7, 11, 102, 111, 223));
