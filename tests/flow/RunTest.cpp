@@ -158,6 +158,10 @@ TEST_F(RunTest, UnspentPointsAreShownBetweenFights)
     Game.KillPlayer();
     Game.WaitFor("the clone", [] { return CharacterTracker::Instance()->IsAnyPlayerAlive(); });
     EXPECT_EQ(shown(), "Upgrades: 1");
+    Game.WaitForControl();
+    Game.EnterLift();
+    run().SetAvailableSkillPoints(2);
+    EXPECT_EQ(shown(), "") << "it is too late for them";
 
     Game.LeaveForTitleScreen();
     ChallengeManager& challenges = *ChallengeManager::Instance();

@@ -2,6 +2,7 @@
 #include "core/foundation/GlobalEventManager.h"
 #include "core/localization/LocalizationManager.h"
 #include "engine/ui/Label.h"
+#include "flow/ArenaLiftManager.h"
 #include "flow/GameFlowManager.h"
 #include "flow/GameModeManager.h"
 #include "upgrades/UpgradeManager.h"
@@ -29,7 +30,9 @@ void UpgradeAvailableText::OnStarted()
 void UpgradeAvailableText::refresh()
 {
     const int points = UpgradeManager::Instance()->GetAvailableSkillPoints();
-    if (points <= 0 || GameFlowManager::Instance()->HasRoundStarted() || !GameModeManager::IsUpgradeBotUsed() ||
+    // In co-op, the lift does not wait until every player's machine has built the level.
+    if (points <= 0 || GameFlowManager::Instance()->HasRoundStarted() ||
+        !ArenaLiftManager::Instance()->IsLiftWaitingBelow() || !GameModeManager::IsUpgradeBotUsed() ||
         GameModeManager::IsCurrentLevelHidingTheArena())
         return hide();
     Label->Self().SetActive(true);
