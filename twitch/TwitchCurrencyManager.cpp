@@ -12,6 +12,7 @@
 #include "twitch/TwitchBettingManager.h"
 #include "twitch/TwitchChatClient.h"
 #include "twitch/TwitchChatThrottlingManager.h"
+#include "twitch/TwitchCommandDocsManager.h"
 #include "twitch/TwitchEnemySpawnManager.h"
 #include "twitch/TwitchExtensionManager.h"
 #include "twitch/TwitchManager.h"
@@ -209,11 +210,15 @@ void TwitchCurrencyManager::onChatMessage(const ChatMessage& message)
             _playersRequestingCoinUpdate.push_back(message.UserName);
         UpdateCoinReportMessage();
     }
+    const bool gives = text.starts_with("!givecoins"), sets = text.starts_with("!setcoins");
+    if (!(gives || sets) || !VerifyUserIsStreamerOrModOrComplain(userName, message.IsMod))
+        return;
+    // "!setcoins 0" as an answer to Bo is hardly meant for everybody.
     if (message.IsToViewer && std::ranges::count(text, ' ') < 2)
-        return; // "!setcoins 0" as an answer to Bo is hardly meant for everybody
-    if (text.starts_with("!givecoins") && VerifyUserIsStreamerOrModOrComplain(userName, message.IsMod))
+        say(TwitchCommandDocsManager::Instance()->GetAdminCommandsString());
+    else if (gives)
         giveCoins(text);
-    if (text.starts_with("!setcoins") && VerifyUserIsStreamerOrModOrComplain(userName, message.IsMod))
+    else
         setCoins(text);
 }
 

@@ -6,6 +6,7 @@
 #include "twitch/TwitchBettingManager.h"
 #include "twitch/TwitchChatClient.h"
 #include "twitch/TwitchChatThrottlingManager.h"
+#include "twitch/TwitchCommandDocsManager.h"
 #include "twitch/TwitchCurrencyManager.h"
 #include "twitch/TwitchManager.h"
 #include <gtest/gtest.h>
@@ -84,7 +85,9 @@ TEST(Coins, AreHandedOutByTheStreamer)
         EXPECT_EQ(coins().GetNumCoins("bo"), one.CoinsOfBo) << one.What;
     }
     TwitchChatClient::Instance()->Deliver({.UserName = "ida", .PlainText = "!setcoins 0", .IsToViewer = true});
-    EXPECT_EQ(app.Answers(), Words()) << "an answer to one viewer may be meant for that viewer";
+    EXPECT_EQ(app.Answers(), Words{TwitchCommandDocsManager::Instance()->GetAdminCommandsString()})
+        << "an answer to one viewer may be meant for that viewer";
+    EXPECT_EQ(coins().GetNumCoins("bo"), 7);
     TwitchManager::Instance()->SetModsCanAdmin(true);
     EXPECT_EQ(app.Say("Mo", "!setcoins 5", true), Words{"Everyone now has 5 Zindle Coins. Kappa"});
     EXPECT_EQ(app.Errors, Words());
