@@ -17,6 +17,16 @@ constexpr float fireSpeed = 40;
 constexpr float fireLifetimeShare = 1.5f;
 
 int inTicks(float seconds) { return RoundToInt(seconds / Time().Step); }
+
+/// A raptor's mouth is above the heads of other robots. So while a player on its back looks straight ahead, its flames
+/// spread farther down as well. The more he looks up or down, the more he aims, and the less they spread. In degrees.
+float spreadBelow(const FirstPersonMover* rider)
+{
+    constexpr float most = 32, lostPerDegree = 2;
+    if (!rider || rider->IsAIControlled())
+        return 0;
+    return std::max(0.0f, most - lostPerDegree * std::abs(rider->GetVerticalCameraTilt()));
+}
 } // namespace
 
 void FlameBreathAbility::Describe(TypeOf<FlameBreathAbility>& type)
@@ -114,10 +124,11 @@ void FlameBreathAbility::createParticle() const
 {
     const Object& mouth = *_owner->GetCharacterModel()->MouthSpawnPoint;
     const Vector3 position = mouth.Position();
+    const float below = spreadBelow(_owner->GetCharacterRidingUs());
     const auto aim = [&]
     {
         const float cone = _flameBreathUpgrade->ConeAngleOffset;
-        const float down = Chance().Float(-cone, cone), aside = Chance().Float(-cone, cone);
+        const float down = Chance().Float(-cone, cone + below), aside = Chance().Float(-cone, cone);
         const Vector3 angles = mouth.LocalEuler() + Vector3(ParticleRotationOffsetX + down, aside, 0);
         return mouth.Parent()->Rotation() * (Quaternion::FromEuler(angles) * Vector3::Forward());
     };

@@ -234,6 +234,24 @@ TEST_F(RidingTest, ARaptorBreathesFireWhereItsRiderLooks)
     EXPECT_NEAR(player.GetVerticalCameraTilt(), 0, 0.1f);
 }
 
+TEST_F(RidingTest, ARaptorBurnsWhoeverStandsBeforeItsRider)
+{
+    for (const float distance : {7.0f, 9.0f, 12.0f})
+    {
+        FirstPersonMover& raptor =
+            *EnemyFactory::Instance()->SpawnEnemy(EnemyType::FireRaptor, {}, {0, 0, 50})->Find<FirstPersonMover>();
+        FirstPersonMover &player = SpawnPlayer({{U::SwordUnlock}}),
+                         &target = Spawn({{U::SwordUnlock}}, {0, 0, distance});
+        player.StartRiding(saddle(raptor));
+        App.RunFor(0.5);
+        player.SetUseAbilityButtonDown(true), player.SetUseAbilityButtonHeld(true);
+        EXPECT_TRUE(App.RunUntil([&] { return target.HasTakenDamage(); }, 1.5)) << distance;
+        for (FirstPersonMover* robot : {&player, &raptor, &target})
+            robot->Self().Destroy();
+        App.Frames();
+    }
+}
+
 TEST_F(RidingTest, AMountedSwordReachesWhoStandsBesideTheMount)
 {
     for (const float side : {1.0f, -1.0f})
