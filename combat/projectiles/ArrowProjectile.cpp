@@ -9,6 +9,7 @@
 #include "core/audio/AudioManager.h"
 #include "core/util/Tags.h"
 #include "core/util/WorldQueries.h"
+#include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Lines.h"
 #include "level/hazards/fire/SetFireOnTrigger.h"
@@ -183,6 +184,13 @@ void ArrowProjectile::hitWall()
     BladeCutArea->OnPhysicsStep(); // hits whoever is in front of the wall
     if (GetVelocity() == velocity) // otherwise, they have sent it back
         OnEnvironmentCollided(true);
+}
+
+/// Its volume reaches ahead of it, also to those who lean on the other side of a thin wall. They do not send it back.
+void ArrowProjectile::OnTriggerEnter(Collider& other)
+{
+    if (!FindWall(Position(), other.Box().Centre()))
+        Projectile::OnTriggerEnter(other);
 }
 
 /// Whoever hears late of a shot sees the arrow jump ahead in its first step, past fires near the archer. It only

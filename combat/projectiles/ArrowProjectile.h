@@ -25,6 +25,7 @@ public:
     void StartFlying(const Vector3& startPosition, const Vector3& flyDirection, bool makeFlyBySound, Character* owner,
                      bool isFlaming, int serverFrame, float rotationZ);
     void SetInactive() override;
+    void OnTriggerEnter(Collider& other) override;
     int GetAttackID() const override;
     tarnwick::FireType GetFireType() const override;
 

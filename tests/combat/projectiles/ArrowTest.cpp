@@ -154,6 +154,21 @@ TEST_F(ArrowTest, TheThinnestWallProtectsWhoLeansOnIt)
     }
 }
 
+TEST_F(ArrowTest, NobodySendsItBackThroughAWall)
+{
+    Range.Wall({0, 3, 20}, {80, 6, 0.2f});
+    for (const float z : {18.8f, 21.2f})
+        for (int i = 0; i < 4; ++i) // at a different distance from the wall each time
+        {
+            const float x = 10.0f * static_cast<float>(i) - 15, start = 0.33f * static_cast<float>(i);
+            FirstPersonMover& robot = Range.Spawn({x, 0, z}, 180, {{SwordUnlock}, {BlockArrows}});
+            const ArrowProjectile& arrow = Shoot({x, 3, start}, {x, 3, 100});
+            EXPECT_EQ(Range.RunUntil([&] { return arrow.GetVelocity().Z < 0; }, 0.4), z < 20) << i;
+            Projectiles.DestroyAllProjectiles();
+            robot.Self().Destroy();
+        }
+}
+
 TEST_F(ArrowTest, AWallBehindTheArcherDoesNotStopAnArrowThatIsHeardOfTooEarly)
 {
     Range.Wall({0, 3, -3}, {60, 6, 1});
