@@ -285,6 +285,21 @@ TEST(SlowLineTest, StrokesAndKicksHit)
         }
 }
 
+TEST(SlowLineTest, NobodyIsHurtByABladeThatBouncesOffHisOwn)
+{
+    FightPeers peers(1);
+    const NetworkId attacker = peers.Spawn({{U::SwordUnlock}}, {}, 0, peers.Red),
+                    parrier = peers.Spawn({{U::SwordUnlock}, {U::BlockSwords}}, {0, 0, 3.6f}, 180, peers.Blue);
+    peers.SetMode(GameMode::MultiplayerDuel);
+    const FirstPersonMover &striker = *peers.Server.Robot(attacker), &struck = *peers.Server.Robot(parrier);
+    const Wounds wounds(struck);
+    peers.Red.In([&] { peers.Red.Strike(*peers.Red.Robot(attacker), AttackDirection::Right); });
+    ASSERT_TRUE(peers.Until([&] { return FightPeer::PoseOf(striker).starts_with("Bounce"); }, 60));
+    peers.Blue.In([&] { peers.Blue.Robot(parrier)->SetVerticalMovement(1); });
+    peers.Ticks(90);
+    EXPECT_EQ(wounds.OfBody(), 0);
+}
+
 /// With these seeds, fire and falling pieces coincide with damage reported by two other peers.
 TEST(FightOfThreeTest, AllSeeTheSameEnemyBreak)
 {

@@ -101,8 +101,8 @@ void Blocking::ProcessBlockEvent(const BlockSwordEvent& event, bool isPlayer1)
     if (!(isPlayer1 ? event.Player1BounceSword : event.Player2BounceSword))
         playBlockAnimation(
             (isPlayer1 ? event.Player1BlockDirection : event.Player2BlockDirection).As<BlockingDirection>());
-    else if (_its.Melee.IsSwinging())
-        playBounceAnimation();
+    else
+        Bounce();
 }
 
 const UnbalanceOpponentUpgrade* Blocking::GetUnbalanceUpgrade() const
