@@ -370,6 +370,8 @@ void FirstPersonMover::SetManualUpperAnimationEnabled(bool isEnabled)
     if (!IsAlive() || !_characterModel)
         return;
     const bool ends = _characterModel->IsManualUpperAnimationEnabled() && !isEnabled;
+    if (isEnabled && !_characterModel->IsManualUpperAnimationEnabled())
+        _its->Melee.TurnDamageOff(); // the clip that would have done this stops
     _characterModel->SetManualUpperAnimationEnabled(isEnabled);
     if (ends)
         RefreshWeaponAnimatorProperties();

@@ -227,6 +227,7 @@ void Emotes::PlayCloneActivationAnimation()
 void Emotes::PlayVictoryAnimation(const std::string& animationName)
 {
     _its.Flight.Disengage();
+    _its.Melee.TurnDamageOff();
     if (model())
     {
         model()->PlayUpper(animationName);
@@ -247,6 +248,7 @@ void Emotes::SetGrabbedForUpgrade(bool isGrabbed)
         return _robot.MakeNotImmuneToDamage(HeldBy::UpgradeStation);
     _robot.MakeImmuneToDamage(HeldBy::UpgradeStation);
     _its.Ranged.UnEquipNockedArrow();
+    _its.Melee.TurnDamageOff();
     playBoth("GrabbedForUpgrade");
 }
 

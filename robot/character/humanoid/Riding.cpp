@@ -47,6 +47,7 @@ void Riding::StartRiding(RidableCharacter& ridableCharacter)
     if (FirstPersonMoverState* shared = ownState(); shared && !isEdited && GameModeManager::IsMultiplayer())
     {
         shared->IsJumping = false;
+        shared->IsAirCleaving = false;
         shared->CharacterWeAreRidingID = mount.GetNetworkID();
     }
     if (FirstPersonMoverState* shared = state())
@@ -56,6 +57,7 @@ void Riding::StartRiding(RidableCharacter& ridableCharacter)
     }
     _its.Knockdown.SetFallingBools(false);
     _its.Locomotion.SetIsJumpingBools(false);
+    _its.Melee.StopAirCleaving(); // a rider never lands
     _lastCharacterWeRode = _characterWeAreRiding = mount;
     facultiesOf(mount).Riding._characterRidingUs = _robot;
     mount.IsPlayerTeam = _robot.IsPlayerTeam;

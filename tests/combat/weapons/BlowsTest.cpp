@@ -6,6 +6,7 @@
 #include "level/props/LevelEditorDestructibleBlock.h"
 #include "robot/body/MechBodyPart.h"
 #include "robot/body/SeveredBodyPart.h"
+#include "robot/character/RidableCharacter.h"
 #include "tests/support/game/DuelGround.h"
 #include "upgrades/ArmorManager.h"
 #include "upgrades/ArmorPiece.h"
@@ -147,21 +148,25 @@ TEST_F(BlowsTest, AStrikeFromAJumpEndsEvenIfSomethingElseMovesTheArms)
     const struct
     {
         int TicksAfterJump;
-        void (*Happens)(FirstPersonMover& striker);
-    } cases[] = {{20, [](FirstPersonMover& striker) { striker.PlayGrabbedForUpgradeAnimation(); }},
-                 {20, [](FirstPersonMover& striker) { striker.SetManualUpperAnimationEnabled(true); }},
-                 {44, [](FirstPersonMover& striker) { striker.SetGrabbedByGarbageBot(); }}};
+        std::function<void()> Happens;
+    } cases[] = {{20, [&] { striker->PlayGrabbedForUpgradeAnimation(); }},
+                 {44, [&] { striker->PlayGrabbedForUpgradeAnimation(); }},
+                 {20, [&] { striker->SetManualUpperAnimationEnabled(true); }},
+                 {44, [&] { striker->SetManualUpperAnimationEnabled(true); }},
+                 {44, [&] { striker->PlayVictoryAnimation("Emote_Cheer"); }},
+                 {44, [&] { striker->SetGrabbedByGarbageBot(); }},
+                 {20, [&] { striker->StartRiding(target->Self().Add<RidableCharacter>()); }}};
     for (const auto& one : cases)
     {
         SCOPED_TRACE(&one - cases);
-        meet(twoWeapons, sword, 15);
+        meet(twoWeapons, {}, 15);
         striker->SetJumpKeyDown(true);
         ground.Frames();
         striker->SetJumpKeyDown(false);
         ground.Frames(one.TicksAfterJump);
         ground.Strike(*striker);
         ASSERT_TRUE(ground.RunUntil([&] { return striker->IsWeaponDamageActive(); }));
-        one.Happens(*striker);
+        one.Happens();
         ground.Frames(60);
         EXPECT_FALSE(striker->IsWeaponDamageActive());
     }
