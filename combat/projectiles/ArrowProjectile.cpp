@@ -186,10 +186,12 @@ void ArrowProjectile::hitWall()
         OnEnvironmentCollided(true);
 }
 
-/// Its volume reaches ahead of it, also to those who lean on the other side of a thin wall. They do not send it back.
+/// Its volume reaches ahead of it, also to those who lean on the other side of a thin wall. They do not send it back,
+/// unlike those who stand behind a corner that it flies past.
 void ArrowProjectile::OnTriggerEnter(Collider& other)
 {
-    if (!FindWall(Position(), other.Box().Centre()))
+    const Vector3 place = other.Box().Centre(), ahead = Forward() * Dot(Forward(), place - Position());
+    if (!FindWall(Position(), place) || !FindWall(Position(), Position() + ahead))
         Projectile::OnTriggerEnter(other);
 }
 

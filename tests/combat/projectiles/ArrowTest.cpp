@@ -169,6 +169,20 @@ TEST_F(ArrowTest, NobodySendsItBackThroughAWall)
         }
 }
 
+TEST_F(ArrowTest, WhoeverStandsBehindAPostSendsBackWhatFliesPastIt)
+{
+    Range.Wall({0, 3, 20}, {1, 6, 1});
+    const Vector3 corner(-0.9f, 2.5f, 19.5f), way = Quaternion::FromEuler({0, 20, 0}) * Vector3::Forward();
+    for (int i = 0; i < 4; ++i) // at a different distance from the post each time
+    {
+        FirstPersonMover& robot = Range.Spawn({0, 0, 21.5f}, 180, {{SwordUnlock}, {BlockArrows}});
+        const ArrowProjectile& arrow = Shoot(corner - way * (14 + 0.33f * static_cast<float>(i)), corner);
+        EXPECT_TRUE(Range.RunUntil([&] { return arrow.GetVelocity().Z < 0; }, 0.4)) << i;
+        Projectiles.DestroyAllProjectiles();
+        robot.Self().Destroy();
+    }
+}
+
 TEST_F(ArrowTest, AWallBehindTheArcherDoesNotStopAnArrowThatIsHeardOfTooEarly)
 {
     Range.Wall({0, 3, -3}, {60, 6, 1});
