@@ -149,6 +149,7 @@ int main(int count, char** values)
         BackendService service(settings);
         BackendServer server(service, settings);
         std::printf("Players connect with:  ./play --backend %s\n"
+                    "To choose the name that other players see, they add:  --name TEXT\n"
                     "Another player on the same machine adds:  --saves FOLDER\n",
                     service.Url().c_str());
         std::fflush(stdout);
