@@ -138,7 +138,12 @@ void SpeechAudioManager::ClearPlayCounts()
 
 void SpeechAudioManager::countPlay(const std::string& sequenceName)
 {
-    ++_sequencePlayCounts[sequenceName];
+    int& count = _sequencePlayCounts[sequenceName];
+    ++count;
+    // A variant that is new in this version catches up with the others at once. Otherwise, players who have heard those
+    // often would hear nothing else for a long time.
+    for (int number = 0; number < MostVariants; ++number)
+        count = std::max(count, GetPlayCount(GetSpeechKey(sequenceName) + "-" + std::to_string(number)));
     DataRepository::Instance()->Save(_sequencePlayCounts, PlayCountsFile);
 }
 

@@ -12,6 +12,7 @@
 #include "tests/support/game/GameApp.h"
 #include "tests/support/game/SparringFloor.h"
 #include <gtest/gtest.h>
+#include <set>
 
 namespace tarnwick
 {
@@ -164,6 +165,23 @@ TEST_F(PlaybackTest, SaysWhatWasHeardLeast)
     EXPECT_EQ(Speech.GetPlayCount("Line-7"), 2) << "kept for the next game";
     Speech.ClearPlayCounts();
     EXPECT_EQ(Speech.GetPlayCount("Line-7"), 0);
+}
+
+/// Otherwise, whoever has played for years hears nothing else for weeks.
+TEST_F(PlaybackTest, ANewVariantIsHeardFirstButNotOverAndOver)
+{
+    for (const char* old : {"Line-0", "Line-1"})
+        for (int i = 0; i < 8; ++i)
+            Speech.PlaySequence(old, false, 0);
+    EXPECT_EQ(Speech.GetSequence("Line")->SequenceName, "Line-7");
+    Speech.PlaySequence("Line", false, 0);
+    std::set<std::string> next;
+    for (int i = 0; i < 3; ++i)
+    {
+        next.insert(Speech.GetSequence("Line")->SequenceName);
+        Speech.PlaySequence(*next.rbegin(), false, 0);
+    }
+    EXPECT_EQ(next.size(), 3u);
 }
 
 TEST_F(PlaybackTest, EndsWhatCannotBeHeard)
