@@ -1,5 +1,6 @@
 #include "tools/levels/Layout.h"
 #include "engine/base/Text.h"
+#include "level/blocks/WedgeConstructors.h"
 
 namespace tarnwick
 {
@@ -577,6 +578,13 @@ private:
         LaidOutThing laid{
             &thing,       statement.Line, own.Where.Position, own.Where.Rotation,         scale * own.Where.Scale,
             own.Settings, own.Sections,   own.Difficulties,   word(statement, "as", own), own.Copies};
+        // The corner between two slopes has no left and right half. Its mirror image is the next corner, with its sides
+        // swapped.
+        if (own.Where.IsMirrored && thing.Template->Find<WedgeCornerConstructor>())
+        {
+            laid.Rotation = laid.Rotation * Pose::Turned(-90).Rotation;
+            std::swap(laid.Scale.X, laid.Scale.Z);
+        }
         if (thing.Entry->IsAnimation())
             laid.Keys = KeyReader(own.Names, _chance,
                                   {[where = own.Where](const Vector3& place) { return (where * Pose{place}).Position; },

@@ -25,6 +25,7 @@ TEST_F(LevelRecipeTest, PutsThingsWhereItSays)
         {"Probe at 0 a 0 grid 2 1 step 4 4 with a b", "-2 0 0 0, 2 1 0 0"},
         {"Probe at 3 4 turn 30 mirror x z", "3 0 4 30, -3 0 4 330, 3 0 -4 150, -3 0 -4 210"},
         {"mirror x\n Probe at 0 4\n at 5 0 turn 90\n  Probe at 1 2", "0 0 4 0, 7 0 -1 90, -7 0 -1 270"},
+        {"WedgeCorner at 10 9 size 4 2 8 mirror x z", "8 0 5 0, -8 0 5 270, 8 0 -5 90, -8 0 -5 180"},
         {"Probe at 5 5 face 5 0\n Probe at 0 4 1", "5 0 5 180, 5 4 4 180"},
         {"define Pair gap=1\n Probe at gap 0 mirror x\nPair at 0 9 scale 2 gap=3", "6 0 9 0, -6 0 9 0"}};
     for (const auto& [recipe, wanted] : cases)
