@@ -341,12 +341,7 @@ TEST_P(ScreensAt, NothingIsCutOffOrInTheWay)
         look("SettingsMenu");
     }
     press("GameplayTab/Button");
-    look("SettingsMenu",
-         [&]
-         {
-             root.SettingsMenu->DifficultyNotice->Self().SetActive(true);
-             root.SettingsMenu->DifficultyNotice->ChangeIDAndTryLocalize("difficultyNotice");
-         });
+    look("SettingsMenu", [&] { root.SettingsMenu->DifficultyNotice->ChangeIDAndTryLocalize("difficultyNotice"); });
     look("AchievementProgressUI", [&] { root.AchievementProgressUI->Show(); });
     look("AchievementProgressUI", [&] { root.AchievementProgressUI->OnTabButton2Pressed(); });
     look("AchievementProgressUI", [&] { root.AchievementProgressUI->OnTabButton3Pressed(); });

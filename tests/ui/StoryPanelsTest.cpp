@@ -141,7 +141,7 @@ TEST(StoryPanels, TheSettingsTellFromWhenOnAnotherDifficultyCounts)
         settings.Hide();
         return id;
     };
-    EXPECT_EQ(notice(), "");
+    EXPECT_EQ(notice(), "difficultyOnlyInStory");
     openChapters(game);
     ASSERT_TRUE(game.Choose("ChapterSelectUI/Continue"));
     game.RunUntil(isPlayingStory);
@@ -149,7 +149,7 @@ TEST(StoryPanels, TheSettingsTellFromWhenOnAnotherDifficultyCounts)
     GameFlowManager::Instance()->StartCombat();
     EXPECT_EQ(notice(), "difficultyNotice");
     GameFlowManager::Instance()->SetGameMode(GameMode::Endless);
-    EXPECT_EQ(notice(), "");
+    EXPECT_EQ(notice(), "difficultyOnlyInStory");
 }
 
 TEST(StoryPanels, TheFourthChapterLeadsToTheMenuWhereItIsTheLast)

@@ -57,7 +57,8 @@ public:
 
     // Gameplay.
     Ref<Dropdown> StoryModeDifficultyDropDown, WorkshopLevelPolicyDropdown, GarbageSettingsDropdown;
-    /// Shown in the story, because robots that are already waiting or fighting stay as they are.
+    /// Outside the story, it says that the difficulty is only for the story. In the story, it says from when on a
+    /// change counts, because robots that are already waiting or fighting stay as they are.
     Ref<LocalizedTextField> DifficultyNotice;
     Ref<Toggle> PlayerPushesGarbageToggle, DevIsLiveEnabledToggle, MuteEmotesToggle;
     Ref<LocalizedTextField> AchievementsButton;

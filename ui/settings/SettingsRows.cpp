@@ -186,10 +186,11 @@ void SettingsMenu::showQualities(Dropdown& dropdown)
 
 void SettingsMenu::showDifficulties(Dropdown& dropdown)
 {
-    DifficultyNotice->Self().SetActive(GameModeManager::Is(GameMode::Story));
     // Below the arena, the next level has already been built.
-    DifficultyNotice->ChangeIDAndTryLocalize(GameFlowManager::Instance()->HasRoundStarted() ? "difficultyNotice"
-                                                                                            : "difficultyNoticeBelow");
+    DifficultyNotice->ChangeIDAndTryLocalize(!GameModeManager::Is(GameMode::Story) ? "difficultyOnlyInStory"
+                                             : GameFlowManager::Instance()->HasRoundStarted()
+                                                 ? "difficultyNotice"
+                                                 : "difficultyNoticeBelow");
     fillDropdown(dropdown, settings().GetDifficultyOptions(), settings().GetStoryDifficultyIndex());
 }
 
