@@ -110,6 +110,8 @@ std::string ArenaCoopManager::DescribeWait() const
     return {};
 }
 
+bool ArenaCoopManager::IsServerClosing() const { return HasLostGame() || _referee->HasWonChallenge(); }
+
 bool ArenaCoopManager::IsCombatActiveOrElevatorMovingToArena() const
 {
     return IsCombatActive() || ArenaLiftManager::Instance()->IsEnRouteToArena();

@@ -46,6 +46,7 @@ public:
     bool IsFriendlyFireOn() const { return !IsDetached() && State()->IsFriendlyFireOn; }
     bool HasLostGame() const { return !IsDetached() && State()->HasLostGame; }
     bool IsMatchOver() const override { return HasLostGame(); }
+    bool IsServerClosing() const override;
     bool HasRoundStarted() const { return !IsDetached() && State()->HasRoundStarted; }
     int GetNumberOfLevelsWon() const { return IsDetached() ? 0 : State()->NumLevelsWon.Get(); }
     int GetNumSharedClones() const { return IsDetached() ? 0 : State()->SharedNumClones.Get(); }

@@ -22,6 +22,8 @@ public:
     // The progress of the match. Once the leader is detached, the match counts as neither started nor over.
     virtual bool IsMatchStarted() const = 0;
     virtual bool IsMatchOver() const = 0;
+    /// True after the last fight. The server closes after a while, unless the players begin another match.
+    virtual bool IsServerClosing() const { return IsMatchOver(); }
     virtual bool IsPlayerStillInMatch(const PlayerInfoState&) const { return true; }
     /// True if the host of a private match still needs its code or settings on the screen.
     virtual bool IsWaitingForHost() const = 0;

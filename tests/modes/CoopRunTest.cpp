@@ -15,6 +15,7 @@
 #include "engine/render/Texture.h"
 #include "engine/session/LocalNetwork.h"
 #include "engine/session/Session.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
 #include "flow/EndlessModeManager.h"
 #include "flow/GameFlowManager.h"
@@ -50,6 +51,7 @@
 #include "ui/GameUIRoot.h"
 #include "ui/editor/ChallengeCompleteScreen.h"
 #include "ui/online/MultiplayerInviteCodeUI.h"
+#include "ui/online/ServerDisconnectedScreen.h"
 #include "ui/results/EndlessCoopResultScreen.h"
 #include "ui/upgrades/UpgradeUI.h"
 #include "upgrades/ArmorManager.h"
@@ -1295,6 +1297,26 @@ TEST_F(CoopRunTest, GoesOnWithWhoeverIsLeft)
         "the server's end", [&] { return atServer([] { return !TheSession().IsRunning(); }); }, 15);
 }
 
+TEST_F(CoopRunTest, WhoeverRestsAfterADefeatReadsWhyTheServerHasGone)
+{
+    openRun();
+    startFirstLevel();
+    rideDown();
+    rideUp();
+    fell("ada");
+    waitForRun("the end", [](ArenaCoopManager& run) { return run.HasLostGame(); });
+    ServerDisconnectedScreen& screen = *at("ada", [] { return GameUIRoot::Instance()->ServerDisconnectedScreen; });
+    network->Loss = 1;
+    ticks(60 * 6);
+    at("ada", [&] { screen.Show(); });
+    EXPECT_EQ(screen.Heading->Text, "Connection lost") << "the line has failed, and the others may begin another run";
+    at("ada", [&] { screen.Hide(); });
+    network->Loss = 0;
+    waitFor(
+        "the server's end", [&] { return screen.IsOpen(); }, 130);
+    EXPECT_EQ(screen.Heading->Text, "The match is over");
+}
+
 TEST_F(CoopRunTest, AReturnThatTheTeamHasBoughtBringsAllBack)
 {
     serve("CoopInvite");
@@ -1454,6 +1476,11 @@ TEST_F(CoopRunTest, AChallengeEndsWithItsLastLevel)
     fell("ada"); // which has no effect
     ticks(300);
     EXPECT_FALSE(atServer([] { return ArenaCoopManager::Instance()->HasLostGame(); }));
+    const ServerDisconnectedScreen& screen =
+        *at("bob", [] { return GameUIRoot::Instance()->ServerDisconnectedScreen; });
+    waitFor(
+        "the server's end", [&] { return screen.IsOpen(); }, 130);
+    EXPECT_EQ(screen.Heading->Text, "The match is over");
 }
 } // namespace
 

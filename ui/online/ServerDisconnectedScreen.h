@@ -7,7 +7,8 @@ namespace tarnwick
 
 class Label;
 
-/// Shown when the connection to the match's server is lost. The only way out is the main menu.
+/// Shown when the connection to the match's server is lost, or when the server has closed after the match. The only way
+/// out is the main menu.
 class ServerDisconnectedScreen : public GamePanel
 {
 public:
@@ -24,6 +25,8 @@ private:
     Routine giveReasonWithoutAnswer();
     void giveReason(bool isBanned);
 
+    /// The id of the heading. With "Text" behind it, it is the id of the reason.
+    std::string _end;
     Running _patience;
 };
 
