@@ -252,9 +252,15 @@ void Melee::RestoreUpperBodyAfterAttack()
     if (!isOpen || !model()->UpperAnimator || model()->IsManualUpperAnimationEnabled())
         return;
     const std::string& playing = model()->UpperAnimator->State();
-    if (playing.starts_with("Base Layer.Idle.") || playing.starts_with("Base Layer.Running."))
-    {
+    const bool isAtRest = playing.starts_with("Base Layer.Idle.") || playing.starts_with("Base Layer.Running.");
+    // In the air, the arms do not come to rest when they stop staggering. During a long frame, the robot may also land.
+    constexpr std::string_view inAir[] = {"Base Layer.Jump_Sword", "Base Layer.InAir_Sword", "Base Layer.Jetpack",
+                                          "Base Layer.Land_Sword"};
+    const bool isInAir = std::ranges::count(inAir, playing) > 0;
+    if (isAtRest || isInAir)
         _its.Blocking.RegainBalance();
+    if (isAtRest)
+    {
         TurnDamageOff();
         model()->DisableAllKickProbes();
     }

@@ -127,6 +127,32 @@ TEST_F(BlockingTest, BrokenArmourThrowsBothApartAndStaggersItsWearer)
     EXPECT_TRUE(App.RunUntil([&] { return !wearer.IsUnbalanced(); }, 2));
 }
 
+TEST_F(BlockingTest, StaggeringLastsAsLongInTheAirAsOnTheGround)
+{
+    FirstPersonMover& robot = Spawn({{U::SwordUnlock}, {U::Jetpack}});
+    const auto secondsOfStagger = [&](int ticksUntilJump, float frame, bool flies)
+    {
+        robot.MaxOutCurrentEnergy();
+        const double began = App.Time.Now;
+        robot.SetJetPackKeyHeld(flies);
+        robot.PlayArmorShatteredAnimation({0, 0, 1});
+        App.Frames(ticksUntilJump);
+        App.Time.FixedFrame = frame;
+        robot.SetJumpKeyDown(!flies);
+        EXPECT_TRUE(App.RunUntil([&] { return !robot.IsUnbalanced(); }, 4));
+        const double seconds = App.Time.Now - began;
+        App.Time.FixedFrame = 1 / 60.0f;
+        robot.SetJetPackKeyHeld(false), robot.SetJumpKeyDown(false);
+        App.RunFor(2);
+        return seconds;
+    };
+    constexpr double onTheGround = 1.33;
+    EXPECT_NEAR(secondsOfStagger(60, 1 / 60.0f, false), onTheGround, 0.05);
+    EXPECT_NEAR(secondsOfStagger(60, 1 / 60.0f, true), onTheGround, 0.05);
+    for (int ticks = 28; ticks < 36; ++ticks) // some of these jumps end in the same long frame as the staggering
+        EXPECT_NEAR(secondsOfStagger(ticks, 1 / 20.0f, false), onTheGround, 0.05) << ticks;
+}
+
 TEST_F(BlockingTest, RemembersAttacksForAFifthOfASecond)
 {
     FirstPersonMover& robot = Spawn({});
