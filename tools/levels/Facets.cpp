@@ -11,6 +11,8 @@ namespace
 constexpr float apart = 0.004f;
 /// Nobody looks at the underside of a prop below this height.
 constexpr float eyeHeight = 3;
+/// People would not notice a narrower stripe.
+constexpr float narrow = 0.15f;
 
 Polygon cutOff(const Polygon& shape, const Vector3& normal, float limit)
 {
@@ -27,10 +29,8 @@ Polygon cutOff(const Polygon& shape, const Vector3& normal, float limit)
     return rest;
 }
 
-/// True if the shape is at least as wide as a stripe that people would notice.
 bool isBroad(const Polygon& shape)
 {
-    constexpr float narrow = 0.15f;
     Vector3 area;
     float longest = 0;
     for (size_t i = 2; i < shape.size(); ++i)
@@ -146,9 +146,13 @@ Polygon CommonPart(const Facet& a, const Facet& b)
     return isBroad(shape) ? shape : Polygon();
 }
 
-Vector3 MiddleOf(const Polygon& shape)
+Polygon PlacesIn(const Polygon& shape)
 {
-    return std::accumulate(shape.begin(), shape.end(), Vector3()) / static_cast<float>(shape.size());
+    const Vector3 middle = std::accumulate(shape.begin(), shape.end(), Vector3()) / static_cast<float>(shape.size());
+    Polygon places{middle};
+    for (const Vector3& corner : shape)
+        places.push_back(corner + (middle - corner).Unit() * narrow);
+    return places;
 }
 
 bool DifferIn(const Polygon& part, const Facet& a, const Facet& b)
@@ -198,9 +202,10 @@ std::optional<Vector3> SharedPlaneIn(const Mesh& mesh)
             const Polygon common = CommonPart(facets[i], facets[j]);
             if (common.empty() || !DifferIn(common, facets[i], facets[j]))
                 continue;
-            const Vector3 middle = MiddleOf(common), &outside = facets[i].Normal;
-            if ((outside.Y > -0.9f || middle.Y > eyeHeight) && !Enclose(facets, middle + outside * 0.02f))
-                return middle;
+            const Vector3& outside = facets[i].Normal;
+            for (const Vector3& place : PlacesIn(common))
+                if ((outside.Y > -0.9f || place.Y > eyeHeight) && !Enclose(facets, place + outside * 0.02f))
+                    return place;
         }
     return {};
 }

@@ -35,13 +35,14 @@ Facets FacetsOf(const Mesh& mesh);
 
 /// Returns the overlap of two facets. Empty if they are in different planes, or if the overlap is too narrow to notice.
 Polygon CommonPart(const Facet& a, const Facet& b);
-Vector3 MiddleOf(const Polygon& shape);
+/// Returns the middle of a shape and a place near each corner, because something can hide only a part of it.
+Polygon PlacesIn(const Polygon& shape);
 /// True if the two facets differ in colour anywhere in that part.
 bool DifferIn(const Polygon& part, const Facet& a, const Facet& b);
 /// True if the facets enclose that place.
 bool Enclose(const Facets& facets, const Vector3& place);
 
-/// Returns the middle of a visible part where two of the mesh's surfaces overlap in different colours.
+/// Returns a visible place where two of the mesh's surfaces overlap in different colours.
 std::optional<Vector3> SharedPlaneIn(const Mesh& mesh);
 
 } // namespace tarnwick

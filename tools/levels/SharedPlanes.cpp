@@ -60,9 +60,18 @@ bool lookAlike(const Body& a, const Body& b)
             std::abs(Dot(a.Axis(0), b.Axis(2))) > 0.99999f);
 }
 
-/// Returns the middle of a visible part that both of them share.
+/// Returns a visible place that both of them share.
 std::optional<Vector3> flickerOf(const Body& a, const Body& b, const std::vector<Body>& all)
 {
+    const auto isHidden = [&](const Vector3& place)
+    {
+        return std::ranges::any_of(all,
+                                   [&](const Body& body)
+                                   {
+                                       return (body.It->Surface || !body.It->Look.empty()) &&
+                                              body.Around.Contains(place) && Enclose(body.Faces(), place);
+                                   });
+    };
     const Bounds common{Max(a.Around.Min, b.Around.Min), Min(a.Around.Max, b.Around.Max)};
     for (const Facet& one : a.Faces())
         if (one.Normal.Y > -0.9f && one.Around.Overlaps(common)) // nobody looks up there
@@ -71,14 +80,9 @@ std::optional<Vector3> flickerOf(const Body& a, const Body& b, const std::vector
                 const Polygon part = CommonPart(one, other);
                 if (part.empty() || (a.It->Surface && b.It->Surface && !DifferIn(part, one, other)))
                     continue;
-                const Vector3 middle = MiddleOf(part), before = middle + one.Normal * 0.03f;
-                if (std::ranges::none_of(all,
-                                         [&](const Body& body)
-                                         {
-                                             return (body.It->Surface || !body.It->Look.empty()) &&
-                                                    body.Around.Contains(before) && Enclose(body.Faces(), before);
-                                         }))
-                    return middle;
+                for (const Vector3& place : PlacesIn(part))
+                    if (!isHidden(place + one.Normal * 0.03f))
+                        return place;
             }
     return {};
 }

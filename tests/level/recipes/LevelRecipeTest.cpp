@@ -225,20 +225,20 @@ TEST(FacetsTest, ShapesOfAMeshFlickerWhereTwoColoursShareAPlaneThatIsSeen)
     {
         const char* What;
         Colour32 Colour;
-        float X;
-        bool IsCovered, Flickers;
-    } cases[] = {{"flush with the front", blue, 0, false, true},
-                 {"of the same colour", red, 0, false, false},
-                 {"a little before it", blue, 0.02f, false, false},
-                 {"hidden", blue, 0, true, false},
-                 {"as good as flush", blue, 0.002f, false, true}};
+        float X, CoverSize;
+        bool Flickers;
+    } cases[] = {{"flush with the front", blue, 0, 0, true},
+                 {"of the same colour", red, 0, 0, false},
+                 {"a little before it", blue, 0.02f, 0, false},
+                 {"hidden", blue, 0, 3, false},
+                 {"hidden in the middle, but seen near its corners", blue, 0, 0.5f, true},
+                 {"as good as flush", blue, 0.002f, 0, true}};
     for (const auto& one : cases)
     {
         Mesh mesh;
         mesh.Add(*Mesh::MakeBox({2, 2, 2}, red));
         mesh.Add(*Mesh::MakeBox({1, 1, 1}, one.Colour), Matrix::Of({0.5f + one.X, 0, 0}, {}, Vector3::One()));
-        if (one.IsCovered)
-            mesh.Add(*Mesh::MakeBox({1, 3, 3}, red), Matrix::Of({1.5f, 0, 0}, {}, Vector3::One()));
+        mesh.Add(*Mesh::MakeBox({1, one.CoverSize, one.CoverSize}, red), Matrix::Of({1.5f, 0, 0}, {}, Vector3::One()));
         EXPECT_EQ(SharedPlaneIn(mesh).has_value(), one.Flickers) << one.What;
     }
 }
