@@ -16,12 +16,14 @@
 #include "tests/runner/Apart.h"
 #include "tests/support/game/MenusApp.h"
 #include "ui/GameUIRoot.h"
+#include "ui/menus/MessageMenu.h"
 #include "ui/settings/SettingsMenu.h"
 #include "ui/story/CreditsCrawlAnimation.h"
 #include "ui/story/EndChapter2Panel.h"
 #include "ui/story/EndChapterPanel.h"
 #include "ui/story/StoryModeChapterSelect.h"
 #include "ui/title/TitleScreenUI.h"
+#include "ui/widgets/MenuHelpers.h"
 #include <gtest/gtest.h>
 
 namespace tarnwick
@@ -45,6 +47,19 @@ bool isPlayingStory()
     return GameFlowManager::Instance() && GameFlowManager::Instance()->IsStoryMode() &&
            !LevelManager::Instance()->IsSpawningCurrentLevel() &&
            !LevelManager::Instance()->GetLastSpawnedLevelID().empty();
+}
+
+/// Saves a run that began at the first of these levels of the story and has reached the last one.
+void saveStoryRun(int first, int last)
+{
+    GameFlowManager::Instance()->SetGameMode(GameMode::Story);
+    for (int i = first; i <= last; ++i)
+    {
+        GameDataManager::Instance()->SetCurrentLevelID("Story" + std::to_string(i));
+        if (i < last)
+            GameDataManager::Instance()->MarkCurrentLevelAsWon();
+    }
+    GameFlowManager::Instance()->SetGameMode(GameMode::None);
 }
 } // namespace
 
@@ -83,14 +98,7 @@ TEST(StoryPanels, ChaptersShowWhereThePlayerStandsAndWhatHeHasSeen)
         EXPECT_EQ(shown, c.Chapters);
     }
     // The player has left during the last scene of chapter 1.
-    GameFlowManager::Instance()->SetGameMode(GameMode::Story);
-    for (int i = 1; i <= 10; ++i)
-    {
-        GameDataManager::Instance()->SetCurrentLevelID("Story" + std::to_string(i));
-        if (i < 10)
-            GameDataManager::Instance()->MarkCurrentLevelAsWon();
-    }
-    GameFlowManager::Instance()->SetGameMode(GameMode::None);
+    saveStoryRun(1, 10);
     story().ResetToChapter2();
     chapters.Show();
     EXPECT_EQ(chapters.ContinueDetails->Text, "(Chapter 2, Level 1)");
@@ -127,6 +135,65 @@ TEST(StoryPanels, AChapterBeginsAnewWithoutItsRunAndWithAnEmptyShelf)
     ASSERT_TRUE(game.Choose("EndChapter2Panel/On"));
     game.RunUntil([&] { return !before && isPlayingStory(); });
     EXPECT_EQ(LevelManager::Instance()->GetCurrentLevelID(), "Story21");
+}
+
+TEST(StoryPanels, AChapterStartsWithoutAQuestionOnlyIfThePlayerLosesNothing)
+{
+    using enum MetagameProgress;
+    struct Case
+    {
+        const char* Player;
+        MetagameProgress Now;
+        int FirstLevel, Level;
+        const char* Question;
+    };
+    for (const Case& c : {Case{"has won three levels", P0_None, 1, 4, "startChapterLosesLevels"},
+                          Case{"has just finished chapter 1", P2_FirstHumanEscaped, 1, 10, nullptr},
+                          Case{"has lost in chapter 2", P4_HarvestStarted, 11, 11, nullptr},
+                          Case{"has won a level since", P4_HarvestStarted, 11, 12, "startChapterLosesLevels"},
+                          Case{"has just finished chapter 2", P5_DestroyedAlphaCentauri, 11, 20, nullptr},
+                          Case{"has left the intro of chapter 3", P5_DestroyedAlphaCentauri, 21, 21, nullptr},
+                          Case{"is in the tower", P6_EnteredFleetBeacon, 21, 21, "startChapterLosesCheckpoint"},
+                          Case{"has finished the story", P12_DefeatedStoryMode, 23, 23, nullptr}})
+    {
+        SCOPED_TRACE(c.Player);
+        MenusApp game;
+        story().SetProgress(c.Now);
+        saveStoryRun(c.FirstLevel, c.Level);
+        openChapters(game);
+        ASSERT_TRUE(game.Choose("Chapter1/Again"));
+        EXPECT_EQ(GameFlowManager::Instance()->IsStoryMode(), c.Question == nullptr);
+        const MessageMenu& question = *game.Root().MessageMenu;
+        EXPECT_EQ(question.IsOpen() ? question.DescriptionField().Text : "", c.Question ? Translated(c.Question) : "");
+    }
+}
+
+TEST(StoryPanels, ThePlayerKeepsTheirPlaceUnlessTheySayYes)
+{
+    for (const Hand hand : {Hand::Finger, Hand::Mouse, Hand::Pad})
+    {
+        SCOPED_TRACE(static_cast<int>(hand));
+        MenusApp game(hand);
+        story().SetProgress(MetagameProgress::P6_EnteredFleetBeacon);
+        saveStoryRun(21, 21);
+        openChapters(game);
+        const auto hasKeptPlace = [&]
+        {
+            return story().GetProgress() == MetagameProgress::P6_EnteredFleetBeacon &&
+                   !game.Root().MessageMenu->IsOpen() && game.Shows("Chapter3/Again");
+        };
+        ASSERT_TRUE(game.Choose("Chapter3/Again"));
+        EXPECT_FALSE(game.Choose("Chapter1/Again")) << "it is behind the question";
+        ASSERT_TRUE(game.Choose("MessageMenu/Disable"));
+        EXPECT_TRUE(hasKeptPlace());
+        ASSERT_TRUE(game.Choose("Chapter3/Again"));
+        hand == Hand::Pad ? game.Push(PadElement::East) : game.Strike(Key::Escape);
+        EXPECT_TRUE(hasKeptPlace());
+        ASSERT_TRUE(game.Choose("Chapter3/Again"));
+        ASSERT_TRUE(game.Choose("MessageMenu/Enable"));
+        EXPECT_EQ(story().GetProgress(), MetagameProgress::P5_DestroyedAlphaCentauri);
+        EXPECT_TRUE(GameFlowManager::Instance()->IsStoryMode());
+    }
 }
 
 TEST(StoryPanels, TheSettingsTellFromWhenOnAnotherDifficultyCounts)

@@ -10,6 +10,7 @@
 #include "flow/records/GameDataManager.h"
 #include "flow/records/MetagameProgressManager.h"
 #include "ui/GameUIRoot.h"
+#include "ui/menus/MessageMenu.h"
 #include "ui/title/TitleScreenUI.h"
 #include "ui/widgets/MenuHelpers.h"
 
@@ -26,27 +27,36 @@ bool isChapter5Offered()
     return branch && branch->ShowChapter5;
 }
 
+constexpr std::pair<MetagameProgress, int> laterChapters[] = {{MetagameProgress::P10_ConqueredBattlecruiser, 5},
+                                                              {MetagameProgress::P7_CompletedTowerAssault, 4},
+                                                              {MetagameProgress::P5_DestroyedAlphaCentauri, 3}};
+
+int levelsWonInChapter()
+{
+    return GameFlowManager::Instance()->DoesStoryGoOnWithNewChapter()
+               ? 0
+               : GameDataManager::Instance()->GetNumberOfStoryLevelsWon();
+}
+
 /// "(Chapter 3)", or "(Chapter 1, Level 4)" if progress is counted in levels.
 std::string placeInStory()
 {
-    static constexpr std::pair<MetagameProgress, int> laterChapters[] = {
-        {MetagameProgress::P10_ConqueredBattlecruiser, 5},
-        {MetagameProgress::P7_CompletedTowerAssault, 4},
-        {MetagameProgress::P5_DestroyedAlphaCentauri, 3}};
     for (const auto& [begin, chapter] : laterChapters)
         if (story().CurrentProgressHasReached(begin))
             return Format(Translated("placeInStory"), chapter);
-    const int won = GameFlowManager::Instance()->DoesStoryGoOnWithNewChapter()
-                        ? 0
-                        : GameDataManager::Instance()->GetNumberOfStoryLevelsWon();
     return Format(Translated("placeInStoryAndLevel"),
-                  story().CurrentProgressHasReached(MetagameProgress::P2_FirstHumanEscaped) ? 2 : 1, won + 1);
+                  story().CurrentProgressHasReached(MetagameProgress::P2_FirstHumanEscaped) ? 2 : 1,
+                  levelsWonInChapter() + 1);
 }
 
-void startChapter(void (MetagameProgressManager::*reset)())
+/// The id of the text that says what the player loses by starting a chapter. Null if they lose nothing.
+const char* describeLoss()
 {
-    (story().*reset)();
-    GameFlowManager::Instance()->StartStoryModeGame(true);
+    // With the first value of a later chapter, "Continue" also starts it from the beginning.
+    for (const auto& [begin, chapter] : laterChapters)
+        if (story().CurrentProgressHasReached(begin))
+            return story().CurrentProgressEquals(begin) ? nullptr : "startChapterLosesCheckpoint";
+    return levelsWonInChapter() > 0 ? "startChapterLosesLevels" : nullptr;
 }
 } // namespace
 
@@ -127,14 +137,33 @@ void StoryModeChapterSelect::OnExitClicked()
 }
 
 void StoryModeChapterSelect::OnContinueClicked() { GameFlowManager::Instance()->StartStoryModeGame(false); }
-void StoryModeChapterSelect::OnChapter1Clicked() { startChapter(&MetagameProgressManager::ResetToChapter1); }
 
-void StoryModeChapterSelect::OnChapter2Clicked()
+void StoryModeChapterSelect::startChapter(void (MetagameProgressManager::*reset)())
 {
-    startChapter(&MetagameProgressManager::ResetToChapter2);
-    GameDataManager::Instance()->ResetHumansInStorage(); // the story's run becomes the current one only now
+    const auto start = [reset]
+    {
+        (story().*reset)();
+        GameFlowManager::Instance()->StartStoryModeGame(true);
+        if (reset == &MetagameProgressManager::ResetToChapter2)
+            GameDataManager::Instance()->ResetHumansInStorage(); // the story's run becomes the current one only now
+    };
+    const char* loss = ShouldDisplayContinueButton() ? describeLoss() : nullptr;
+    if (!loss)
+        return start();
+    GameUIRoot::Instance()->MessageMenu->Show({.Title = Translated("Are you sure?"),
+                                               .Description = Translated(loss),
+                                               .LeftButtonText = Translated("Yes"),
+                                               .RightButtonText = Translated("No"),
+                                               .ButtonLayout = MessageMenu::ButtonLayout::EnableDisableButtons,
+                                               .OnButtonPressed = {*this, [start](MessageMenu::PressedButton answer)
+                                                                   {
+                                                                       if (answer == MessageMenu::PressedButton::Enable)
+                                                                           start();
+                                                                   }}});
 }
 
+void StoryModeChapterSelect::OnChapter1Clicked() { startChapter(&MetagameProgressManager::ResetToChapter1); }
+void StoryModeChapterSelect::OnChapter2Clicked() { startChapter(&MetagameProgressManager::ResetToChapter2); }
 void StoryModeChapterSelect::OnChapter3Clicked() { startChapter(&MetagameProgressManager::ResetToChapter3); }
 void StoryModeChapterSelect::OnChapter4Clicked() { startChapter(&MetagameProgressManager::ResetToChapter4); }
 void StoryModeChapterSelect::OnChapter5Clicked() { startChapter(&MetagameProgressManager::ResetToChapter5); }

@@ -7,6 +7,7 @@ namespace tarnwick
 
 class Dropdown;
 class Label;
+class MetagameProgressManager;
 class Rectangle;
 
 /// Lets players continue the story where they stopped, or replay a chapter that they have already reached.
@@ -44,6 +45,8 @@ public:
 private:
     void showWayOn(bool canGoOn);
     void showChapters();
+    /// Asks first if the player loses something by it.
+    void startChapter(void (MetagameProgressManager::*reset)());
 
     /// False while the controls are being filled. Changes are ignored then.
     bool _hasPopulatedSettings = false;
