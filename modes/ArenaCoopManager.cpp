@@ -85,9 +85,18 @@ std::string ArenaCoopManager::DescribeWait() const
         return isHost ? std::string() : WaitingWords::HostChoosesRules();
     if (!IsMatchStarted())
         return WaitingWords::WaitingRoom();
-    // After the last level of a challenge, nobody needs the lift.
-    if (IsCombatActive() || (State()->HasWonRound && GameModeManager::IsCoopChallenge() &&
-                             ChallengeManager::Instance()->IsOnLastLevelOfChallenge()))
+    // After the last level of a challenge, nobody needs the lift, and the fallen do not come back.
+    const bool isLastLevel =
+        GameModeManager::IsCoopChallenge() && ChallengeManager::Instance()->IsOnLastLevelOfChallenge();
+    if (IsCombatActive())
+    {
+        // Newcomers may watch while they load the level, but then they get a robot at once.
+        const bool isOut = MultiplayerSpectateManager::Instance()->IsInMultiplayerSpectatorMode() &&
+                           !MultiplayerMatchManager::Instance()->IsLoadingLevel();
+        const bool canBeWon = CharacterTracker::Instance()->IsAnyPlayerAlive();
+        return isOut && canBeWon && !isLastLevel ? Translated("coopComeBack") : std::string();
+    }
+    if (State()->HasWonRound && isLastLevel)
         return {};
     constexpr float depth = 5; // anything this far below the arena counts as down
     const ArenaLift& lift = *ArenaLiftManager::Instance()->Lift;

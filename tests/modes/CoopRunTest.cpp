@@ -254,6 +254,11 @@ protected:
                     });
         }
     }
+    /// What this player is told at the top of the picture.
+    std::string noticeOf(const std::string& id)
+    {
+        return at(id, [] { return ArenaCoopManager::Instance()->DescribeWait(); });
+    }
     int skillPoints(const std::string& id)
     {
         return atServer([&] { return MultiplayerPlayerInfoManager::Instance()->GetSkillPoints(id); });
@@ -528,6 +533,8 @@ TEST_F(CoopRunTest, WhoeverComesInTheMiddleSeesAndHearsTheSameAsTheOthers)
     ticks(60 * 4);
     EXPECT_FALSE(robotOf("bob")) << "he would be whole again";
     EXPECT_EQ(at("bob", watched), "ada");
+    EXPECT_EQ(noticeOf("bob"), "You come back after this fight.");
+    EXPECT_EQ(noticeOf("ada"), "");
     win();
     rideDown();
     waitForRobots();
@@ -542,6 +549,21 @@ TEST_F(CoopRunTest, WhoeverComesInTheMiddleSeesAndHearsTheSameAsTheOthers)
     ticks(60 * 4);
     EXPECT_TRUE(at("bob", [] { return GameUIRoot::Instance()->EndlessCoopResultScreen->IsOpen(); }));
     EXPECT_EQ(at("bob", watched), "") << "he sees the arena";
+}
+
+TEST_F(CoopRunTest, NewcomersAreNotToldToWaitForTheEndOfTheFight)
+{
+    openRunAt("Ziggurat_Bronze", DifficultyTier::Bronze); // takes long to build, so they watch meanwhile
+    join("bob", GameMode::EndlessCoop, GameRequestType::CoopInviteCodeJoin);
+    waitFor("the run", [&] { return at("bob", [] { return ArenaCoopManager::Instance() != nullptr; }); });
+    int told = 0;
+    waitFor("bob's robot",
+            [&]
+            {
+                told += !noticeOf("bob").empty();
+                return robotOf("bob") && robotOf("bob")->HasConstructionFinished();
+            });
+    EXPECT_LT(told, 30) << "from then on, the notice is shown";
 }
 
 TEST_F(CoopRunTest, ADeathWhileTheNextLevelIsBuiltDoesNotWinIt)
@@ -1254,9 +1276,8 @@ TEST_F(CoopRunTest, IdlePlayersDoNotHoldUpTheOthersForever)
     waitForFight(60);
     atServer([this] { robotOf("bob")->Self().SetPosition({0, 0.1f, 12}); });
     win();
-    const auto notice = [] { return ArenaCoopManager::Instance()->DescribeWait(); };
-    waitFor("the lift", [&] { return at("bob", notice) == "The lift has gone down. Jump after it!"; });
-    EXPECT_EQ(at("ada", notice), "Waiting for bob…");
+    waitFor("the lift", [&] { return noticeOf("bob") == "The lift has gone down. Jump after it!"; });
+    EXPECT_EQ(noticeOf("ada"), "Waiting for bob…");
     ticks(60);
     picture("WaitingForOthers");
     waitForFight(80);
@@ -1355,6 +1376,8 @@ TEST_F(CoopRunTest, AReturnThatTheTeamHasBoughtBringsAllBack)
         });
     const std::string level = levelOf(*server);
     fell("bob"), fell("ada");
+    ticks(60);
+    EXPECT_EQ(noticeOf("bob"), "") << "they do not come back after this fight, but into it";
     waitForRobots();
     EXPECT_EQ(returns, 1);
     EXPECT_EQ(atServer([] { return ArenaCoopManager::Instance()->GetNumSharedClones(); }), 0);
@@ -1459,7 +1482,12 @@ TEST_F(CoopRunTest, AChallengeEndsWithItsLastLevel)
         rideDown();
         rideUp();
         if (isLast())
+        {
+            fell("bob");
+            ticks(60);
+            EXPECT_EQ(noticeOf("bob"), "") << "no other fight follows";
             leave("bob"); // he has lost the line, and comes back after the victory
+        }
         win();
     }
     EXPECT_FALSE(atServer([] { return ArenaCoopManager::Instance()->CanNewPlayersJoin(); }))
