@@ -97,6 +97,7 @@ private:
     void walk(const Vector3& flat)
     {
         Vector3 left = flat, ground;
+        Vector3 slope; // the ground, until the capsule has climbed a step and is above it
         std::vector<Vector3> walls;
         for (int i = 0; i < 6; ++i)
         {
@@ -110,11 +111,15 @@ private:
                 return;
             const Vector3& normal = found.At.Normal;
             if (normal.Y >= _walkable)
-                ground = normal;
-            else if (!climb(found))
+                ground = slope = normal;
+            else if (climb(found))
+                slope = {};
+            else
             {
-                walls.push_back(normal.Flat().Unit());
-                ground = {};
+                // Where a ceiling leaves no room farther up a slope, it acts as a wall across the slope.
+                const float overhang = slope.Y > 0 ? std::min(0.0f, normal.Y) / slope.Y : 0;
+                walls.push_back((normal - slope * overhang).Flat().Unit());
+                ground = slope = {};
                 Sides.Sides = true;
             }
         }

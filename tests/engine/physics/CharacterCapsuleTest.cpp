@@ -171,6 +171,34 @@ TEST_F(CharacterCapsuleTest, ClimbsStepsAndSlopesButNotWalls)
     EXPECT_NEAR(Walker.Position().Y, 0, 0.05f);
 }
 
+TEST_F(CharacterCapsuleTest, WalksAlongASlopeWhereABridgeLeavesNoRoomFartherUp)
+{
+    block({-50, -1, -50}, {50, 0, 50});
+    block({-50, 4, 0}, {50, 9, 40}, -30, "Slope");
+    block({-4, 3, 0}, {4, 3.5f, 20}, 0, "Bridge");
+    Walker.SetPosition({-3, 0, 2});
+    walk(Vector3(1, 0, 1).Unit(), 200);
+    EXPECT_GT(Walker.Position().Y, 3); // beside the bridge, it can climb on
+}
+
+TEST_F(CharacterCapsuleTest, PassesBelowALowBeamOnASlopeAlsoAlongAWall)
+{
+    Capsule.SetCentre({0, 2, 0});
+    Capsule.SetRadius(0.85f);
+    Capsule.SetHeight(4);
+    Capsule.StepHeight = 1;
+    Capsule.SkinWidth = 0.1f;
+    block({-50, 2, 0}, {50, 7, 40}, -20, "Slope");
+    block({-2, -10, -50}, {-1, 30, 50}, 0, "Wall");
+    Walker.SetPosition({-0.148f, 6, 10});
+    Capsule.Move({0, -5, 0});
+    const Vector3 start = Walker.Position();
+    // The wall lifts it like a step, so that it touches the beam.
+    block(start + Vector3(-9, 4.03f, -0.35f), start + Vector3(9, 5, 0.15f), 0, "Beam");
+    Capsule.Move({-0.065f, -1, 0.146f});
+    EXPECT_GT(Walker.Position().Z, start.Z + 0.1f);
+}
+
 TEST_F(CharacterCapsuleTest, JumpsHitCeilingsAndLiftsCarryIt)
 {
     block({-50, -1, -50}, {50, 0, 50});
