@@ -519,14 +519,14 @@ void MultiplayerDamageManager::OnEvent(DestroyArmorPieceClientEvent& claim)
 
 void MultiplayerDamageManager::OnEvent(ClientThinksEnemyDiedEvent& claim)
 {
-    if (!TheSession().IsServer() || !claim.Source() ||
-        !CanCalculateDamage({.IsAttackerPlayer = true, .IsAttackerLocalController = true}))
+    Character* robot = TheSession().IsServer() && claim.Source() ? robotOf(claim.DeadRobotNetworkID) : nullptr;
+    if (!robot || !robot->IsAttachedAndAlive())
         return;
     // Otherwise a client could win a level just by claiming that every enemy has died.
-    if (!GameFlowManager::Instance()->IsFightGoingOn() || !hasJustHit(*claim.Source(), claim.DeadRobotNetworkID))
-        return;
-    if (Character* robot = robotOf(claim.DeadRobotNetworkID);
-        robot && robot->IsAttachedAndAlive() && robot->IsAIControlled())
+    const bool mayHaveKilled =
+        robot->IsAIControlled() && CanCalculateDamage({.IsAttackerPlayer = true, .IsAttackerLocalController = true}) &&
+        GameFlowManager::Instance()->IsFightGoingOn() && hasJustHit(*claim.Source(), claim.DeadRobotNetworkID);
+    if (mayHaveKilled || robot->GetControllerConnectionServer() == claim.Source())
         robot->Kill(nullptr, DamageSourceType::None, -1);
 }
 

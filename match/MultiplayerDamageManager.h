@@ -60,7 +60,7 @@ public:
     /// Sends all pending fire events. Which voxels fall off depends on the order of all damage, so no other damage
     /// event may overtake those of fire.
     void SendFireNow();
-    /// Call it when a robot owned by the server has died on this client.
+    /// Call it when an enemy or the player's own robot has died on this client, but not yet on the server.
     void TellServerEnemyDied(NetworkId deadRobotNetworkID);
     /// For the server. Call it when a robot has died, before its player loses control of it. Tells the clients that no
     /// more damage events will follow.

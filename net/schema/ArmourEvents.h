@@ -68,7 +68,7 @@ public:
     Text KillerPlayFabID{this, "KillerPlayFabID"};
 };
 
-/// A co-op client reports that an enemy died in its copy of the game.
+/// A client reports that an enemy of a co-op run or the player's own robot has died in its copy of the game.
 class ClientThinksEnemyDiedEvent final : public GlobalEvent<ClientThinksEnemyDiedEvent, 51, RaisedBy::Client>
 {
 public:

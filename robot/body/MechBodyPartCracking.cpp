@@ -213,13 +213,15 @@ void MechBodyPart::asServerSees(const Blow& blow, const std::function<void()>& a
             Frame& frame = *wound.Part->_currentFrame;
             for (size_t i = wound.Now.size(); i-- > 0;)
                 frame.Voxels.Own()[static_cast<size_t>(frame.GetArrayIndex(wound.Voxels[i]))] = wound.Now[i];
-            // On the server, voxels that are gone here may have held a piece. It falls off together with the claimed
-            // damage.
+            // On the server, voxels that are gone here may have held a piece of a child. It falls off together with the
+            // claimed damage. No piece of the parent hangs on this part. Another search there would also find pieces
+            // that the server has left on, and could kill the robot on this peer only.
             if (wound.Part->GetOwner() != GetOwner())
                 continue;
+            const bool isChild = wound.Part->ParentConnection.ParentBodyPart == this;
             const std::vector<Voxel> before = frame.Voxels;
             const int destroyedBefore = wound.Part->_numDestroyedOrSeparatedVoxels;
-            wound.Part->disconnectSegmentsAfterCut(wound.Voxels, blow, Vector3(), false);
+            wound.Part->disconnectSegmentsAfterCut(isChild ? wound.Voxels : Points(), blow, Vector3(), false);
             if (!wound.Part->_claimed.empty())
                 wound.Part->rememberClaim(wound.Part->_claimed.back().ClientEventID, before, destroyedBefore);
         }

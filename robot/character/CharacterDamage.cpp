@@ -293,10 +293,11 @@ void Character::leaveSessionAfterDeath()
         Start(waitThenLeaveSession());
         return;
     }
-    // Damage by several players can be fatal here but not on the server, no matter who struck last.
+    // Damage by several peers can be fatal here but not on the server, no matter who struck last.
     if (MultiplayerDamageManager& damage = *MultiplayerDamageManager::Instance();
-        IsAIControlled() && !State()->HasBeenKilled &&
-        damage.CanCalculateDamage({.IsAttackerPlayer = true, .IsAttackerLocalController = true}))
+        !State()->HasBeenKilled &&
+        (_hasLocalControl || (IsAIControlled() && damage.CanCalculateDamage(
+                                                      {.IsAttackerPlayer = true, .IsAttackerLocalController = true}))))
         damage.TellServerEnemyDied(GetNetworkID());
     for (MechBodyPart* part : GetAllBodyParts())
         _partsAtDeath.emplace_back(*part);

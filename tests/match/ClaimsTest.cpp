@@ -394,6 +394,19 @@ TEST_F(ClaimsTest, AnEnemyThatDiedForAPlayerWhoHasHitItDiesForAll)
     }
 }
 
+TEST_F(ClaimsTest, APlayerWhoHasDiedInHisOwnGameDiesForAllAndKeepsHisNextBody)
+{
+    player = peers.Spawn(sword, {}, 0, red);
+    peers.SetMode(GameMode::MultiplayerDuel);
+    const auto hasDied = [&] { return !server.Robot(player)->IsAlive(); };
+    blue.In([&] { ClientThinksEnemyDiedEvent::Post(GlobalTargets::OnlyServer, player); });
+    EXPECT_FALSE(peers.Until(hasDied, 60)) << "others cannot say so";
+    red.In([&] { red.Robot(player)->Kill(nullptr, DamageSourceType::Sword, 1); });
+    EXPECT_TRUE(peers.Until(hasDied, 60 * 2));
+    player = peers.Spawn(sword, {8, 0, 0}, 0, red);
+    EXPECT_FALSE(peers.Until(hasDied, 60 * 5)) << "the message is sent three times";
+}
+
 TEST_F(ClaimsTest, ABlowLandsOnceThoughItsAttackerHasFallenSince)
 {
     beginRun();

@@ -352,6 +352,33 @@ TEST(HammeredPlayerTest, IsDeadForAllOrForNobody)
     EXPECT_GT(peers.Compare(peers.Blue, player), 0);
 }
 
+/// The player's cut leaves a loose half of the spine on. Another search for loose pieces would drop it.
+TEST(CutSpineTest, HoldsForAllWhenTheServerCutsTheHips)
+{
+    FightPeers peers(1);
+    const NetworkId player = peers.Spawn(styles[0].Has, {}, 0, peers.Red);
+    peers.SetMode(GameMode::MultiplayerDuel);
+    const auto cut = [&](FightPeer& peer, const char* name, const Vector3& way, const Vector3& along)
+    {
+        peer.In(
+            [&]
+            {
+                for (MechBodyPart* part : peer.Robot(player)->GetAllBodyParts())
+                    if (const Vector3 at = part->GetVolumeWorldCenterPosition(); part->GetBodyPartID().Name == name)
+                        part->TryCutVolume(
+                            {at - way - along, at - way + along, at + way - along, at + way + along},
+                            {AttackManager::Instance()->GetNextAttackID(), nullptr, DamageSourceType::Sword}, false,
+                            nullptr, true);
+            });
+    };
+    cut(peers.Red, "Spine", {1, -0.25f, 0}, {0, 0.4f, 1});
+    cut(peers.Server, "Hips", {0.3f, 0, 0}, {0, 0, 0.3f});
+    peers.Ticks(60);
+    ASSERT_TRUE(peers.Server.Robot(player)->IsAlive());
+    ASSERT_TRUE(peers.Red.Robot(player) && peers.Red.Robot(player)->IsAlive());
+    EXPECT_GT(peers.Compare(peers.Red, player), 0);
+}
+
 INSTANTIATE_TEST_SUITE_P(Seeds, FightTest,
                          // with each of these, two peers strike the same limb at once
                          testing::Values(2, 6, 7, 11, 102, 111, 223));
