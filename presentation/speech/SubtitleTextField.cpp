@@ -5,6 +5,8 @@
 #include "engine/animation/Tween.h"
 #include "engine/base/Text.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Cover.h"
 #include "presentation/speech/SpeechAudioManager.h"
 #include "ui/GameUIRoot.h"
 #include "ui/match/BattleRoyaleUI.h"
@@ -13,6 +15,7 @@
 #include "ui/match/Multiplayer1v1UI.h"
 #include "ui/match/PlayerStatusPanel1v1.h"
 #include "ui/mobile/MobileCtrLib.h"
+#include "ui/upgrades/UpgradeUI.h"
 
 namespace tarnwick
 {
@@ -27,6 +30,13 @@ bool areButtonsShown()
     const MobileCtrLib* thumbs = MobileCtrLib::Instance();
     return thumbs && thumbs->AreButtonsShown();
 }
+
+/// True while the upgrade tree is open and no menu covers it.
+bool isTreeInFront()
+{
+    const UpgradeUI& tree = *GameUIRoot::Instance()->UpgradeUI;
+    return tree.IsVisible() && !Cover::Covers(tree.Self());
+}
 } // namespace
 
 void SubtitleTextField::Describe(TypeOf<SubtitleTextField>& type)
@@ -35,6 +45,8 @@ void SubtitleTextField::Describe(TypeOf<SubtitleTextField>& type)
     type.Field("OffsetYForMultiplayerStats", &SubtitleTextField::OffsetYForMultiplayerStats);
     type.Field("OffsetYForBattleRoyaleMenus", &SubtitleTextField::OffsetYForBattleRoyaleMenus);
     type.Field("RoomOfButtons", &SubtitleTextField::RoomOfButtons);
+    type.Field("PlaceBelowTree", &SubtitleTextField::PlaceBelowTree);
+    type.Field("SizeBelowTree", &SubtitleTextField::SizeBelowTree);
 }
 
 void SubtitleTextField::OnStarted()
@@ -48,7 +60,7 @@ void SubtitleTextField::OnStarted()
     clear();
     refreshFont();
     _startPosition = Find<Rectangle>()->AnchoredPosition();
-    _startWidth = Find<Rectangle>()->Width();
+    _startSize = Find<Rectangle>()->Size();
 }
 
 void SubtitleTextField::OnDestroyed()
@@ -99,7 +111,8 @@ void SubtitleTextField::OnFrame()
     if (!SettingsManager::Instance()->ShouldShowSubtitles())
         clear();
     const float height = Find<Rectangle>()->AnchoredPosition().Y;
-    if (areButtonsShown() != _isBetweenButtons || height != _startPosition.Y + verticalOffset())
+    if (areButtonsShown() != _isBetweenButtons || isTreeInFront() != _isBelowTree ||
+        (!_isBelowTree && height != _startPosition.Y + verticalOffset()))
         takePlace();
 }
 
@@ -107,8 +120,17 @@ void SubtitleTextField::takePlace()
 {
     Rectangle& line = *Find<Rectangle>();
     _isBetweenButtons = areButtonsShown();
+    _isBelowTree = isTreeInFront();
+    Find<CanvasGroup>()->OnTop = _isBelowTree; // the panel with the tree darkens everything behind it
+    TextField->LargestSize = _isBelowTree ? TextField->Size : 0;
+    if (_isBelowTree)
+    {
+        line.SetSize(SizeBelowTree);
+        line.SetAnchoredPosition(PlaceBelowTree);
+        return;
+    }
     const auto [left, right] = _isBetweenButtons ? RoomOfButtons : Vector2();
-    line.SetWidth(std::min(_startWidth, line.OnCanvas()->Width() - left - right));
+    line.SetSize({std::min(_startSize.X, line.OnCanvas()->Width() - left - right), _startSize.Y});
     line.SetAnchoredPosition(_startPosition + Vector2((left - right) / 2, verticalOffset()));
 }
 

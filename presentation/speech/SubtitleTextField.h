@@ -15,6 +15,8 @@ public:
     float OffsetYForMultiplayerStats = 0, OffsetYForBattleRoyaleMenus = 0;
     /// Width that the touch buttons need on the left and on the right.
     Vector2 RoomOfButtons;
+    /// While the upgrade tree is open, the subtitles are in its free corner. There, long sentences get smaller letters.
+    Vector2 PlaceBelowTree, SizeBelowTree;
 
     static void Describe(TypeOf<SubtitleTextField>& type);
     void OnStarted() override;
@@ -28,9 +30,8 @@ private:
     void takePlace();
     float verticalOffset() const;
 
-    Vector2 _startPosition;
-    float _startWidth = 0;
-    bool _isBetweenButtons = false;
+    Vector2 _startPosition, _startSize;
+    bool _isBetweenButtons = false, _isBelowTree = false;
     float _originalFontSize = -1;
     float _originalOutline = 0;
 };
