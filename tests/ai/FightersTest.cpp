@@ -99,6 +99,23 @@ TEST_F(FightersTest, NobodyIsSpearedThroughAWall)
     EXPECT_GT(robot.GetAttackCount(), 2);
 }
 
+TEST_F(FightersTest, ALookoutShootsOverHisBattlementButNotThroughAWallThatHisBowIsIn)
+{
+    const struct
+    {
+        float Height, Thickness;
+        bool IsHit;
+    } cases[] = {{10, 0.5f, false}, {10, 5, false}, {3, 1, true}};
+    for (const auto& one : cases)
+    {
+        SparringFloor yard;
+        yard.Block({0, one.Height / 2, 12.4f - one.Thickness / 2}, {40, one.Height, one.Thickness});
+        yard.Spawn(EnemyType::Bowman1, {0, 0, 14});
+        EXPECT_EQ(yard.RunUntil([&] { return yard.Player->HasTakenDamage(); }, 12), one.IsHit)
+            << one.Height << " " << one.Thickness;
+    }
+}
+
 TEST_F(FightersTest, ItTurnsAtOnceButWalksOnlyAfterItsTargetHasComeNear)
 {
     AISwordsmanController& ai = walker({0, 0, 14});

@@ -1,4 +1,5 @@
 #include "robot/character/humanoid/Ranged.h"
+#include "ai/AIController.h"
 #include "combat/PeerRole.h"
 #include "combat/ProjectileManager.h"
 #include "combat/projectiles/ArrowProjectile.h"
@@ -174,9 +175,19 @@ void Ranged::tryReleaseNockedArrow(const CommandStep& step)
                 direction = boom.Forward();
             start = startInSight(boom.Position(), direction);
         }
+        else if (ArrowProjectile::FindWall(holder->Position(), start) && !seesOpponent())
+            start -= direction * Dot(start - holder->Position(), direction); // a wall only stops what begins outside it
         ReleaseNockedArrow(step.ServerFrame, start, direction, GetNockedArrowRotation());
     }
     StopSlowMoAiming();
+}
+
+/// True if it is an AI's robot, and its head sees its opponent. It can then shoot over a battlement that its bow is in.
+bool Ranged::seesOpponent() const
+{
+    const AIController* ai = _robot.GetAIController();
+    const Character* opponent = ai ? ai->GetTargetOpponentCharacter() : nullptr;
+    return opponent && !ArrowProjectile::FindWall(cameraHolder()->Position(), opponent->GetPositionForAIToAimAt(true));
 }
 
 /// A player's arrow flies along the line of sight. It begins in front of the bow. If anything is in between, it begins

@@ -56,6 +56,7 @@ private:
     void tryTurnArrow(const CommandStep& step);
     void tryDrawBow(const CommandStep& step);
     void tryReleaseNockedArrow(const CommandStep& step);
+    bool seesOpponent() const;
     Vector3 startInSight(const Vector3& eye, const Vector3& direction) const;
     void tryEngageAimTime(const CommandStep& step);
     void showAim(bool hasNockedArrow);
