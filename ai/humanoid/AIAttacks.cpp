@@ -1,5 +1,6 @@
 #include "ai/humanoid/AIAttacks.h"
 #include "ai/AISwordsmanController.h"
+#include "ai/CharacterTracker.h"
 #include "combat/ProjectileManager.h"
 #include "robot/character/FirstPersonMover.h"
 
@@ -62,7 +63,19 @@ bool AIAttacks::ShouldUseMainAttack(float distanceToTarget) const
 {
     const float range = robot().IsRidingOtherCharacter() ? _ai.MaxRangeToAttackRiding : _ai.MaxRangeToAttack;
     return distanceToTarget < range && (now() > _nextAttack || (_ai.AttackOnJetpack && robot().IsJetpackEngaged())) &&
-           CanUseMainAttack();
+           CanUseMainAttack() && !isPlayerInTheWay();
+}
+
+bool AIAttacks::isPlayerInTheWay() const
+{
+    constexpr float room = 7; // more than a sword reaches, because both move on during the stroke
+    return std::ranges::any_of(CharacterTracker::Instance()->GetAllPlayers(),
+                               [this](const FirstPersonMover* player)
+                               {
+                                   const Vector3 way = player->Position() - _ai.Position();
+                                   return player->IsOnSameTeam(robot()) && way.Length() < room &&
+                                          Dot(way, _ai.Forward()) > 0;
+                               });
 }
 
 void AIAttacks::StartAttacking(float distanceToTarget)

@@ -33,6 +33,8 @@ private:
     bool CanUseMainAttack() const;
     bool ShouldUseMainAttack(float distanceToTarget) const;
     void StartAttacking(float distanceToTarget);
+    /// True if it helps a player who is so close in front of it that a stroke would hit them, too.
+    bool isPlayerInTheWay() const;
 
     void onBowEnable();
     void pickAim();

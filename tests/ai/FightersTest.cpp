@@ -278,6 +278,17 @@ TEST_F(FightersTest, AnAllyFollowsThePlayerFightsWhoIsNearAndGoesWhereItIsSent)
     EXPECT_EQ(AIManager::Instance()->GetNumEnemiesTargetingCharacter(dummy), 0);
 }
 
+TEST_F(FightersTest, AnAllyDoesNotStrikeThroughThePlayer)
+{
+    FirstPersonMover& ally = ring.Spawn(EnemyType::Swordsman3, {0, 0, -2.5f});
+    ally.IsPlayerTeam = true;
+    ring.Spawn(EnemyType::PlayerDummy, {0, 0, 2.5f});
+    ring.RunFor(5);
+    EXPECT_FALSE(ring.Player->HasTakenDamage());
+    movePlayer(ally.Position() - ally.Forward() * 4);
+    EXPECT_TRUE(ring.RunUntil([&] { return ally.GetAttackCount() > 0; }, 3));
+}
+
 TEST_F(FightersTest, OverridesDecideWhomAnEnemyGoesFor)
 {
     FirstPersonMover& decoy = ring.Spawn(EnemyType::PlayerDummy, {});
