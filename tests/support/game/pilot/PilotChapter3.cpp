@@ -99,10 +99,12 @@ bool isAt(const Stop& stop, const FirstPersonMover& robot)
 constexpr Vector3 sight{44, 16, 44};
 constexpr float hunters = 26;
 
-/// Returns false if the robot ends up elsewhere: in another body, back at a checkpoint, or after a fall.
+/// Returns false if the robot ends up elsewhere: in another body, back at a checkpoint, or after a fall. After a short
+/// fall it only notices that it does not arrive.
 bool go(Pilot& pilot, const Stop& stop)
 {
     constexpr float leap = 20, storey = 13;
+    constexpr double longestWay = 60;
     bool isElsewhere = false;
     std::optional<Vector3> last;
     constexpr double secondsBetweenSurveys = 2;
@@ -113,8 +115,9 @@ bool go(Pilot& pilot, const Stop& stop)
         [&]
         {
             const FirstPersonMover* robot = pilot.Robot();
-            isElsewhere = robot && ((last && Distance(*last, robot->Position()) > leap) ||
-                                    std::abs(robot->Position().Y - stop.Place.Y) > storey);
+            isElsewhere =
+                robot && ((last && Distance(*last, robot->Position()) > leap) ||
+                          std::abs(robot->Position().Y - stop.Place.Y) > storey || Time().Now - began > longestWay);
             if (robot)
                 last = robot->Position();
             if (isElsewhere || isOver())
