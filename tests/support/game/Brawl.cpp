@@ -233,8 +233,6 @@ void Brawl::Fight(double seconds)
             bringBackTheFallen();
         Tick();
     }
-    for (const auto& player : _players)
-        in(*player->Game, [&] { player->Rest(); });
 }
 
 void Brawl::bringBackTheFallen()
@@ -266,6 +264,8 @@ void Brawl::Settle()
                                                  &FirstPersonMover::IsAnyVoxelWaitingToBeDestroyed);
                   });
     };
+    for (const auto& player : _players)
+        in(*player->Game, [&] { player->Rest(); });
     int quiet = 0;
     for (int i = 0; i < secondsAtMost * 60 && quiet < secondsAtLeast * 60; ++i)
     {

@@ -22,6 +22,7 @@ public:
     std::shared_ptr<LocalNetwork> Network;
     GameApp& Server() { return *_server; }
 
+    /// The players keep holding their keys until Settle, so several calls in a row make one fight.
     void Fight(double seconds);
     /// Stops the fight, and waits until fires are out and all messages have arrived.
     void Settle();
