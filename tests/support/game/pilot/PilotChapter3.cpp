@@ -100,11 +100,10 @@ constexpr Vector3 sight{44, 16, 44};
 constexpr float hunters = 26;
 
 /// Returns false if the robot ends up elsewhere: in another body, back at a checkpoint, or after a fall. After a short
-/// fall it only notices that it does not arrive.
-bool go(Pilot& pilot, const Stop& stop)
+/// fall it only notices that it does not arrive within this many seconds.
+bool go(Pilot& pilot, const Stop& stop, double longestWay)
 {
     constexpr float leap = 20, storey = 13;
-    constexpr double longestWay = 60;
     bool isElsewhere = false;
     std::optional<Vector3> last;
     constexpr double secondsBetweenSurveys = 2;
@@ -205,12 +204,19 @@ void FlyChapter3(Pilot& pilot)
         pilot.PressButton("OnConfirmButtonClicked");
     }
     pilot.WaitFor("its robot to be built", [&] { return pilot.Robot(); });
+    constexpr double longestWay = 60, forever = std::numeric_limits<double>::infinity();
+    size_t missed = std::size(wayThroughTheTower); // the last stop that took it longer
     for (size_t next = nearestStop(pilot, pilot.Robot()->Position());
          next < std::size(wayThroughTheTower) && !HasStoryReached(BeginOfChapter(4)); pilot.Frame())
     {
         if (GameFlowManager::Instance()->HasLostRound())
             next = goOnFromCheckpoint(pilot);
-        const bool isThere = go(pilot, wayThroughTheTower[next]);
+        const double began = Time().Now;
+        // If it misses the same stop again, the way there is shut. It then stays, until the lack of progress ends the
+        // flight.
+        const bool isThere = go(pilot, wayThroughTheTower[next], next == missed ? forever : longestWay);
+        if (!isThere && Time().Now - began > longestWay)
+            missed = next;
         if (const FirstPersonMover* robot = pilot.Robot())
             next = isThere ? next + 1 : nearestStop(pilot, robot->Position());
     }
