@@ -447,7 +447,10 @@ void CoopReferee::reviveTeam()
                                                      { return _fallen.contains(player->State()->PlayFabID); });
         if (_run.IsMatchStarted() && isAnyoneOut && CharacterTracker::Instance()->GetNumPlayerCharactersAlive() == 0 &&
             (game.HasWonRound() || _run.GetNumSharedClones() > 0))
+        {
             _teamReturn = Time().Now + _run.WaitBeforeSpawningClone;
+            _hadWonBeforeReturn = game.HasWonRound();
+        }
         return;
     }
     if (Time().Now < _teamReturn)
@@ -455,7 +458,7 @@ void CoopReferee::reviveTeam()
     _teamReturn = -1;
     _fallen.clear();
     ArenaLiftManager::Instance()->SetToUpgradeRoom();
-    if (game.HasWonRound())
+    if (_hadWonBeforeReturn || game.HasWonRound())
         beginUpgradeTime();
     else
     {

@@ -78,6 +78,8 @@ private:
     // In game time; negative for never.
     double _firstArrival = -1, _hostLastSeen = -1, _nextWaitingRoomEnemy = -1, _teamReturn = -1, _liftLeaves = -1,
            _end = -1;
+    /// Whether the team had won when its last player died. The next level may be loaded before the team returns.
+    bool _hadWonBeforeReturn = false;
 };
 
 } // namespace tarnwick

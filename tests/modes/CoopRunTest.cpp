@@ -1338,6 +1338,21 @@ TEST_F(CoopRunTest, WhoeverRestsAfterADefeatReadsWhyTheServerHasGone)
     EXPECT_EQ(screen.Heading->Text, "The match is over");
 }
 
+TEST_F(CoopRunTest, ADeathOnTheWayDownAfterAVictoryCostsNoClone)
+{
+    openRun();
+    startFirstLevel();
+    enterLift();
+    waitForRun("the way down",
+               [this](ArenaCoopManager&) { return robotOf("ada") && robotOf("ada")->Position().Y < -20; });
+    fell("ada");
+    waitForRun("the next level", [](ArenaCoopManager&) { return !GameFlowManager::Instance()->HasWonRound(); });
+    waitForRobots();
+    EXPECT_EQ(atServer([] { return ArenaCoopManager::Instance()->GetNumSharedClones(); }), 0);
+    ticks(60 * 12);
+    EXPECT_LT(robotOf("ada")->Position().Y, -20) << "she still has time for upgrades";
+}
+
 TEST_F(CoopRunTest, AReturnThatTheTeamHasBoughtBringsAllBack)
 {
     serve("CoopInvite");
