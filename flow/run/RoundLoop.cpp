@@ -37,8 +37,7 @@ bool liftMayLeaveAgain() { return ArenaLiftManager::Instance()->Lift->GetTimeSin
 
 bool isLevelBeingBuilt(const Running& nextLevel)
 {
-    return nextLevel.IsRunning() || LevelManager::Instance()->IsSpawningCurrentLevel() ||
-           (GameModeManager::IsCoop() && MultiplayerMatchManager::Instance()->IsLoadingLevel());
+    return nextLevel.IsRunning() || LevelManager::Instance()->IsSpawningCurrentLevel();
 }
 
 void tellServerLog(const std::string& line)
@@ -313,7 +312,10 @@ Routine RoundLoop::setUpNextLevel()
     setWon(false);
     refreshArenaMusic();
     if (ArenaCoopManager::Instance())
+    {
         MultiplayerMatchManager::Instance()->SwitchToRandomLevel(LevelTags::None, LevelTags::None);
+        co_await Until([] { return !MultiplayerMatchManager::Instance()->IsLoadingLevel(); });
+    }
     else
     {
         co_await levels.SpawnCurrentLevel(true);

@@ -24,6 +24,7 @@
 #include "flow/levels/LevelLists.h"
 #include "flow/lift/ArenaLift.h"
 #include "flow/records/GameDataManager.h"
+#include "flow/run/RoundShow.h"
 #include "game/Game.h"
 #include "level/objects/ObjectPlacedInLevel.h"
 #include "level/props/LevelEditorDestructibleBlock.h"
@@ -41,6 +42,7 @@
 #include "net/schema/MatchEvents.h"
 #include "online/MultiplayerLoginManager.h"
 #include "online/MultiplayerMatchmakingManager.h"
+#include "presentation/speech/SpeechAudioManager.h"
 #include "robot/body/MechBodyPart.h"
 #include "robot/body/MindSpaceBodyPart.h"
 #include "robot/character/FirstPersonMover.h"
@@ -397,6 +399,13 @@ TEST_F(CoopRunTest, TwoWinLevelsLoseTogetherAndBeginAnew)
     EXPECT_TRUE(atServer([] { return CharacterTracker::Instance()->HasLivingEnabledAIAwareEnemies(); }));
     at("ada", [] { ClientRequestsStartingLevelNowEvent::Post(GlobalTargets::OnlyServer); });
     waitForRun("the start", [](ArenaCoopManager& run) { return run.IsMatchStarted(); });
+    const auto timesHeard = [](const std::string& speech)
+    {
+        int times = 0;
+        for (int variant = 0; variant < 10; ++variant)
+            times += SpeechAudioManager::Instance()->GetPlayCount(speech + "-" + std::to_string(variant));
+        return times;
+    };
     for (int level = 0; level < 2; ++level)
     {
         if (level == 0) // the enemies in the waiting room do not have to be beaten
@@ -409,6 +418,8 @@ TEST_F(CoopRunTest, TwoWinLevelsLoseTogetherAndBeginAnew)
         rideDown();
         EXPECT_GT(atServer([] { return ArenaCoopManager::Instance()->GetSecondsLeftOfUpgradeTime(); }), 50);
         picture("UpgradeRoom" + std::to_string(level));
+        const std::string introduction = atServer([] { return RoundShow::GetIntroSequenceName(); });
+        waitFor(introduction, [&] { return at("ada", [&] { return timesHeard(introduction) > 0; }); });
         rideUp();
         picture("Fight" + std::to_string(level));
     }
