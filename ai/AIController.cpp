@@ -4,6 +4,7 @@
 #include "core/foundation/GlobalEventManager.h"
 #include "core/foundation/TimeManager.h"
 #include "editor/LevelEditorScreenshotManager.h"
+#include "flow/GameModeManager.h"
 #include "robot/character/FirstPersonMover.h"
 
 namespace tarnwick
@@ -82,7 +83,7 @@ void AIController::refreshTargetCharacterOnOpposingTeam()
 
     Character* opponent = IgnoreOpposingTeam ? nullptr : findOpponent();
     if (!opponent && _character->IsPlayerTeam)
-        SetTargetAllyCharacter(CharacterTracker::Instance()->GetPlayerRobot());
+        SetTargetAllyCharacter(findPlayerToFollow());
     else if (!DontUnsetAllyWhenTargetingOpponent)
         SetTargetAllyCharacter(nullptr);
     SetTargetOpponentCharacter(opponent);
@@ -111,6 +112,20 @@ Character* AIController::findOpponent()
     const bool isTooFar = _character->IsPlayerTeam && MaxEnemyTargetDistance > 0 &&
                           Distance(found->Position(), Position()) > MaxEnemyTargetDistance;
     return isTooFar ? nullptr : found;
+}
+
+Character* AIController::findPlayerToFollow()
+{
+    const CharacterTracker& everybody = *CharacterTracker::Instance();
+    if (!GameModeManager::IsCoop())
+        return everybody.GetPlayerRobot();
+    // The server has no player of its own. Players in the rooms below do not count: if the robot jumped down the shaft
+    // to them, the lift might leave without it.
+    Character* nearest = everybody.GetNearestAliveMultiplayerPlayer(Self());
+    if (nearest && !CharacterTracker::IsInRoomsBelowArena(*nearest))
+        return nearest;
+    _character->ResetInputKeys(); // otherwise, it would walk on until something stops it
+    return nullptr;
 }
 
 } // namespace tarnwick

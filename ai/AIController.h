@@ -62,6 +62,7 @@ protected:
 
 private:
     Character* findOpponent();
+    Character* findPlayerToFollow();
 
     bool _isWaitingOnTrigger = false;
     bool _alwaysTargetPlayer = false, _alwaysTargetPlayerAlly = false;

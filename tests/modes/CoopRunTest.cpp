@@ -1263,6 +1263,29 @@ TEST_F(CoopRunTest, AllPeersKnowAlliesAndBrokenFences)
         EXPECT_FALSE(ally->Self().AllBelow<VoxelVolumeConstructor>().size()) << "an ally has remained unfinished";
 }
 
+TEST_F(CoopRunTest, AnAllyFollowsThePlayersButDoesNotLeaveTheArena)
+{
+    openRunAt("Garden_Bronze", DifficultyTier::Bronze); // all enemies are asleep
+    const Character& ally = *atServer(
+        [this]
+        {
+            robotOf("ada")->Self().SetPosition({-30, 0.1f, -41});
+            Found<Character> robot =
+                EnemyFactory::Instance()->SpawnEnemy(EnemyType::Swordsman1, {30, 0.1f, -41}, {})->Find<Character>();
+            robot->IsPlayerTeam = true;
+            robot->EnableAI();
+            return robot;
+        });
+    waitFor(
+        "the ally to set out", [&] { return ally.Position().X < 20; }, 5);
+    atServer([] { ArenaCoopManager::Instance()->CreateSharedClone(); });
+    fell("ada");
+    waitForRobots(); // she comes back in the room below
+    ticks(60 * 6);
+    EXPECT_FALSE(ally.IsAnyMovementKeyDown());
+    EXPECT_GT(ally.Position().Y, -1) << "the lift might leave without it";
+}
+
 TEST_F(CoopRunTest, IdlePlayersDoNotHoldUpTheOthersForever)
 {
     serve("CoopInvite");
