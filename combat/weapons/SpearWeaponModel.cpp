@@ -1,6 +1,7 @@
 #include "combat/weapons/SpearWeaponModel.h"
 #include "combat/weapons/MeleeImpactArea.h"
 #include "engine/ui/FollowWorldPosition.h"
+#include "flow/GameModeManager.h"
 #include "robot/character/FirstPersonMover.h"
 #include "robot/model/CharacterModel.h"
 #include "story/CutSceneManager.h"
@@ -29,8 +30,16 @@ bool SpearWeaponModel::isAimedByPlayer() const
 
 void SpearWeaponModel::OnFrame()
 {
-    constexpr float playersWidth = 5;
-    if (!isAimedByPlayer())
+    const bool isAimed = isAimedByPlayer();
+    // Where players fight each other, all spears are theirs, and other peers also decide whom a thrust hits.
+    if ((isAimed || GameModeManager::IsNonCoopMultiplayer()) && !std::exchange(_hasWidenedHitBoxForPlayer, true))
+    {
+        constexpr float playersWidth = 5;
+        Vector3 scale = MeleeImpactArea->Self().LocalScale();
+        scale.X *= playersWidth;
+        MeleeImpactArea->Self().SetLocalScale(scale);
+    }
+    if (!isAimed)
         return destroyCrossHair();
     const GameUIRoot* panels = GameUIRoot::Instance();
     if (panels && panels->CrosshairsUI && !panels->CrosshairsUI->CanBeVisible())
@@ -39,11 +48,6 @@ void SpearWeaponModel::OnFrame()
         createCrossHair();
     if (const Object* chest = GetOwner()->GetCharacterModel()->TorsoTransform; chest && Sight)
         Sight->SetLocalRotation(chest->LocalRotation());
-    if (std::exchange(_hasWidenedHitBoxForPlayer, true))
-        return;
-    Vector3 scale = MeleeImpactArea->Self().LocalScale();
-    scale.X *= playersWidth;
-    MeleeImpactArea->Self().SetLocalScale(scale);
 }
 
 void SpearWeaponModel::createCrossHair()

@@ -285,6 +285,16 @@ TEST(SlowLineTest, StrokesAndKicksHit)
         }
 }
 
+TEST(SlowLineTest, ASpearKillsAlthoughItIsAimedPastTheMiddle)
+{
+    FightPeers peers(1);
+    const NetworkId spearman = peers.Spawn({{U::SpearUnlock}}, {}, 0, peers.Red),
+                    victim = peers.Spawn(styles[0].Has, {0.4f, 0, 4.2f}, 180, peers.Blue);
+    peers.SetMode(GameMode::MultiplayerDuel);
+    peers.Red.In([&] { peers.Red.Strike(*peers.Red.Robot(spearman)); });
+    EXPECT_TRUE(peers.Until([&] { return !peers.Server.Robot(victim)->IsAlive(); }, 90));
+}
+
 TEST(SlowLineTest, NobodyIsHurtByABladeThatBouncesOffHisOwn)
 {
     FightPeers peers(1);
