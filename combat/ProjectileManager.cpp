@@ -8,6 +8,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/session/Session.h"
+#include "flow/GameModeManager.h"
 #include "flow/LevelSpecificWorldRoot.h"
 #include "net/schema/ArrowEvents.h"
 #include "net/schema/EntityTemplateTable.h"
@@ -173,8 +174,10 @@ BulletProjectile& ProjectileManager::CreateVozadizaraBullet(const Vector3& start
 BulletProjectile& ProjectileManager::CreateFlameBreathProjectile(const Vector3& startPosition,
                                                                  const Vector3& flyDirection, Character* owner)
 {
-    return shoot(owner && owner->IsMainPlayer() ? FlameBreathProjectilePool : FlameBreathEnemyProjectilePool,
-                 startPosition, flyDirection, owner);
+    // In a match, the server decides whom flames burn, and it has no main player.
+    const bool isPlayers = owner && (GameModeManager::IsMultiplayer() ? owner->IsPlayer() : owner->IsMainPlayer());
+    return shoot(isPlayers ? FlameBreathProjectilePool : FlameBreathEnemyProjectilePool, startPosition, flyDirection,
+                 owner);
 }
 
 BulletProjectile& ProjectileManager::CreateRepairFlameProjectile(const Vector3& startPosition,

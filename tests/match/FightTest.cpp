@@ -310,6 +310,22 @@ TEST(SlowLineTest, NobodyIsHurtByABladeThatBouncesOffHisOwn)
     EXPECT_EQ(wounds.OfBody(), 0);
 }
 
+TEST(SlowLineTest, FlamesBurnWhomTheirPlayerSeesThemReach)
+{
+    FightPeers peers(1);
+    const NetworkId breather =
+                        peers.Spawn({{U::SwordUnlock}, {U::FlameBreath}, {U::EnergyCapacity, 3}}, {}, 0, peers.Red),
+                    victim = peers.Spawn(styles[0].Has, {0, 0, 12}, 180, peers.Blue);
+    peers.SetMode(GameMode::MultiplayerDuel);
+    peers.Red.In(
+        [&]
+        {
+            peers.Red.Robot(breather)->SetUseAbilityButtonDown(true);
+            peers.Red.Robot(breather)->SetUseAbilityButtonHeld(true);
+        });
+    EXPECT_TRUE(peers.Until([&] { return !peers.Server.Robot(victim)->IsAlive(); }, 240));
+}
+
 /// With these seeds, fire and falling pieces coincide with damage reported by two other peers.
 TEST(FightOfThreeTest, AllSeeTheSameEnemyBreak)
 {
