@@ -81,6 +81,23 @@ TEST_F(AbilitiesTest, AMindOfBehavioursUsesWhatItHas)
         EXPECT_TRUE(App.RunUntil([&] { return robot.IsUsingAbility(ability); }, 10)) << EnumName(ability);
 }
 
+TEST_F(AbilitiesTest, ASwordIsBluntAsSoonAsAnAbilityInterruptsTheStroke)
+{
+    enemy({0, 0, 30});
+    for (const UpgradeType ability : {FlameBreath, EnergyLaser, SummonAlly, SmashJump})
+    {
+        SCOPED_TRACE(EnumName(ability));
+        FirstPersonMover& robot = user(ability);
+        robot.SetAttackKeyDown(true);
+        ASSERT_TRUE(App.RunUntil([&] { return robot.IsWeaponDamageActive(); }, 1));
+        press(robot);
+        EXPECT_TRUE(robot.IsUsingAbility(ability));
+        App.Frames();
+        EXPECT_FALSE(robot.IsWeaponDamageActive());
+        robot.Self().Destroy();
+    }
+}
+
 // --- Flame breath ---
 
 TEST_F(AbilitiesTest, AShortBreathLastsUntilItsLeastEnergyIsGone)

@@ -230,6 +230,7 @@ void Melee::TurnDamageOff()
 
 void Melee::ForceDamageActive(bool value)
 {
+    _isDamageForced = value;
     for (WeaponModel* weapon : {_its.Arsenal.InHand(), _its.Arsenal.Secondary()})
         if (weapon && weapon->IsWeaponDamageActive() != value && !(value && _its.Blocking.HasJustBounced()))
             weapon->SetWeaponDamageActive(value);
@@ -252,6 +253,9 @@ void Melee::RestoreUpperBodyAfterAttack()
     if (!isOpen || !model()->UpperAnimator || model()->IsManualUpperAnimationEnabled())
         return;
     const std::string& playing = model()->UpperAnimator->State();
+    const bool isForced = std::exchange(_isDamageForced, false); // an animation forces it again in each frame
+    if (!isForced && !playing.starts_with("Base Layer.Strike"))
+        TurnDamageOff();
     const bool isAtRest = playing.starts_with("Base Layer.Idle.") || playing.starts_with("Base Layer.Running.");
     // In the air, the arms do not come to rest when they stop staggering. During a long frame, the robot may also land.
     constexpr std::string_view inAir[] = {"Base Layer.Jump_Sword", "Base Layer.InAir_Sword", "Base Layer.Jetpack",
@@ -260,10 +264,7 @@ void Melee::RestoreUpperBodyAfterAttack()
     if (isAtRest || isInAir)
         _its.Blocking.RegainBalance();
     if (isAtRest)
-    {
-        TurnDamageOff();
         model()->DisableAllKickProbes();
-    }
 }
 
 void Melee::playSwordSwingSound(WeaponModel& weapon)

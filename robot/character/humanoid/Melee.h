@@ -17,8 +17,8 @@ public:
     /// True if it has a melee weapon in its hand.
     bool IsArmed() const;
     void Execute(const CommandStep& step);
-    /// Call this in each frame. It turns off the damage once the upper body is at rest, in case the clip was
-    /// interrupted.
+    /// Call this in each frame. It turns off the damage once the upper body no longer strikes, in case the clip was
+    /// interrupted, for example by an ability.
     void RestoreUpperBodyAfterAttack();
 
     /// Also true during the pause after a stroke. A negative frame means the current one.
@@ -73,6 +73,7 @@ private:
     int _latestAttackServerFrameRendered = 0;
     int _numAttacksRendered = 0;
     bool _isAirCleaving = false;
+    bool _isDamageForced = false;
     float _ridingTorsoRotationOffset = 0;
     float _hammerIdleRight = 0.5f;
     RecentAttacks _landed;

@@ -96,6 +96,22 @@ TEST_F(MeleeTest, ACleaveLastsUntilItLands)
     EXPECT_FALSE(Robot->GetState()->IsAirCleaving);
 }
 
+TEST_F(MeleeTest, AnAnimationCanKeepTheBladeSharpWhateverTheArmsDo)
+{
+    for (const char* state : {"Idle_Sword", "Emote_Flex"})
+    {
+        Robot->GetCharacterModel()->PlayUpper(state);
+        for (int i = 0; i < 20; ++i)
+        {
+            Robot->SetMeleeWeaponDamageForcedActiveFromAnimation(true);
+            App.Frames();
+            EXPECT_TRUE(Robot->IsWeaponDamageActive()) << state;
+        }
+    }
+    App.Frames();
+    EXPECT_FALSE(Robot->IsWeaponDamageActive());
+}
+
 TEST_F(MeleeTest, RestsAfterAStroke)
 {
     Robot->SetAttackKeyDown(true);
