@@ -124,12 +124,19 @@ void RunLoop(App& app)
     const Window* window = app.Find<Window>();
     Renderer* renderer = app.Find<Renderer>();
     FramePacer pacer(now());
+    int hiddenFrames = 0;
     while (!app.Quits())
     {
         const bool waits = window && renderer && window->VSync > 0;
         pacer.SetScreenRate(waits ? static_cast<double>(window->RefreshRate()) / window->VSync : 0);
         if (renderer)
+        {
+            // A picture now and then prepares a level that loads meanwhile. Otherwise, the screen would stay black for
+            // seconds on the player's return.
+            constexpr int framesPerPicture = 60;
+            renderer->SkipsFrames = window->IsHidden() && ++hiddenFrames % framesPerPicture != 0;
             renderer->Present(pacer.Due() - now());
+        }
         std::this_thread::sleep_for(Seconds(pacer.Due() - now()));
         double frame = pacer.Begin(now());
         if (renderer && app.Time.Scale == 1 && !app.Kept<FramePace>().KeepsUp) // in a match, the server sets the pace

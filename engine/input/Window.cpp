@@ -137,6 +137,8 @@ void Window::LetPointerThrough()
 #endif
 }
 
+bool Window::IsHidden() const { return SDL_GetWindowFlags(_window) & (SDL_WINDOW_HIDDEN | SDL_WINDOW_MINIMIZED); }
+
 void Window::SetFullScreen(bool fullScreen)
 {
     if (SDL_SetWindowFullscreen(_window, fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0) != 0)

@@ -48,6 +48,8 @@ public:
     /// released outside would stay held.
     void LetPointerThrough();
 
+    /// True while the system does not show it, for example because it is minimised.
+    bool IsHidden() const;
     bool FullScreen() const { return _fullScreen; }
     void SetFullScreen(bool fullScreen);
     /// The resolutions that the screen supports, largest first. On a phone, that is its only one.

@@ -65,7 +65,8 @@ public:
     Renderer(App& app, const RendererSettings& settings);
     ~Renderer() override;
 
-    /// While set, frames are not drawn. Meant for games that run faster than anyone could watch.
+    /// While set, frames are not drawn. Meant for games that nobody can watch: their window is hidden, or they run too
+    /// fast.
     bool SkipsFrames = false;
 
     void Resize(int width, int height);

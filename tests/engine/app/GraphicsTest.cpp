@@ -6,6 +6,7 @@
 #include "engine/ui/Interface.h"
 #include "tests/runner/Apart.h"
 #include "tests/support/VirtualScreen.h"
+#include <SDL2/SDL.h>
 #include <cstdlib>
 #include <gtest/gtest.h>
 
@@ -92,6 +93,34 @@ TEST(Graphics, TheInterfaceFollowsTheWindowInTheSameFrame)
         app.Frames();
     EXPECT_GT(ofWindow, 0);
     EXPECT_EQ(ofInterface, ofWindow);
+}
+
+TEST(Graphics, HardlyAnythingIsDrawnWhileTheWindowIsHidden)
+{
+    if (!HasVirtualScreen())
+        GTEST_SKIP() << "cannot start a virtual screen";
+    class Player : public System
+    {
+        void OnFrameEnd() override
+        {
+            const bool hasPicture = App::Current().Get<Renderer>().ReadPixels() != nullptr;
+            if (++_frames == 5)
+            {
+                EXPECT_FALSE(hasPicture);
+                SDL_ShowWindow(SDL_GetWindowFromID(1));
+            }
+            else if (_frames == 10)
+            {
+                EXPECT_TRUE(hasPicture);
+                App::Current().Quit();
+            }
+        }
+        int _frames = 0;
+    };
+    TestApp app({.Window = true});
+    app.Add<Player>();
+    SDL_HideWindow(SDL_GetWindowFromID(1));
+    RunLoop(app);
 }
 
 } // namespace tarnwick
