@@ -5,6 +5,7 @@
 #include <SDL.h>
 #include <SDL_syswm.h>
 #if defined(SDL_VIDEO_DRIVER_X11)
+#include <X11/extensions/scrnsaver.h>
 #include <X11/extensions/shape.h>
 #endif
 #include <algorithm>
@@ -57,6 +58,7 @@ void ShowMessage(const std::string& title, const std::string& text)
 Window::Window(const std::string& title, int width, int height)
 {
     SDL_SetMainReady();
+    SDL_SetHint(SDL_HINT_APP_NAME, title.c_str()); // desktops tell players what keeps the screen on
 #if defined(__linux__) && !defined(__ANDROID__)
     // This is the only kind of window that the renderer can draw into. Otherwise, SDL would try others, which print
     // errors of their own, and end up with an invisible one.
@@ -81,7 +83,6 @@ Window::Window(const std::string& title, int width, int height)
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
         throw std::runtime_error("no window can be opened: " + why);
     }
-    SDL_DisableScreenSaver(); // a fight may go on for a minute without input
     if (App::Current().Preferences.Int(opensInFullScreen))
     {
         const Resolution full = remembered(sizeOfFullScreen);
@@ -272,6 +273,24 @@ void Window::OnInput()
     }
     if (input)
         _devices->Follow(*input);
+    // A fight may go on for a minute without input. But nobody can play without the focus.
+    keepScreenOn(SDL_GetWindowFlags(_window) & SDL_WINDOW_INPUT_FOCUS);
+}
+
+void Window::keepScreenOn(bool staysOn)
+{
+    if (staysOn)
+        return SDL_DisableScreenSaver();
+    if (SDL_IsScreenSaverEnabled())
+        return;
+    SDL_EnableScreenSaver();
+#if defined(SDL_VIDEO_DRIVER_X11)
+    // On desktops without a service for this, SDL asks the X server to keep the screen on, but never takes that back.
+    SDL_SysWMinfo info;
+    SDL_VERSION(&info.version);
+    if (SDL_GetWindowWMInfo(_window, &info) && info.subsystem == SDL_SYSWM_X11)
+        XScreenSaverSuspend(info.info.x11.display, False);
+#endif
 }
 
 void Window::interrupt(Signal<>& notice, Input* input)

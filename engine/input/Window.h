@@ -89,6 +89,7 @@ private:
     };
 
     void watchOpeners();
+    void keepScreenOn(bool staysOn);
     void readSize();
     void interrupt(Signal<>& notice, Input* input);
 

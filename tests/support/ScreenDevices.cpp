@@ -1,8 +1,10 @@
 #include "tests/support/ScreenDevices.h"
 #include <X11/XKBlib.h>
 #include <X11/extensions/XInput2.h>
+#include <X11/extensions/scrnsaver.h>
 #include <dlfcn.h>
 #include <string_view>
+#include <unistd.h>
 
 namespace tarnwick
 {
@@ -42,6 +44,20 @@ void SwitchLayout(unsigned index)
 {
     if (Display* screen = XOpenDisplay(nullptr))
         XkbLockGroup(screen, XkbUseCoreKbd, index), XCloseDisplay(screen);
+}
+
+bool TurnsScreenOff(int seconds)
+{
+    Display* screen = XOpenDisplay(nullptr);
+    if (!screen)
+        return false;
+    XSetScreenSaver(screen, 1, 0, DontPreferBlanking, DontAllowExposures);
+    XResetScreenSaver(screen);
+    XScreenSaverInfo info{};
+    for (int tries = 0; tries < seconds * 10 && info.state != ScreenSaverOn; ++tries)
+        usleep(100'000), XScreenSaverQueryInfo(screen, DefaultRootWindow(screen), &info);
+    XCloseDisplay(screen);
+    return info.state == ScreenSaverOn;
 }
 
 } // namespace tarnwick

@@ -10,4 +10,8 @@ bool MoveAndUnplugMouse();
 /// Switches to another of the layouts that `setxkbmap` has set, as players do with a key. The first one is 0.
 void SwitchLayout(unsigned index);
 
+/// Sets the screen to turn off after a second without input, and waits this long for it. Returns whether it has turned
+/// off.
+bool TurnsScreenOff(int seconds);
+
 } // namespace tarnwick

@@ -3,6 +3,8 @@
 #include "engine/base/Files.h"
 #include "engine/input/Input.h"
 #include "tests/runner/Apart.h"
+#include "tests/support/ScreenDevices.h"
+#include "tests/support/VirtualScreen.h"
 #include <SDL2/SDL.h>
 #include <cstdlib>
 #include <filesystem>
@@ -217,6 +219,29 @@ TEST(Window, OpensAsThePlayerLeftItIfTheScreenAllowsIt)
         });
     open([&](Window& window) { expectSize(window, 640, 480); });
     std::filesystem::remove_all(settings.Saves);
+}
+
+TEST(Window, KeepsTheScreenOnOnlyWhileItHasTheFocus)
+{
+    if (!HasVirtualScreen())
+        GTEST_SKIP() << "cannot start a virtual screen";
+    setenv("DBUS_SESSION_BUS_ADDRESS", "none", 1); // a developer's own desktop would answer
+    AppSettings settings;
+    settings.Data = DataFolders();
+    settings.IsQuiet = true;
+    App app(settings);
+    App::Entered here(app);
+    app.Add<Window>("Test", 640, 480);
+    SDL_Window* const own = SDL_GetWindowFromID(1);
+    SDL_Window* const other = SDL_CreateWindow("Other", 0, 0, 100, 100, SDL_WINDOW_SHOWN);
+    for (SDL_Window* const front : {own, other, own})
+    {
+        SDL_SetWindowInputFocus(front);
+        for (int tries = 0; tries < 500 || (SDL_GetKeyboardFocus() != front && tries < 10'000); ++tries)
+            app.Frame(1.0 / 60), usleep(1000);
+        EXPECT_EQ(TurnsScreenOff(front == own ? 2 : 20), front != own);
+    }
+    SDL_DestroyWindow(other);
 }
 
 TEST(Window, TellsWhereNoBrowserStarts)
