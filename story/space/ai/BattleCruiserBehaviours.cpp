@@ -306,7 +306,8 @@ void CommentOnPlayerShieldLossBehaviour::OnDestroyed()
 
 void CommentOnPlayerShieldLossBehaviour::onPlayerLostShields()
 {
-    if (_battleCruiser && _battleCruiser->IsAttachedAndAlive() &&
+    // The ships of other battles are hidden, but hear this, too.
+    if (IsActiveAndEnabled() && _battleCruiser && _battleCruiser->IsAttachedAndAlive() &&
         CharacterTracker::Instance()->GetNumEnemyCharactersAlive() > 1)
         trySay(SpeechSequenceID);
 }

@@ -1,4 +1,5 @@
 #include "ai/EscortSlotTracker.h"
+#include "presentation/speech/SpeechAudioManager.h"
 #include "story/space/ai/BattleCruiserAIController.h"
 #include "story/space/weapons/BattleCruiserProjectileWeapon.h"
 #include "tests/story/space/SpaceTest.h"
@@ -111,6 +112,21 @@ TEST_F(ShipAITest, EscortsTakeTheirPlacesRoundTheLargerShip)
     for (const BattleCruiserController* escort : escorts)
         EXPECT_NEAR(Distance(escort->Position(), leader.Position()), 80, 30);
     EXPECT_LT(Dot(escorts[0]->Position() - leader.Position(), escorts[1]->Position() - leader.Position()), 0);
+}
+
+TEST_F(ShipAITest, OnlyACaptainInSightCommentsOnAMissile)
+{
+    Object& captain = space.Spawn(EnemyType::BattleCruiserMissiles, {0, 0, 500}, true).Self();
+    space.Spawn(EnemyType::BattleCruiser, {0, 0, 700});
+    const auto isCommentedOn = []
+    {
+        DispatchEvent(GlobalEvents::PlayerBattlecruiserLostShieldsFromMissile);
+        return SpeechAudioManager::Instance()->IsAnyoneSpeaking();
+    };
+    captain.SetActive(false); // as during another battle
+    EXPECT_FALSE(isCommentedOn());
+    captain.SetActive(true);
+    EXPECT_TRUE(isCommentedOn());
 }
 } // namespace
 
