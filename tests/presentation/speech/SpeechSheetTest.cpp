@@ -121,14 +121,18 @@ TEST(SpokenLines, CoverWhateverTheGameMaySay)
     for (const LevelDialogueTagCollection& tags : LevelEditorDialogueManager::ParseSpreadSheet())
         for (const std::string& tag : tags.Tags)
             names.push_back("LevelIntro-tag_" + tag);
-    std::vector<std::string> levels = app.Resources.List("levels/endless", ".json");
-    std::ranges::copy(app.Resources.List("levels/challenges", ".json"), std::back_inserter(levels));
-    for (const std::string& level : levels)
+    const std::string folder(LevelEditorLevelData::BuiltInFolder);
+    for (const char* mode : {"endless", "challenges", "duel"})
     {
-        const auto document = LevelEditorLevelData::LoadBuiltIn(level.substr(level.find('/') + 1));
-        ASSERT_TRUE(document) << level;
-        EXPECT_NE(document->DialogueTag, "") << level << " is introduced by nobody";
-        names.push_back("LevelIntro-tag_" + document->DialogueTag);
+        const std::vector<std::string> levels = app.Resources.List(folder + mode, ".json");
+        EXPECT_FALSE(levels.empty()) << mode;
+        for (const std::string& level : levels)
+        {
+            const auto document = LevelEditorLevelData::LoadBuiltIn(level.substr(folder.size()));
+            ASSERT_TRUE(document) << level;
+            EXPECT_NE(document->DialogueTag, "") << level << " is introduced by nobody";
+            names.push_back("LevelIntro-tag_" + document->DialogueTag);
+        }
     }
     for (const bool isCoop : {false, true})
         for (const ChallengeDefinition& challenge : ChallengeManager::Instance()->GetChallenges(isCoop))
