@@ -18,7 +18,7 @@ std::string levelOf500()
                      " Block size random(3,10) random(2,9) random(3,10) Skin=(i + j)%8\n"
                      " FloorTile at 0 10 0 turn 5 size random(6,12) 0 random(6,12)\n"
                      " Wedge at 0 11 0 size random(3,6) 2 random(3,6)\n"
-                     " Crate at 4 4 if j<3\n Column at 4 4 if (j>2)*(j<7)\n Tree at 4 4 if j>6\n"
+                     " Crate at 4 4 if j<3\n Column at 4 4 if (j>2)*(j<7)\n Tree scale 0.5 at 4 4 if j>6\n"
                      " Lamp at 0 15 0 if i<2\n AITriggerArea if (i>1)*(i<4)\n Ramp at 0 14 0 if i>3\n",
                      "Bench", RecipeLibrary())
         .ToJson();

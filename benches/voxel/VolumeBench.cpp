@@ -87,6 +87,8 @@ static void RemeshRobot(benchmark::State& state)
     Bench app;
     const std::vector<Volume*> parts =
         app.World.Instantiate(*app.Resources.Template("models/robots/Player")).AllBelow<Volume>();
+    for (Volume* part : parts)
+        part->GetCurrentFrame().Voxels.Own(); // otherwise, it would only reuse the meshes of the template
     for (auto _ : state)
         for (Volume* part : parts)
             part->UpdateAllChunks();
