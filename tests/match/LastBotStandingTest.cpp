@@ -68,6 +68,11 @@ struct LastBotStandingTest : testing::Test
     {
         return MatchPeers::In(peer, [] { return CharacterTracker::Instance()->GetNumPlayerCharactersAlive(); });
     }
+    int victoriesOf(const std::string& player)
+    {
+        return Peers.AtServer([&]
+                              { return MultiplayerPlayerInfoManager::Instance()->GetNumLastBotStandingWins(player); });
+    }
     void startNow()
     {
         Peers.AtServer([] { match()->SetCountdownToDebugStartLevel(); });
@@ -144,6 +149,7 @@ TEST_F(LastBotStandingTest, LeadsFromThePracticeAreaToOneWinner)
     EXPECT_TRUE(MatchPeers::In(*Clients[0], [] { return match()->IsLocalPlayerTheWinner(); }));
     EXPECT_FALSE(MatchPeers::In(*Clients[1], [] { return match()->IsLocalPlayerTheWinner(); }));
     EXPECT_EQ(MatchPeers::In(*Clients[1], [] { return match()->GetWinnerName(); }), "ada");
+    EXPECT_EQ(victoriesOf("ada"), 1);
     EXPECT_EQ(MatchPeers::In(*Clients[1],
                              [] { return MultiplayerPlayerInfoManager::Instance()->GetGamePlacementOfLocalPlayer(); }),
               3);
@@ -352,6 +358,7 @@ TEST_F(LastBotStandingTest, IsWonByWhoeverIsLeftWhateverHisName)
     Peers.Ticks(30);
     EXPECT_FALSE(MatchPeers::In(*Clients[0], [] { return match()->NobodyWon(); }));
     EXPECT_TRUE(MatchPeers::In(*Clients[0], [] { return match()->IsLocalPlayerTheWinner(); }));
+    EXPECT_EQ(victoriesOf("Nobody"), 0) << "only a victory over somebody counts";
 }
 
 TEST_F(LastBotStandingTest, IsPlayedAgainWhenHalfOfThePlayersWantThat)
