@@ -249,7 +249,7 @@ void MatchServer::FreeAllStations()
 
 void MatchServer::endWhenEverybodyHasLeft()
 {
-    constexpr double patience = 10;
+    constexpr double patience = 20; // everybody may have lost the connection, and can come back
     const bool isEmpty = TheSession().Connections().empty();
     _hasHadPlayers |= !isEmpty;
     if (!isEmpty || !_hasHadPlayers)

@@ -84,8 +84,6 @@ void BattleRoyaleReferee::Begin(BattleRoyaleMatchProgress step)
 
 void BattleRoyaleReferee::OnFrame()
 {
-    if (leaveIfEverybodyHas())
-        return;
     removeRobotsOfThoseWhoLeft();
     if (_match.IsProgress(InWaitingArea))
         waitForPlayers();
@@ -100,26 +98,6 @@ void BattleRoyaleReferee::OnFrame()
 }
 
 // --- Players come and go ---
-
-/// Closes the server when all players have left. A public match in its waiting area stays open for others.
-bool BattleRoyaleReferee::leaveIfEverybodyHas()
-{
-    constexpr double patience = 8;
-    if (thePlayers().GetPlayerCount() > 0)
-    {
-        _hasAnybodyCome = true;
-        _timeEverybodyLeft.reset();
-        return false;
-    }
-    if (!_hasAnybodyCome || (_match.IsProgress(InWaitingArea) && !_match.IsPrivateMatch()))
-        return false;
-    if (!_timeEverybodyLeft)
-        _timeEverybodyLeft = Time().Now;
-    if (Time().Now - *_timeEverybodyLeft < patience)
-        return false;
-    TheSession().Leave("Everybody has left");
-    return true;
-}
 
 void BattleRoyaleReferee::OnPlayerDisconnected(const std::string& playFabID)
 {

@@ -30,7 +30,6 @@ public:
 private:
     double secondsInStep() const { return Time().Now - _stepBegan; }
     bool isFighting() const;
-    bool leaveIfEverybodyHas();
     void removeRobotsOfThoseWhoLeft();
 
     void waitForPlayers();
@@ -55,8 +54,6 @@ private:
     /// By player id: when the next robot spawns, and until when the robot of an absent player stays.
     std::map<std::string, double> _respawns, _absent;
     Rematch _rematch;
-    bool _hasAnybodyCome = false;
-    std::optional<double> _timeEverybodyLeft;
 };
 
 } // namespace tarnwick

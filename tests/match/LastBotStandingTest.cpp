@@ -325,6 +325,13 @@ TEST_F(LastBotStandingTest, WhoeverComesBackDuringTheFightSeesWhatTheOthersSee)
     EXPECT_EQ(MatchPeers::In(*Clients[2],
                              [&] { return std::ranges::count_if(App::Current().World.All<SoundSource>(), isArrival); }),
               1);
+
+    for (const size_t each : {0, 2, 3}) // all who are left share one line
+        Peers.Lose(*Clients[each]);
+    Peers.Ticks(60 * 10);
+    ASSERT_TRUE(Peers.AtServer([] { return TheSession().IsRunning(); })) << "they still have time to come back";
+    ASSERT_TRUE(Peers.Join("ada", GameRequestType::BattleRoyaleInviteCodeJoin));
+    EXPECT_TRUE(isAt(CombatAreaShrinking) && robotOf("ada")) << "the fight goes on";
 }
 
 TEST_F(LastBotStandingTest, AnAdministratorWhoWantsToWatchTakesNoPart)

@@ -1349,7 +1349,7 @@ TEST_F(CoopRunTest, GoesOnWithWhoeverIsLeft)
         "the end", [](ArenaCoopManager& run) { return run.HasLostGame(); }, 3);
     leave("ada");
     waitFor(
-        "the server's end", [&] { return atServer([] { return !TheSession().IsRunning(); }); }, 15);
+        "the server's end", [&] { return atServer([] { return !TheSession().IsRunning(); }); }, 25);
 }
 
 TEST_F(CoopRunTest, WhoeverRestsAfterADefeatReadsWhyTheServerHasGone)

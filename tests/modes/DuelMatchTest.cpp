@@ -184,7 +184,7 @@ TEST_F(DuelMatchTest, ALeaverIsReplacedBeforeTheFightAndLosesInIt)
     ASSERT_TRUE(cleo && reaches(MatchProgress1v1::SelectingUpgrades)) << "and may come back";
     peers.Lose(*cleo);
     peers.Lose(*ada);
-    EXPECT_TRUE(peers.Until([&] { return peers.AtServer([] { return !TheSession().IsRunning(); }); }, 15))
+    EXPECT_TRUE(peers.Until([&] { return peers.AtServer([] { return !TheSession().IsRunning(); }); }, 25))
         << "a server without players ends";
 }
 
