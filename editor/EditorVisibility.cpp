@@ -115,23 +115,11 @@ void AlwaysHideFromLevelEditor::OnCreated()
                                                      &AlwaysHideFromLevelEditor::hide);
 }
 
-void AlwaysHideFromLevelEditor::OnDestroyed()
-{
-    if (GlobalEventManager* events = GlobalEventManager::Instance())
-        events->RemoveEventListener(GlobalEvents::LevelEditorStarted, this, &AlwaysHideFromLevelEditor::hide);
-}
-
 void AlwaysShowWhenLevelEditorActive::OnStarted()
 {
     GlobalEventManager::Instance()->AddEventListener(GlobalEvents::LevelEditorStarted, this,
                                                      &AlwaysShowWhenLevelEditorActive::show);
     Self().SetActive(false);
-}
-
-void AlwaysShowWhenLevelEditorActive::OnDestroyed()
-{
-    if (GlobalEventManager* events = GlobalEventManager::Instance())
-        events->RemoveEventListener(GlobalEvents::LevelEditorStarted, this, &AlwaysShowWhenLevelEditorActive::show);
 }
 
 void HideFromLevelEditor::Describe(TypeOf<HideFromLevelEditor>& type)

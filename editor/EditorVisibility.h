@@ -85,7 +85,6 @@ class AlwaysHideFromLevelEditor : public Component
 {
 public:
     void OnCreated() override;
-    void OnDestroyed() override;
 
 private:
     void hide() { Self().SetActive(false); }
@@ -96,7 +95,6 @@ class AlwaysShowWhenLevelEditorActive : public Component
 {
 public:
     void OnStarted() override;
-    void OnDestroyed() override;
 
 private:
     void show() { Self().SetActive(true); }

@@ -50,7 +50,6 @@ public:
     /// Called when the editor starts. Everything below requires it.
     void Initialize();
     void OnFrame() override;
-    void OnDestroyed() override;
     Object* GetLevelRoot() const { return _levelRoot; }
     /// Creates the object below the editor's root, with a new index. Returns null if the library does not have that
     /// path. If the level has no room for it, tells the player why, and returns null.

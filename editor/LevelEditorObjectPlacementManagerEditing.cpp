@@ -93,19 +93,6 @@ void LevelEditorObjectPlacementManager::Initialize()
                             &LevelEditorObjectPlacementManager::DeselectIncompatibleObjects);
 }
 
-void LevelEditorObjectPlacementManager::OnDestroyed()
-{
-    if (GlobalEventManager* events = GlobalEventManager::Instance())
-    {
-        events->RemoveEventListener(GlobalEvents::LevelEditorLevelOpened, this,
-                                    &LevelEditorObjectPlacementManager::onLevelOpened);
-        events->RemoveEventListener(GlobalEvents::LevelEditorAnimationKeyframesAddedToSelection, this,
-                                    &LevelEditorObjectPlacementManager::onKeyframesSelected);
-        events->RemoveEventListener(GlobalEvents::LevelEditorToolChanged, this,
-                                    &LevelEditorObjectPlacementManager::DeselectIncompatibleObjects);
-    }
-}
-
 void LevelEditorObjectPlacementManager::onLevelOpened()
 {
     _isDragging = _hasCreatedObjectsBeingPlaced = false;

@@ -137,16 +137,8 @@ void MultiplayerDamageManager::Describe(TypeOf<MultiplayerDamageManager>& type)
 
 void MultiplayerDamageManager::Initialize()
 {
-    _addedEventListeners = true;
     GlobalEventManager::Instance()->AddEventListener(GlobalEvents::ExitingToMainMenu, this,
                                                      &MultiplayerDamageManager::onExitToMainMenuStarted);
-}
-
-void MultiplayerDamageManager::OnDestroyed()
-{
-    if (GlobalEventManager* events = GlobalEventManager::Instance(); events && _addedEventListeners)
-        events->RemoveEventListener(GlobalEvents::ExitingToMainMenu, this,
-                                    &MultiplayerDamageManager::onExitToMainMenuStarted);
 }
 
 void MultiplayerDamageManager::onExitToMainMenuStarted()

@@ -74,7 +74,6 @@ public:
     /// claim by that player's client that the enemy has died.
     void NoteHit(const Character& victim, const Character* attacker);
 
-    void OnDestroyed() override;
     void OnFrame() override;
 
     using GlobalEventListener::OnEvent;
@@ -211,7 +210,6 @@ private:
     std::deque<Applied> _applied;
     /// A shield stops each blow only once, even if the blow cracks it several times.
     std::pair<NetworkId, int> _lastHammerOnShield;
-    bool _addedEventListeners = false;
     double _ignoresDamageUntil = 0;
 };
 

@@ -41,12 +41,6 @@ void MultiplayerKillsManager::InitializeServer()
     _playfabIDToDouleKillData.clear();
 }
 
-void MultiplayerKillsManager::OnDestroyed()
-{
-    if (GlobalEventManager* events = GlobalEventManager::Instance(); events && _hasAddedEventListeners)
-        events->RemoveEventListener(GlobalEvents::CharacterKilled, this, &MultiplayerKillsManager::onCharacterKilled);
-}
-
 // --- On the server ---
 
 void MultiplayerKillsManager::onCharacterKilled(Character* deadCharacter)

@@ -24,7 +24,6 @@ public:
     static std::string GetKillFeedWeaponDescription(DamageSourceType damageSourceType, bool wasKicked);
 
     void OnSessionStarted() override;
-    void OnDestroyed() override;
     using GlobalEventListener::OnEvent;
     void OnEvent(MultiplayerKillEvent& event) override;
 

@@ -29,13 +29,6 @@ void MultiplayerUpgradeBotController::OnDestroyed()
 {
     if (_targetUpgradeStation)
         _targetUpgradeStation->SetMultiplayerController(nullptr);
-    GlobalEventManager* events = GlobalEventManager::Instance();
-    if (!events || !_hasAddedEventListeners)
-        return;
-    events->RemoveEventListener(GlobalEvents::PlayerDisconnected, this,
-                                &MultiplayerUpgradeBotController::onPlayerDisconnected);
-    events->RemoveEventListener(GlobalEvents::CharacterKilled, this,
-                                &MultiplayerUpgradeBotController::onCharacterKilled);
 }
 
 void MultiplayerUpgradeBotController::refreshStation()

@@ -15,14 +15,6 @@ void StoryModeMusicMonitor::OnStarted()
                                                      &StoryModeMusicMonitor::onAIControllerEnabled);
 }
 
-void StoryModeMusicMonitor::OnDestroyed()
-{
-    if (GlobalEventManager* events = GlobalEventManager::Instance())
-        events->RemoveEventListener(GlobalEvents::AIControllerEnabled, this,
-                                    &StoryModeMusicMonitor::onAIControllerEnabled);
-    Singleton::OnDestroyed();
-}
-
 void StoryModeMusicMonitor::onAIControllerEnabled()
 {
     // An ally that wakes up does not start a fight, and must not change the music.

@@ -11,7 +11,6 @@ public:
     void PlayChapter3NonElevatorMusic();
 
     void OnStarted() override;
-    void OnDestroyed() override;
 
 private:
     void onAIControllerEnabled();

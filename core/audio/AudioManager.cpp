@@ -41,14 +41,6 @@ void AudioManager::Initialize()
     _musicFadeInStartTime = _musicFadeOutStartTime = NoFade;
 }
 
-void AudioManager::OnDestroyed()
-{
-    if (GlobalEventManager* events = GlobalEventManager::Instance())
-        for (Event<> change : {GlobalEvents::SoundVolumeChanged, GlobalEvents::MusicVolumeChanged,
-                               GlobalEvents::CommentatorVolumeChanged})
-            events->RemoveEventListener(change, this, &AudioManager::refreshVolumes);
-}
-
 // Sounds.
 
 int AudioManager::GetNumSoundsPlaying() const

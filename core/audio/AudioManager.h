@@ -91,7 +91,6 @@ public:
     SoundSource* PlayOn(const std::string& sound, Object& on, float distance = 1, float pitch = 1);
 
     void OnFrame() override;
-    void OnDestroyed() override;
 
 private:
     static constexpr double NoFade = -1;

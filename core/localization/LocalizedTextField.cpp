@@ -43,15 +43,6 @@ void LocalizedTextField::OnStarted()
     events->AddEventListener(GlobalEvents::GameInitializtionCompleted, this, &LocalizedTextField::localize);
 }
 
-void LocalizedTextField::OnDestroyed()
-{
-    GlobalEventManager* events = GlobalEventManager::Instance();
-    if (!events || !_hasAddedEventListeners)
-        return;
-    events->RemoveEventListener(GlobalEvents::UILanguageChanged, this, &LocalizedTextField::localize);
-    events->RemoveEventListener(GlobalEvents::GameInitializtionCompleted, this, &LocalizedTextField::localize);
-}
-
 void LocalizedTextField::localize()
 {
     LocalizationManager* languages = LocalizationManager::Instance();

@@ -27,7 +27,6 @@ public:
 
     void OnEnabled() override { localize(); }
     void OnStarted() override;
-    void OnDestroyed() override;
 
 private:
     /// The label's original look.

@@ -15,15 +15,6 @@ void LocalizedUIPositionOffset::OnStarted()
     events->AddEventListener(GlobalEvents::GameInitializtionCompleted, this, &LocalizedUIPositionOffset::refresh);
 }
 
-void LocalizedUIPositionOffset::OnDestroyed()
-{
-    GlobalEventManager* events = GlobalEventManager::Instance();
-    if (!events || !_hasAddedEventListeners)
-        return;
-    events->RemoveEventListener(GlobalEvents::UILanguageChanged, this, &LocalizedUIPositionOffset::refresh);
-    events->RemoveEventListener(GlobalEvents::GameInitializtionCompleted, this, &LocalizedUIPositionOffset::refresh);
-}
-
 void LocalizedUIPositionOffset::refresh()
 {
     LocalizationManager* languages = LocalizationManager::Instance();

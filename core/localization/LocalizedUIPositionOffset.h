@@ -29,7 +29,6 @@ public:
     }
     void OnEnabled() override { refresh(); }
     void OnStarted() override;
-    void OnDestroyed() override;
 
 private:
     void refresh();

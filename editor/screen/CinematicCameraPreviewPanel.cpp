@@ -44,17 +44,6 @@ void CinematicCameraPreviewPanel::Initalize()
     findCameras();
 }
 
-void CinematicCameraPreviewPanel::OnDestroyed()
-{
-    GlobalEventManager* bus = GlobalEventManager::Instance();
-    if (!std::exchange(_hasAddedEventListeners, false) || !bus)
-        return;
-    for (Event<> event : events)
-        bus->RemoveEventListener(event, this, &CinematicCameraPreviewPanel::onCamerasChanged);
-    bus->RemoveEventListener(GlobalEvents::LevelEditorAnimationCurrentFrameChanged, this,
-                             &CinematicCameraPreviewPanel::refreshVisibility);
-}
-
 /// Waits until the next frame, because opening a level sends the event once for each of its cameras.
 void CinematicCameraPreviewPanel::onCamerasChanged()
 {

@@ -20,7 +20,6 @@ public:
 
     void OnPointerDown(const PointerEvent& event) override;
     void OnFrame() override;
-    void OnDestroyed() override;
 
 private:
     void onCamerasChanged();

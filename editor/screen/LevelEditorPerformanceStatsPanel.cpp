@@ -44,31 +44,18 @@ void LevelEditorPerformanceStatsPanel::Describe(TypeOf<LevelEditorPerformanceSta
 
 void LevelEditorPerformanceStatsPanel::Initialize()
 {
-    listen(true);
+    for (Event<> name :
+         {GlobalEvents::LevelEditorObjectCountChanged, GlobalEvents::LevelEditorLevelOpened,
+          GlobalEvents::LevelEditorCurrentDifficultyIndexChanged, GlobalEvents::SectionVisibilityChanged})
+        GlobalEventManager::Instance()->AddEventListener(name, this, &LevelEditorPerformanceStatsPanel::onChanged);
     _needsRefresh = true;
 }
-
-void LevelEditorPerformanceStatsPanel::OnDestroyed() { listen(false); }
 
 void LevelEditorPerformanceStatsPanel::onChanged()
 {
     constexpr double timeForNewBodies = 0.6;
     _needsRefresh = true;
     _countsAgainAt = Time().Now + timeForNewBodies;
-}
-
-void LevelEditorPerformanceStatsPanel::listen(bool on)
-{
-    GlobalEventManager* events = GlobalEventManager::Instance();
-    if (!events)
-        return;
-    for (Event<> name :
-         {GlobalEvents::LevelEditorObjectCountChanged, GlobalEvents::LevelEditorLevelOpened,
-          GlobalEvents::LevelEditorCurrentDifficultyIndexChanged, GlobalEvents::SectionVisibilityChanged})
-        if (on)
-            events->AddEventListener(name, this, &LevelEditorPerformanceStatsPanel::onChanged);
-        else
-            events->RemoveEventListener(name, this, &LevelEditorPerformanceStatsPanel::onChanged);
 }
 
 const LevelEditorPerformanceStatsPanel::Meshes& LevelEditorPerformanceStatsPanel::meshesOf(const Object& placed,

@@ -31,7 +31,6 @@ public:
 
     void Initialize();
     void OnFrame() override;
-    void OnDestroyed() override;
 
 private:
     /// The total of all meshes of an object. Each library object is measured once, and again when new objects have been
@@ -41,7 +40,6 @@ private:
         int Triangles = 0, Vertices = 0;
     };
 
-    void listen(bool on);
     void onChanged();
     const Meshes& meshesOf(const Object& placed, const std::string& path);
 

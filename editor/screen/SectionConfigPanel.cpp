@@ -60,14 +60,6 @@ void SectionListItem::Populate(LevelSection& levelSection)
                                                          &SectionListItem::refreshSelectionButtons);
 }
 
-void SectionListItem::OnDestroyed()
-{
-    GlobalEventManager* events = GlobalEventManager::Instance();
-    if (events && std::exchange(_hasAddedEventListeners, false))
-        events->RemoveEventListener(GlobalEvents::LevelEditorSelectionChanged, this,
-                                    &SectionListItem::refreshSelectionButtons);
-}
-
 void SectionListItem::refreshSelectionButtons()
 {
     const bool canAssign = LevelEditorObjectPlacementManager::Instance()->HasSelectionThatCanBeAssignedToSections();
@@ -137,13 +129,6 @@ void SectionConfigPanel::OnStarted()
     for (Event<> changed : changes)
         GlobalEventManager::Instance()->AddEventListener(changed, this, &SectionConfigPanel::onLevelChanged);
     HidePanel();
-}
-
-void SectionConfigPanel::OnDestroyed()
-{
-    if (GlobalEventManager* events = GlobalEventManager::Instance())
-        for (Event<> changed : changes)
-            events->RemoveEventListener(changed, this, &SectionConfigPanel::onLevelChanged);
 }
 
 void SectionConfigPanel::TogglePanel()

@@ -31,8 +31,6 @@ public:
     /// A double click moves the view to the section's objects.
     void OnPointerClick();
 
-    void OnDestroyed() override;
-
 private:
     void refreshSelectionButtons();
 
@@ -59,7 +57,6 @@ public:
 
     void OnStarted() override;
     void OnLateFrame() override;
-    void OnDestroyed() override;
 
 private:
     /// The content of a row. It is compared before rebuilding, because moving an object changes the level constantly

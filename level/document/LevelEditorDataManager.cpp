@@ -115,25 +115,15 @@ void LevelEditorDataManager::Initialize()
 {
     if (!TryLoadAndMigrateLevelEditorData(editorStateName, _currentLevelEditorConfigData))
         _currentLevelEditorConfigData = {};
-    listen(true);
-}
-
-void LevelEditorDataManager::OnDestroyed() { listen(false); }
-
-void LevelEditorDataManager::listen(bool on)
-{
-    GlobalEventManager* events = GlobalEventManager::Instance();
-    if (!events)
-        return;
+    GlobalEventManager& events = *GlobalEventManager::Instance();
     using Self = LevelEditorDataManager;
     for (auto [name, method] : {std::pair(GlobalEvents::LevelEditorLevelChanged, &Self::onLevelChanged),
                                 {GlobalEvents::LevelEditorItemMovedScaledOrRotated, &Self::onItemMoved},
                                 {GlobalEvents::LevelEditorFileTreeChanged, &Self::onFileTreeChanged},
                                 {GlobalEvents::LevelEditorLevelSaved, &Self::onLevelSaved}})
     {
-        events->RemoveEventListener(name, this, method);
-        if (on)
-            events->AddEventListener(name, this, method);
+        events.RemoveEventListener(name, this, method); // it may be listening already
+        events.AddEventListener(name, this, method);
     }
 }
 

@@ -35,7 +35,6 @@ public:
 
     /// Call this before the editor shows a level, and before a playtest.
     void Initialize();
-    void OnDestroyed() override;
 
     // The editor's own records.
     /// Older versions kept these records beside the saves; this moves them into the editor's folder.
@@ -103,7 +102,6 @@ public:
 
 private:
     static std::string migrate(const std::string& name);
-    void listen(bool on);
     void onLevelChanged() { _currentLevelDataNeedsSaving = true; }
     void onLevelSaved();
     void onItemMoved();

@@ -15,12 +15,6 @@ void ColorGradingSwapper::OnStarted()
     refresh();
 }
 
-void ColorGradingSwapper::OnDestroyed()
-{
-    if (GlobalEventManager* events = GlobalEventManager::Instance())
-        events->RemoveEventListener(GlobalEvents::LightSettingsRefreshed, this, &ColorGradingSwapper::refresh);
-}
-
 void ColorGradingSwapper::refresh()
 {
     if (_hasLutOverride)

@@ -11,7 +11,6 @@ class ColorGradingSwapper : public Component
 {
 public:
     void OnStarted() override;
-    void OnDestroyed() override;
 
     void SwapColorToDefault();
     void SwapColorToGhostBlue();

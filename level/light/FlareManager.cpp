@@ -46,16 +46,6 @@ void FlareManager::OnStarted()
     events.AddEventListener(GlobalEvents::LevelEditorCameraViewportRefreshed, this, &FlareManager::pointAtMainCamera);
 }
 
-void FlareManager::OnDestroyed()
-{
-    if (GlobalEventManager* events = GlobalEventManager::Instance())
-    {
-        events->RemoveEventListener(GlobalEvents::PlayerCameraEnabled, this, &FlareManager::pointAt);
-        events->RemoveEventListener(GlobalEvents::LevelEditorCameraViewportRefreshed, this,
-                                    &FlareManager::pointAtMainCamera);
-    }
-}
-
 void FlareManager::OnInstanceEnabled(FlareInstance& flareInstance)
 {
     _flaresInScene.insert(flareInstance);

@@ -35,7 +35,6 @@ public:
 
     static void Describe(TypeOf<FlareManager>& type);
     void OnStarted() override;
-    void OnDestroyed() override;
 
     void OnInstanceEnabled(FlareInstance& flareInstance);
     void OnInstanceDisable(FlareInstance& flareInstance) { _flaresInScene.erase(flareInstance); }

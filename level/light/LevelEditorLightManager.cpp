@@ -45,13 +45,6 @@ void LevelEditorLightManager::OnStarted()
     RefreshLightInScene(false);
 }
 
-void LevelEditorLightManager::OnDestroyed()
-{
-    if (GlobalEventManager* events = GlobalEventManager::Instance())
-        for (Event<> name : {GlobalEvents::LevelEditorLevelOpened, GlobalEvents::LevelSpawned})
-            events->RemoveEventListener(name, this, &LevelEditorLightManager::onLevelCame);
-}
-
 void LevelEditorLightManager::onLevelCame()
 {
     DelegateScheduler::Instance()->Schedule({*this, [this] { RefreshLightInScene(true); }}, 0.1);

@@ -16,7 +16,6 @@ public:
     static void Describe(TypeOf<LevelEditorLightManager>& type);
     void OnStarted() override;
     void OnFrame() override;
-    void OnDestroyed() override;
 
     void AddLightSettingInScene(LevelLightSettings& lightSettings);
     void RemoveLightSettingInScene(LevelLightSettings& lightSettings);

@@ -94,15 +94,6 @@ void LevelSectionManager::OnStarted()
     events.AddEventListener(GlobalEvents::LevelEditorLevelOpened, this, &LevelSectionManager::onLevelOpened);
 }
 
-void LevelSectionManager::OnDestroyed()
-{
-    if (GlobalEventManager* events = GlobalEventManager::Instance())
-    {
-        events->RemoveEventListener(GlobalEvents::LevelSpawned, this, &LevelSectionManager::onLevelSpawned);
-        events->RemoveEventListener(GlobalEvents::LevelEditorLevelOpened, this, &LevelSectionManager::onLevelOpened);
-    }
-}
-
 void LevelSectionManager::showSavedSections(const std::vector<LevelSection*>& sections)
 {
     for (const std::string& guid : GameDataManager::Instance()->GetSectionsVisible())

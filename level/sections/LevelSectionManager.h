@@ -31,7 +31,6 @@ public:
     void OnStarted() override;
     void OnFrame() override;
     void OnLateFrame() override;
-    void OnDestroyed() override;
 
     void SetShowing(const std::string& sectionGuid, bool isOn);
     void SetShowing(const LevelSection& levelSection, bool isOn);

@@ -34,21 +34,6 @@ void LevelEditorAnimationManager::Initialize()
         events.AddEventListener(edited, this, &Self::onEdited);
 }
 
-void LevelEditorAnimationManager::OnDestroyed()
-{
-    GlobalEventManager* events = GlobalEventManager::Instance();
-    if (!events || !std::exchange(_hasAddedEventListeners, false))
-        return;
-    using Self = LevelEditorAnimationManager;
-    events->RemoveEventListener(GlobalEvents::LevelEditorObjectDeleted, this, &Self::onObjectDeleted);
-    events->RemoveEventListener(GlobalEvents::LevelEditorLevelAboutToSave, this, &Self::onAboutToSave);
-    events->RemoveEventListener(GlobalEvents::LevelEditorLevelSaved, this, &Self::onSaved);
-    for (Event<> edited :
-         {GlobalEvents::LevelEditorAnimationKeyframeChanged, GlobalEvents::LevelEditorAnimationKeyframesDeleted,
-          GlobalEvents::LevelEditorAnimationTrackOrderChanged})
-        events->RemoveEventListener(edited, this, &Self::onEdited);
-}
-
 void LevelEditorAnimationManager::onObjectDeleted()
 {
     for (LevelEditorAnimation* animation : GetAnimationsInLevel())

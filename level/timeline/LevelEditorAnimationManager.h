@@ -28,7 +28,6 @@ public:
     static void Describe(TypeOf<LevelEditorAnimationManager>& type);
     /// Call this when the editor starts.
     void Initialize();
-    void OnDestroyed() override;
 
     /// The duration in seconds, as played by the track's object; -1 if the library has no such sound, or if there is no
     /// such object.

@@ -101,13 +101,6 @@ void SpreadsLayer::OnCreated()
         });
 }
 
-void HideIfLevelHidesArena::OnDestroyed()
-{
-    if (GlobalEventManager* events = GlobalEventManager::Instance())
-        for (Event<> event : eventsThatMayHideTheArena)
-            events->RemoveEventListener(event, this, &HideIfLevelHidesArena::refresh);
-}
-
 void HideIfLevelHidesArena::refresh()
 {
     if (GameModeManager::IsInLevelEditor())

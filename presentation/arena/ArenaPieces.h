@@ -64,7 +64,6 @@ public:
     static constexpr int StartStage = 0;
     static void Describe(TypeOf<HideIfLevelHidesArena>& type);
     void OnStarted() override;
-    void OnDestroyed() override;
 
 private:
     void refresh();

@@ -13,16 +13,6 @@ void DynamicCommentaryManager::OnStarted()
                             &DynamicCommentaryManager::onEnvironmentBladeFailedToCut);
 }
 
-void DynamicCommentaryManager::OnDestroyed()
-{
-    if (GlobalEventManager* events = GlobalEventManager::Instance())
-    {
-        events->RemoveEventListener(GlobalEvents::LevelSpawned, this, &DynamicCommentaryManager::onLevelSpawned);
-        events->RemoveEventListener(GlobalEvents::EnvironmentBladeFailedToCut, this,
-                                    &DynamicCommentaryManager::onEnvironmentBladeFailedToCut);
-    }
-}
-
 void DynamicCommentaryManager::onEnvironmentBladeFailedToCut()
 {
     SpeechAudioManager& speech = *SpeechAudioManager::Instance();

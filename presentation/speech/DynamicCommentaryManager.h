@@ -9,7 +9,6 @@ class DynamicCommentaryManager : public Singleton<DynamicCommentaryManager>
 {
 public:
     void OnStarted() override;
-    void OnDestroyed() override;
 
 private:
     void onLevelSpawned() { _hasCommentedOnVozadizaraBeingImmuneToSawBlades = false; }

@@ -30,13 +30,6 @@ void SpeakerMaterialSwapper::OnStarted()
     refresh();
 }
 
-void SpeakerMaterialSwapper::OnDestroyed()
-{
-    if (GlobalEventManager* events = GlobalEventManager::Instance())
-        for (Event<> name : {GlobalEvents::SpeechSentenceStarted, GlobalEvents::SpeechSequenceFinished})
-            events->RemoveEventListener(name, this, &SpeakerMaterialSwapper::refresh);
-}
-
 void SpeakerMaterialSwapper::refresh()
 {
     const SpeechSentence* sentence = SpeechAudioManager::Instance()->GetCurrentSentence();
@@ -65,17 +58,6 @@ void ShowWhenSpeakerActive::OnStarted()
     events.AddEventListener(GlobalEvents::SpeechSentenceStarted, this, &ShowWhenSpeakerActive::refresh);
     events.AddEventListener(GlobalEvents::SpeechSequenceFinished, this, &ShowWhenSpeakerActive::refresh);
     Self().SetActive(false);
-}
-
-void ShowWhenSpeakerActive::OnDestroyed()
-{
-    if (GlobalEventManager* events = GlobalEventManager::Instance())
-    {
-        events->RemoveEventListener(GlobalEvents::SpeechSequenceStarted, this,
-                                    &ShowWhenSpeakerActive::onSequenceStarted);
-        events->RemoveEventListener(GlobalEvents::SpeechSentenceStarted, this, &ShowWhenSpeakerActive::refresh);
-        events->RemoveEventListener(GlobalEvents::SpeechSequenceFinished, this, &ShowWhenSpeakerActive::refresh);
-    }
 }
 
 bool ShowWhenSpeakerActive::isTalking() const

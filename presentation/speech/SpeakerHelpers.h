@@ -28,7 +28,6 @@ public:
 
     static void Describe(TypeOf<SpeakerMaterialSwapper>& type);
     void OnStarted() override;
-    void OnDestroyed() override;
 
 private:
     void refresh();
@@ -44,7 +43,6 @@ public:
 
     static void Describe(TypeOf<ShowWhenSpeakerActive>& type);
     void OnStarted() override;
-    void OnDestroyed() override;
 
 private:
     void onSequenceStarted(Component*) { refresh(); }

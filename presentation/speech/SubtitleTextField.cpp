@@ -63,18 +63,6 @@ void SubtitleTextField::OnStarted()
     _startSize = Find<Rectangle>()->Size();
 }
 
-void SubtitleTextField::OnDestroyed()
-{
-    GlobalEventManager* events = GlobalEventManager::Instance();
-    if (!events)
-        return;
-    events->RemoveEventListener(GlobalEvents::SpeechSentenceStarted, this, &SubtitleTextField::showSentence);
-    for (Event<> name : EventsThatClear)
-        events->RemoveEventListener(name, this, &SubtitleTextField::clear);
-    for (Event<> name : EventsOfLanguage)
-        events->RemoveEventListener(name, this, &SubtitleTextField::refreshFont);
-}
-
 void SubtitleTextField::refreshFont()
 {
     const LocalizationManager& languages = *LocalizationManager::Instance();

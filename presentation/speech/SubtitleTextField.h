@@ -21,7 +21,6 @@ public:
     static void Describe(TypeOf<SubtitleTextField>& type);
     void OnStarted() override;
     void OnFrame() override;
-    void OnDestroyed() override;
 
 private:
     void refreshFont();

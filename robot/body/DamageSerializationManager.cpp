@@ -36,16 +36,6 @@ void DamageSerializationManager::OnStarted()
     events.AddEventListener(GlobalEvents::LevelSpawned, this, &DamageSerializationManager::ClearAllEnemyDamageData);
 }
 
-void DamageSerializationManager::OnDestroyed()
-{
-    GlobalEventManager* events = GlobalEventManager::Instance();
-    if (!events)
-        return;
-    events->RemoveEventListener(GlobalEvents::CloneActivated, this, &DamageSerializationManager::ClearPlayerDamageData);
-    events->RemoveEventListener(GlobalEvents::PlayerDied, this, &DamageSerializationManager::ClearPlayerDamageData);
-    events->RemoveEventListener(GlobalEvents::LevelSpawned, this, &DamageSerializationManager::ClearAllEnemyDamageData);
-}
-
 bool DamageSerializationManager::DamageToCharacterShouldBeSerialized(const Character* damagedCharacter) const
 {
     // Called for every voxel that any robot loses, so the checks that rule out most robots come first.

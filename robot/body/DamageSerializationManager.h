@@ -32,7 +32,6 @@ public:
     void ClearAllEnemyDamageData() { _enemyDamageDictionary.clear(); }
 
     void OnStarted() override;
-    void OnDestroyed() override;
 
 private:
     template <class Change>

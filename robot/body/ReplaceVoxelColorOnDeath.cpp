@@ -16,15 +16,12 @@ void ReplaceVoxelColorOnDeath::Describe(TypeOf<ReplaceVoxelColorOnDeath>& type)
 void ReplaceVoxelColorOnDeath::OnStarted()
 {
     ReplaceVoxelColor::OnStarted();
-    _owner = FindAbove<Character>();
-    if (_owner)
-        _owner->AddDeathListener({this, &ReplaceVoxelColorOnDeath::onDeath});
+    if (Character* owner = FindAbove<Character>())
+        owner->AddDeathListener({this, &ReplaceVoxelColorOnDeath::onDeath});
 }
 
 void ReplaceVoxelColorOnDeath::OnDestroyed()
 {
-    if (_owner)
-        _owner->RemoveDeathListener({this, &ReplaceVoxelColorOnDeath::onDeath});
     if (Volume* volume = Find<Volume>(); volume && _materialToAnimate && !Self().IsDoomed())
     {
         volume->Material = _originalMaterial;

@@ -4,7 +4,6 @@
 namespace tarnwick
 {
 
-class Character;
 class Material;
 
 /// Eyes in the voxels of a body part, which flash and go out when their robot dies. The eyes are the voxels with the
@@ -45,7 +44,6 @@ private:
     void returnMaterial();
     void finish();
 
-    Ref<Character> _owner;
     Flash _flash;
     float _secondsOfPlayingGlowAnimation = -1;
     bool _isDying = false;

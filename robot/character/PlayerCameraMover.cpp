@@ -51,17 +51,6 @@ void PlayerCameraMover::OnStarted()
                              &PlayerCameraMover::onPlayerReleasedFromUpgradeGrip);
 }
 
-void PlayerCameraMover::OnDestroyed()
-{
-    GlobalEventManager* events = GlobalEventManager::Instance();
-    if (!events)
-        return;
-    events->RemoveEventListener(GlobalEvents::PlayerGrabbedForUpgrade, this,
-                                &PlayerCameraMover::onPlayerGrabbedForUpgrade);
-    events->RemoveEventListener(GlobalEvents::PlayerReleasedFromUpgradeGrip, this,
-                                &PlayerCameraMover::onPlayerReleasedFromUpgradeGrip);
-}
-
 /// Forgets where it was, because the camera is elsewhere for a while.
 void PlayerCameraMover::rest()
 {

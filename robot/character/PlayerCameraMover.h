@@ -43,7 +43,6 @@ public:
     void OnStarted() override;
     void OnLateFrame() override;
     void OnDisabled() override { rest(); }
-    void OnDestroyed() override;
 
 private:
     void rest();

@@ -13,12 +13,6 @@ public:
         if (GlobalEventManager* events = GlobalEventManager::Instance())
             events->AddEventListener(GlobalEvents::DestroyTemporaryPlayerCameras, this, &TemporaryPlayerCamera::leave);
     }
-    void OnDestroyed() override
-    {
-        if (GlobalEventManager* events = GlobalEventManager::Instance())
-            events->RemoveEventListener(GlobalEvents::DestroyTemporaryPlayerCameras, this,
-                                        &TemporaryPlayerCamera::leave);
-    }
 
 private:
     void leave() { Self().Destroy(); }

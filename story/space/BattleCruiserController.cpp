@@ -81,9 +81,6 @@ void BattleCruiserController::Attached()
 void BattleCruiserController::OnDestroyed()
 {
     destroyLocationMarker();
-    if (GlobalEventManager* events = GlobalEventManager::Instance(); events && _hasAddedEventListeners)
-        events->RemoveEventListener(GlobalEvents::SpeechSequenceStarted, this,
-                                    &BattleCruiserController::onSpeechSequenceStarted);
     Character::OnDestroyed();
 }
 

@@ -57,15 +57,7 @@ void BattleCruiserShields::Initialize(BattleCruiserController& owner)
     events.AddEventListener(GlobalEvents::CutsceneExited, this, &BattleCruiserShields::tryCreateShieldUI);
 }
 
-void BattleCruiserShields::OnDestroyed()
-{
-    destroyShieldUI();
-    if (GlobalEventManager* events = GlobalEventManager::Instance(); events && _hasAddedEventListeners)
-    {
-        events->RemoveEventListener(GlobalEvents::CutsceneEntered, this, &BattleCruiserShields::destroyShieldUI);
-        events->RemoveEventListener(GlobalEvents::CutsceneExited, this, &BattleCruiserShields::tryCreateShieldUI);
-    }
-}
+void BattleCruiserShields::OnDestroyed() { destroyShieldUI(); }
 
 bool BattleCruiserShields::OwnerHasDied() const { return !_owner || !_owner->IsAttachedAndAlive(); }
 

@@ -38,9 +38,6 @@ void Chapter5SpaceTutorialController::onTutorialFinished() { Self().Destroy(); }
 
 void Chapter5SpaceTutorialController::OnDestroyed()
 {
-    if (GlobalEventManager* events = GlobalEventManager::Instance())
-        events->RemoveEventListener(GlobalEvents::SpaceCombatTutorialFinished, this,
-                                    &Chapter5SpaceTutorialController::onTutorialFinished);
     DestroyUI();
     lockLasers(false);
 }

@@ -50,9 +50,6 @@ void MultiplayerPlayerInfoItem::forget()
         return;
     state->Ping.RemoveCallback({this, &MultiplayerPlayerInfoItem::UpdatePing});
     state->DisplayName.RemoveCallback({this, &MultiplayerPlayerInfoItem::UpdateUsername});
-    if (GlobalEventManager* events = GlobalEventManager::Instance())
-        events->RemoveEventListener(GlobalEvents::MultiplayerPlayerInfoStateDetached, this,
-                                    &MultiplayerPlayerInfoItem::onDetached);
 }
 
 void MultiplayerPlayerInfoPanel::Describe(TypeOf<MultiplayerPlayerInfoPanel>& type)

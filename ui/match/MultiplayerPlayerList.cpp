@@ -70,8 +70,6 @@ void MultiplayerPlayerList::OnFrame()
 
 void MultiplayerPlayerList::ToggleVisibility() { IsVisible() ? Hide() : Show(); }
 
-void MultiplayerPlayerList::OnDestroyed() { stopListening(); }
-
 void MultiplayerPlayerList::listen()
 {
     if (std::exchange(_hasAddedEventListeners, true))

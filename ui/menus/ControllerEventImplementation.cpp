@@ -38,15 +38,6 @@ void ControllerEventImplementation::CheckAndSetPlayerController()
     _previousControllerCount = joystickCount();
 }
 
-void ControllerEventImplementation::OnDestroyed()
-{
-    using T = ControllerEventImplementation;
-    Input& input = App::Current().Get<Input>();
-    input.Connected.Remove(this, &T::onControllerConnected);
-    input.Disconnected.Remove(this, &T::onControllerDisconnected);
-    input.Disconnecting.Remove(this, &T::onControllerPreDisconnect);
-}
-
 void ControllerEventImplementation::onControllerConnected(const ControllerNotice& notice)
 {
     TheLog().Message("Controller OnControllerConnected");

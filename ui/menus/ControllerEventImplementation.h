@@ -18,7 +18,6 @@ public:
     void CheckAndSetPlayerController();
 
     void OnStarted() override { SetAndRefreshMainPlayer(); }
-    void OnDestroyed() override;
 
 private:
     void onControllerConnected(const ControllerNotice& notice);

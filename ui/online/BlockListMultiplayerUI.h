@@ -24,8 +24,6 @@ public:
     bool HasEntryOptionsVisible() const { return !_entriesWithOptions.empty(); }
     void HideAllOptions();
 
-    void OnDestroyed() override { stopListening(); }
-
 private:
     void stopListening();
     void updateUserList() { fill(nullptr); }

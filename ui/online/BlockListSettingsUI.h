@@ -46,7 +46,6 @@ public:
     void Show();
 
     void OnCreated() override;
-    void OnDestroyed() override { stopListening(); }
 
 private:
     void nextPage() { fillBlockList(_page + 1); }

@@ -59,17 +59,6 @@ void BattleCruiserAIController::OnEnabled()
     events.AddEventListener(GlobalEvents::AIFiredGatlingGun, this, &BattleCruiserAIController::onFiredGatlingGun);
 }
 
-void BattleCruiserAIController::OnDestroyed()
-{
-    AIController::OnDestroyed();
-    GlobalEventManager* events = GlobalEventManager::Instance();
-    if (!events || !_hasAddedEventListeners)
-        return;
-    events->RemoveEventListener(GlobalEvents::AIFiredLaser, this, &BattleCruiserAIController::onFiredLaser);
-    events->RemoveEventListener(GlobalEvents::AIFiredMissile, this, &BattleCruiserAIController::onFiredMissile);
-    events->RemoveEventListener(GlobalEvents::AIFiredGatlingGun, this, &BattleCruiserAIController::onFiredGatlingGun);
-}
-
 // --- Taking turns ---
 
 void BattleCruiserAIController::tell(Event<BattleCruiserAIController*> event)

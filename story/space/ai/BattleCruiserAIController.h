@@ -43,7 +43,6 @@ public:
     bool IsWeaponInputDisabledByAIBehaviourThisFrame() const { return _disableWeaponsFromAIBehaviour; }
 
     void OnEnabled() override;
-    void OnDestroyed() override;
     void OnPhysicsStep() override;
 
 private:

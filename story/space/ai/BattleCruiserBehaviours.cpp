@@ -297,13 +297,6 @@ void CommentOnPlayerShieldLossBehaviour::Initialize(AIController& controller)
                                                      &CommentOnPlayerShieldLossBehaviour::onPlayerLostShields);
 }
 
-void CommentOnPlayerShieldLossBehaviour::OnDestroyed()
-{
-    if (GlobalEventManager* events = GlobalEventManager::Instance())
-        events->RemoveEventListener(GlobalEvents::PlayerBattlecruiserLostShieldsFromMissile, this,
-                                    &CommentOnPlayerShieldLossBehaviour::onPlayerLostShields);
-}
-
 void CommentOnPlayerShieldLossBehaviour::onPlayerLostShields()
 {
     // The ships of other battles are hidden, but hear this, too.

@@ -152,7 +152,6 @@ public:
 
     static void Describe(TypeOf<CommentOnPlayerShieldLossBehaviour>& type);
     void Initialize(AIController& controller) override;
-    void OnDestroyed() override;
 
 private:
     void onPlayerLostShields();

@@ -124,11 +124,7 @@ void BattleCruiserMountedWeapon::onBodyPartFullyRepaired(MechBodyPart& repairedB
     _isDamaged = false;
 }
 
-void BattleCruiserMountedWeapon::OnDestroyed()
-{
-    destroyReticule();
-    listenToEvents(false);
-}
+void BattleCruiserMountedWeapon::OnDestroyed() { destroyReticule(); }
 
 // --- Its reticule ---
 
