@@ -34,9 +34,8 @@ LevelEditorElevator* elevatorUnder(const FirstPersonMover& player)
 {
     // The elevator's floor may overlap with that of the level, so all hits are checked.
     std::array<Hit, 4> below;
-    const int count =
-        PhysicsManager::FindWallsAndFloors(Cast::Along(player.Position() + Vector3::Up(), -Vector3::Up(), 3), below);
-    for (const Hit& hit : std::span(below).first(static_cast<size_t>(count)))
+    for (const Hit& hit :
+         PhysicsManager::FindWallsAndFloors(Cast::Along(player.Position() + Vector3::Up(), -Vector3::Up(), 3), below))
         if (LevelEditorElevator* elevator = hit.Who->FindAbove<LevelEditorElevator>())
             return elevator;
     return nullptr;

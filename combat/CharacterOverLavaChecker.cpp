@@ -63,8 +63,8 @@ void CharacterOverLavaChecker::check() const
     const Vector3 top = anchor ? anchor->Position() : feet + Vector3(0, heightWithoutAnchor, 0);
     const float length = OverrideRaycastDistance > 0 ? OverrideRaycastDistance : top.Y - feet.Y;
     std::array<Hit, 32> hits;
-    const int count = PhysicsManager::FindWallsAndFloors(Cast::Along(top, -Vector3::Up(), length).WithTriggers(), hits);
-    for (const Hit& hit : std::span(hits).first(static_cast<size_t>(count)))
+    for (const Hit& hit :
+         PhysicsManager::FindWallsAndFloors(Cast::Along(top, -Vector3::Up(), length).WithTriggers(), hits))
         if (LavaFloor* lava = hit.IsTrigger && hit.What().Name.starts_with("Lava") ? hit.What().Find<LavaFloor>()
                                                                                    : Found<LavaFloor>();
             lava && burn(*lava))

@@ -198,9 +198,8 @@ void LevelEditorCameraController::focus(const Input& input)
     }
     const Ray ray = Camera->RayThroughPixel(input.MousePosition());
     std::array<Hit, 64> hits;
-    const int count =
-        App::Current().Get<Physics>().All(Cast::Along(ray.Origin, ray.Direction, Camera->Far - Camera->Near), hits);
-    for (const Hit& hit : std::span(hits).first(static_cast<size_t>(count)))
+    for (const Hit& hit :
+         App::Current().Get<Physics>().All(Cast::Along(ray.Origin, ray.Direction, Camera->Far - Camera->Near), hits))
         if (hit.What().Name.find("ArenaColliders") == std::string::npos)
             return FocusOnPosition(hit.Point);
 }

@@ -35,9 +35,8 @@ template <class Counts>
 PlacedHit placedAlong(const Ray& ray, bool withMarkedTriggers, Counts counts)
 {
     std::array<Hit, 256> hits;
-    const int count = App::Current().Get<Physics>().All(
-        Cast::Along(ray.Origin, ray.Direction).WithTriggers(withMarkedTriggers), hits);
-    for (const Hit& hit : std::span(hits).first(static_cast<size_t>(count)))
+    const Cast cast = Cast::Along(ray.Origin, ray.Direction).WithTriggers(withMarkedTriggers);
+    for (const Hit& hit : App::Current().Get<Physics>().All(cast, hits))
         if (!hit.IsTrigger || hit.What().Find<TriggerWorksInLevelEditor>())
             if (ObjectPlacedInLevel* placed = hit.What().FindAbove<ObjectPlacedInLevel>(); placed && counts(placed))
                 return {placed, hit.Point};

@@ -28,10 +28,9 @@ std::optional<Vector3> landing(const Vector3& from)
     Physics& physics = app.Get<Physics>();
     const Cast down = Cast::Along(from, -Vector3::Up()).In(~app.Layers.Mask({ignoredLayer}));
     const Hit ground = physics.First(down);
-    Hit met[64];
-    const int count = physics.All(Cast(down).WithTriggers(), met);
-    for (int i = 0; i < count; ++i)
-        if ((!ground || met[i].Distance <= ground.Distance) && met[i].What().Find<TwitchNoSpawnArea>())
+    std::array<Hit, 64> hits;
+    for (const Hit& hit : physics.All(Cast(down).WithTriggers(), hits))
+        if ((!ground || hit.Distance <= ground.Distance) && hit.What().Find<TwitchNoSpawnArea>())
             return std::nullopt;
     return ground ? ground.Point : from;
 }

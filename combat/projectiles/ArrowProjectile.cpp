@@ -171,8 +171,7 @@ Hit ArrowProjectile::FindWall(const Vector3& from, const Vector3& to)
     App& app = App::Current();
     const uint32_t layers = app.Layers.Meeting(app.Layers.Of("Projectile"));
     std::array<Hit, 64> hits;
-    const int count = app.Get<Physics>().All(Cast::Between(from, to).In(layers).WithTriggers(), hits);
-    for (const Hit& hit : std::span(hits).first(static_cast<size_t>(count)))
+    for (const Hit& hit : app.Get<Physics>().All(Cast::Between(from, to).In(layers).WithTriggers(), hits))
         if (Tags::IsEnvironment(hit.What().Tag) && !LevelEditorDestructibleBlock::IsPartOfWhole(*hit.Who))
             return hit;
     return {};
@@ -209,9 +208,8 @@ void ArrowProjectile::catchFireSince(const Vector3& lastPosition)
     const float radius = Distance(BladeCutArea->EdgePoint1->Position(), BladeCutArea->EdgePoint2->Position()) / 2;
     const Cast way = Cast::Between(Position(), lastPosition).Ball(radius).In(layers).WithTriggers().FarthestFirst();
     std::array<Hit, 64> hits;
-    const int count = app.Get<Physics>().All(way, hits);
     const SetFireOnTrigger* fire = nullptr;
-    for (const Hit& hit : std::span(hits).first(static_cast<size_t>(count)))
+    for (const Hit& hit : app.Get<Physics>().All(way, hits))
     {
         if (const Character* robot = hit.What().FindAbove<Character>(); robot && robot != GetOwner())
             break;

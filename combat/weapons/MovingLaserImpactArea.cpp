@@ -45,10 +45,9 @@ void MovingLaserImpactArea::touchAllAlong(const Vector3& direction)
     const auto layers =
         static_cast<uint32_t>(PhysicsManager::GetBodyPartsLayerMask() | PhysicsManager::GetEnvironmentLayerMask());
     std::array<Hit, 128> buffer;
-    const int count = App::Current().Get<Physics>().All(
-        Cast::Along(OriginPoint->Position(), direction).Ball(LaserRadius).In(layers).WithTriggers(), buffer);
+    const Cast beam = Cast::Along(OriginPoint->Position(), direction).Ball(LaserRadius).In(layers).WithTriggers();
     float wall = Cast::Unlimited;
-    for (const Hit& hit : std::span(buffer).first(static_cast<size_t>(count)))
+    for (const Hit& hit : App::Current().Get<Physics>().All(beam, buffer))
     {
         if (hit.Distance > wall)
             return;

@@ -39,7 +39,7 @@ Hit PhysicsManager::FindWallOrFloor(Cast cast)
     return App::Current().Get<Physics>().First(cast.In(static_cast<uint32_t>(GetEnvironmentLayerMask())));
 }
 
-int PhysicsManager::FindWallsAndFloors(Cast cast, std::span<Hit> into)
+std::span<const Hit> PhysicsManager::FindWallsAndFloors(Cast cast, std::span<Hit> into)
 {
     return App::Current().Get<Physics>().All(cast.In(static_cast<uint32_t>(GetEnvironmentLayerMask())), into);
 }
@@ -54,7 +54,7 @@ Vector3 PhysicsManager::GetVectorAlongVerticalWall(const Vector3& wallNormal, bo
 int PhysicsManager::RaycastAgainstBodyPartsNonAlloc(const Vector3& startPos, const Vector3& endPos)
 {
     Cast cast = Cast::Between(startPos, endPos).In(static_cast<uint32_t>(GetBodyPartsLayerMask())).WithTriggers();
-    return App::Current().Get<Physics>().All(cast, _bodyPartRayCastHits);
+    return static_cast<int>(App::Current().Get<Physics>().All(cast, _bodyPartRayCastHits).size());
 }
 
 bool PhysicsManager::IsPointInsideBoxcollider(const BoxCollider& boxCollider, const Vector3& point)

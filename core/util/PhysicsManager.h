@@ -34,8 +34,8 @@ public:
     /// result converts to false. The cast's own layers do not matter:
     ///   PhysicsManager::FindWallOrFloor(Cast::Along(eye, forward, 50).Ball(0.5f))
     static Hit FindWallOrFloor(Cast cast);
-    /// Fills the buffer with all of them, as Physics::All does, and returns their number.
-    static int FindWallsAndFloors(Cast cast, std::span<Hit> into);
+    /// Returns all of them, as Physics::All does.
+    static std::span<const Hit> FindWallsAndFloors(Cast cast, std::span<Hit> into);
 
     /// Returns a unit vector up or down along the slope of a wall.
     static Vector3 GetVectorAlongVerticalWall(const Vector3& wallNormal, bool directionIsUp);

@@ -24,7 +24,7 @@ std::vector<Vector3> Physics::FixedTriangles(const Bounds& box, uint32_t layers)
     return corners;
 }
 
-int Physics::All(const Cast& cast, std::span<Hit> into)
+std::span<const Hit> Physics::All(const Cast& cast, std::span<Hit> into)
 {
     _space->Find(cast, false, _hits);
     std::sort(_hits.begin(), _hits.end(),
@@ -36,7 +36,7 @@ int Physics::All(const Cast& cast, std::span<Hit> into)
         std::stable_sort(_hits.begin(), _hits.end(),
                          [](const Hit& a, const Hit& b) { return a.Distance > b.Distance; });
     std::copy(_hits.begin(), _hits.end(), into.begin());
-    return static_cast<int>(_hits.size());
+    return into.first(_hits.size());
 }
 
 void Physics::OnSolve() { _space->Step(Time().Step); }

@@ -25,9 +25,9 @@ public:
 
     /// Returns the nearest hit. If there is none, the result converts to false.
     Hit First(const Cast& cast);
-    /// Fills the buffer in the cast's order, with one hit per collider, and returns the number of hits. If the buffer
-    /// is too small, the farthest hits are dropped.
-    int All(const Cast& cast, std::span<Hit> into);
+    /// Returns all hits in the cast's order, one per collider. They are stored in the buffer. If it is too small, the
+    /// farthest hits are dropped.
+    std::span<const Hit> All(const Cast& cast, std::span<Hit> into);
 
     /// Returns the surfaces of the solid colliders in these layers that extend into a box and cannot be pushed. There
     /// are three corners per triangle; triangles may face either way. Spheres and capsules are returned as their

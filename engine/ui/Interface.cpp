@@ -205,9 +205,8 @@ Collider* Interface::colliderAt(Vector2 screenPoint) const
     // events hides nothing behind it.
     const Ray ray = camera->RayThroughPixel(screenPoint);
     std::array<tarnwick::Hit, 16> met;
-    const int count =
-        physics->All(Cast::Along(ray.Origin, ray.Direction, camera->Far).In(camera->Layers).WithTriggers(), met);
-    for (const tarnwick::Hit& hit : std::span(met).first(static_cast<size_t>(count)))
+    const Cast cast = Cast::Along(ray.Origin, ray.Direction, camera->Far).In(camera->Layers).WithTriggers();
+    for (const tarnwick::Hit& hit : physics->All(cast, met))
         if (!hit.Who->IsTrigger() || nearest<WorldPointerReceiver>(&hit.Who->Self()))
             return hit.Who;
     return nullptr;

@@ -277,9 +277,8 @@ bool BattleRoyaleTransportBot::canTravelToPosition(const Vector3& offset, float 
     for (const float share : {0.0f, 0.5f, 1.0f})
     {
         const Vector3 from = _carryingPlayer->Position() + Vector3(0, share * height, 0);
-        const int count = PhysicsManager::FindWallsAndFloors(Cast::Along(from, offset, offset.Length()), hits);
-        for (int i = 0; i < count; ++i)
-            if (!waitingArea || !hits[static_cast<size_t>(i)].What().IsBelow(*waitingArea))
+        for (const Hit& hit : PhysicsManager::FindWallsAndFloors(Cast::Along(from, offset, offset.Length()), hits))
+            if (!waitingArea || !hit.What().IsBelow(*waitingArea))
                 return false;
     }
     return true;

@@ -98,9 +98,8 @@ std::optional<Vector3> EnergyLaser::findWall() const
     App& app = App::Current();
     const uint32_t passed = 1u << app.Layers.Of("IgnoreDuringTwitchSpawnRaycast");
     std::array<Hit, 128> hits;
-    const int count = app.Get<Physics>().All(
-        Cast::Along(CylinderScaleBase->Position(), CylinderScaleBase->Up()).In(~passed).WithTriggers(), hits);
-    for (const Hit& hit : std::span(hits).first(static_cast<size_t>(count)))
+    const Cast beam = Cast::Along(CylinderScaleBase->Position(), CylinderScaleBase->Up()).In(~passed).WithTriggers();
+    for (const Hit& hit : app.Get<Physics>().All(beam, hits))
         if (Tags::IsEnvironment(hit.What().Tag) || (hit.IsTrigger && hit.What().Find<AntiSpawnCampSphere>()))
             return hit.Point;
     return {};

@@ -47,11 +47,10 @@ constexpr float ray = 0.05f;
 float roomAlong(const Vector3& from, const Vector3& direction, float longest, float gap, float radius = eyeRadius)
 {
     std::array<Hit, 16> hits;
-    const int count =
-        PhysicsManager::FindWallsAndFloors(Cast::Along(from, direction, longest + gap).Ball(radius), hits);
     bool touchesWall = false;
     float room = longest;
-    for (const Hit& hit : std::span(hits).first(static_cast<size_t>(count)))
+    for (const Hit& hit :
+         PhysicsManager::FindWallsAndFloors(Cast::Along(from, direction, longest + gap).Ball(radius), hits))
         if (!Tags::IsEnvironment(hit.What().Tag))
             continue;
         else if (hit.Distance > 0)
@@ -86,13 +85,12 @@ bool canSeeThrough(const NearestView::Subject& subject, const Vector3& eye)
     if (eye.Y < subject.Target.Y - fromHipsToFloor * subject.Boom.X.Length())
         return false;
     std::array<Hit, 16> hits;
-    const int count = PhysicsManager::FindWallsAndFloors(Cast::Between(subject.Target, eye), hits);
     const auto staysSolid = [](const Hit& hit)
     {
         const MeshRenderer* wall = hit.What().Find<MeshRenderer>();
         return wall && !ClearSight::MayFade(*wall);
     };
-    if (std::ranges::any_of(std::span(hits).first(static_cast<size_t>(count)), staysSolid))
+    if (std::ranges::any_of(PhysicsManager::FindWallsAndFloors(Cast::Between(subject.Target, eye), hits), staysSolid))
         return false;
     std::vector<MeshRenderer*> between;
     subject.Scenery->AddAll(eye, subject.Target, between);

@@ -262,12 +262,11 @@ void Locomotion::probeGround(Ground& ground)
     _distanceAboveGroundY = -1;
     std::array<Hit, 10> hits;
     // Farthest first, so that the ground that the robot stands on is processed last and decides.
-    const int count = PhysicsManager::FindWallsAndFloors(
+    const Cast down =
         Cast::Along(feet + _robot.CenterOfCharacterOffset + Vector3(0, radius, 0), -Vector3::Up(), longestGroundProbe)
             .Ball(radius)
-            .FarthestFirst(),
-        hits);
-    for (const Hit& hit : std::span(hits).first(static_cast<size_t>(count)))
+            .FarthestFirst();
+    for (const Hit& hit : PhysicsManager::FindWallsAndFloors(down, hits))
     {
         if (hit.Distance == 0 || hit.Normal.Y < leastUpwards)
             continue; // the ray started inside it, or has grazed a wall

@@ -130,13 +130,11 @@ bool BattleCruiserLaser::sweepBodies(const Quaternion& from)
 bool BattleCruiserLaser::tryHitBodies()
 {
     std::array<Hit, 64> hits;
-    const int count =
-        App::Current().Get<Physics>().All(Cast::Along(Position(), Forward(), beamRange)
-                                              .In(static_cast<uint32_t>(PhysicsManager::GetBodyPartHitBoxMask()))
-                                              .WithTriggers(),
-                                          hits);
-    for (int i = 0; i < count; ++i)
-        if (tryCut(hits[static_cast<size_t>(i)]))
+    const Cast beam = Cast::Along(Position(), Forward(), beamRange)
+                          .In(static_cast<uint32_t>(PhysicsManager::GetBodyPartHitBoxMask()))
+                          .WithTriggers();
+    for (const Hit& hit : App::Current().Get<Physics>().All(beam, hits))
+        if (tryCut(hit))
             return true;
     return false;
 }

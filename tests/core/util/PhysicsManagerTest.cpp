@@ -53,7 +53,7 @@ TEST(PhysicsManager, OnlyTheLevelIsAWallOrFloor)
     EXPECT_FALSE(PhysicsManager::FindWallOrFloor(Cast::Along({1, 0, 0}, Vector3::Forward(), 20)));
     EXPECT_TRUE(PhysicsManager::FindWallOrFloor(Cast::Along({1, 0, 0}, Vector3::Forward(), 20).Ball(0.6f)));
     std::array<Hit, 8> hits;
-    EXPECT_EQ(PhysicsManager::FindWallsAndFloors(way, hits), 2);
+    EXPECT_EQ(PhysicsManager::FindWallsAndFloors(way, hits).size(), 2);
 }
 
 TEST(PhysicsManager, AGravityOfTheLevelEndsWithTheScene)

@@ -25,10 +25,9 @@ protected:
     std::string names(const Cast& cast, size_t room = 10)
     {
         std::vector<Hit> hits(room);
-        int count = Rays.All(cast, hits);
         std::string all;
-        for (int i = 0; i < count; ++i)
-            all += hits[static_cast<size_t>(i)].What().Name + " ";
+        for (const Hit& hit : Rays.All(cast, hits))
+            all += hit.What().Name + " ";
         return all;
     }
     TestApp App;

@@ -39,14 +39,14 @@ Hit floorBelow(const Vector3& feet)
 bool isCaught(const Vector3& edge)
 {
     std::array<Hit, 16> hits;
-    const int count =
-        App::Current().Get<Physics>().All(Cast::Along(edge, -Vector3::Up(), bottomless).WithTriggers(), hits);
-    return std::any_of(hits.begin(), hits.begin() + count,
-                       [&](const Hit& hit)
-                       {
-                           return hit.IsTrigger && hit.Who->Box().Max.Y < edge.Y &&
-                                  !(hit.Who->Find<FalloutCatcher>() && GameModeManager::IsCurrentLevelHidingTheArena());
-                       });
+    const Cast down = Cast::Along(edge, -Vector3::Up(), bottomless).WithTriggers();
+    return std::ranges::any_of(App::Current().Get<Physics>().All(down, hits),
+                               [&](const Hit& hit)
+                               {
+                                   return hit.IsTrigger && hit.Who->Box().Max.Y < edge.Y &&
+                                          !(hit.Who->Find<FalloutCatcher>() &&
+                                            GameModeManager::IsCurrentLevelHidingTheArena());
+                               });
 }
 
 std::tuple<int, int, int> cellOf(const Vector3& point, const Vector3& size)
