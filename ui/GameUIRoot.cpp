@@ -91,7 +91,7 @@ namespace
 {
 constexpr int cancelAction = 24, pauseAction = 29;
 /// Real seconds that a fighting player needs to notice that a panel has opened.
-constexpr float surprise = 1, surpriseOfController = 3;
+constexpr float surprise = 1;
 
 /// Which input the player uses, kept from one scene to the next.
 struct PlayersHands
@@ -386,7 +386,10 @@ void GameUIRoot::RefreshCursorEnabled()
 
 void GameUIRoot::IgnorePressesOfFight()
 {
-    App::Current().Get<Interface>().IgnorePresses(surprise, surpriseOfController);
+    float ofController = 0;
+    for (const GamePanel* panel : _openPanels)
+        ofController = std::max(ofController, panel->ControllerSelectDelayTime);
+    App::Current().Get<Interface>().IgnorePresses(surprise, ofController);
 }
 
 void GameUIRoot::SetCursorEnabledLockedOn(bool value)

@@ -169,7 +169,7 @@ public:
     /// anything else changes that the decision depends on.
     void RefreshCursorEnabled();
     /// For a panel that appears in a fight without being asked for: nothing on it can be pressed for a moment.
-    static void IgnorePressesOfFight();
+    void IgnorePressesOfFight();
     void SetCursorEnabledLockedOn(bool value);
 
     /// Takes one step back, or opens the pause menu. If both flags are false, the press came from the pause button on

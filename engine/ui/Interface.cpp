@@ -453,6 +453,8 @@ void Interface::Select(Object* element)
 {
     _wanted = nullptr;
     _isOffered = false;
+    if (element && IgnoresController())
+        return SelectAfterSeconds(element, 0); // players press what is lit
     if (_selected.Get() == element)
         return;
     Ref<Object> before = std::exchange(_selected, Ref<Object>(element));
@@ -552,7 +554,8 @@ void Interface::readKeys(Input& input)
                     one->Select();
                     break;
                 }
-        if (enters || (!IgnoresPresses() && input.WentDown(Key::Space) && !_isOffered))
+        const bool mayJump = _app.Time.UnscaledNow < _controllerDeafUntil || _isOffered;
+        if (enters || (!IgnoresPresses() && !mayJump && input.WentDown(Key::Space)))
             Submit();
     }
     if (!_tookKeys && !IgnoresCancel() && (input.WentDown(Key::Escape) || input.WentDown(Key::Back)))
@@ -595,9 +598,9 @@ void Interface::OnPointer()
         ScreenSizeChanged();
     }
     std::erase_if(_canvases, [](const Ref<Canvas>& canvas) { return !canvas; });
-    if (_wanted && _app.Time.UnscaledNow >= _timeOfWanted)
+    if (_wanted && _app.Time.UnscaledNow >= _timeOfWanted && !IgnoresController())
         Select(Ref<Object>(_wanted));
-    if (_selected && !_selected->IsActive())
+    if (_selected && (!_selected->IsActive() || IgnoresController())) // a mouse may have selected it
         Select(nullptr);
     if (auto* input = _app.Find<Input>())
     {

@@ -30,7 +30,8 @@ public:
 
     // Focus: at most one element is selected.
     Object* Selected() const { return _selected; }
-    /// Null clears the selection. All components of an element are notified.
+    /// Null clears the selection. All components of an element are notified. While a controller is ignored, the element
+    /// has to wait.
     void Select(Object* element);
     /// Selects the element for a player who has not chosen anything yet. Return presses it, but Space does not, because
     /// that key jumps in a fight.
@@ -40,16 +41,16 @@ public:
     /// All enabled controls in the order in which they were enabled.
     const std::vector<Selectable*>& Selectables() const { return _selectables; }
     /// True if the focus was last moved by keys or a controller, and must therefore be visible.
-    bool ShowsFocus() const { return _showsFocus && !IgnoresController(); }
+    bool ShowsFocus() const { return _showsFocus; }
     /// What keys and controllers trigger.
     void Move(Direction direction);
     void Submit();
     void Cancel();
     /// True while the player types text. Hot keys should then be ignored.
     bool IsTyping() const;
-    /// Ignores all presses for this long, and controllers for `ofController`. Meant for a panel that appears while the
-    /// player is busy fighting. A controller's jump button also presses what is selected, so it must wait until the
-    /// player has seen the panel. The focus only becomes visible then.
+    /// Ignores all presses for this long, and controllers and Space for `ofController`. Meant for a panel that appears
+    /// while the player is busy fighting. Controllers and Space also jump, so they must wait until the player has seen
+    /// the panel. Until then, nothing is selected for a controller, because players press what is lit.
     void IgnorePresses(float realSeconds, float ofController = 0);
     /// Ignores the second press of a double click or tap. Meant for a question that appears where the player has just
     /// pressed, so that only a deliberate press answers it. A press elsewhere, one after the focus has moved, and

@@ -28,6 +28,7 @@
 #include "match/MultiplayerSpectateManager.h"
 #include "robot/character/FirstPersonMover.h"
 #include "tests/support/game/MenusApp.h"
+#include "ui/ErrorWindow.h"
 #include "ui/GameUIRoot.h"
 #include "ui/debug/DebugManager.h"
 #include "ui/editor/ChallengeCompleteScreen.h"
@@ -641,6 +642,16 @@ TEST(Menus, WhoeverStillJumpsAfterAVictoryDoesNotLeave)
     EXPECT_EQ(selectedName(), "Alone");
 }
 
+TEST(Menus, WhoeverStillWalksWithTheArrowKeysAndJumpsAfterADefeatDoesNotLeave)
+{
+    MenusApp game;
+    game.BeginRun();
+    game.Root().EndlessCoopResultScreen->Show(0);
+    for (int i = 0; i < 39; ++i) // four seconds
+        game.Strike(Key::Down), game.Strike(Key::Space);
+    EXPECT_TRUE(game.Shows("EndlessCoopResultScreen"));
+}
+
 TEST(Menus, WhoeverIsStillFightingCanReadWhatOpens)
 {
     for (const Hand hand : {Hand::Pad, Hand::Mouse, Hand::Finger})
@@ -650,6 +661,7 @@ TEST(Menus, WhoeverIsStillFightingCanReadWhatOpens)
         const auto pressesItAway = [&](const std::string& panel, const std::string& button, float afterSeconds)
         {
             game.RunFor(0.1);
+            game.Tap(game.MiddleOf(game.Element(panel + button)));
             for (float time = 0; time < afterSeconds; time += 0.2f)
             {
                 if (hand == Hand::Pad)
@@ -657,6 +669,7 @@ TEST(Menus, WhoeverIsStillFightingCanReadWhatOpens)
                 game.RunFor(0.1);
             }
             EXPECT_TRUE(game.Shows(panel)) << panel;
+            EXPECT_TRUE(hand != Hand::Pad || !game.Get<Interface>().Selected()) << "what is lit must react";
             game.RunFor(0.6);
             hand == Hand::Pad ? game.Push(PadElement::South) : game.Tap(game.MiddleOf(game.Element(panel + button)));
             EXPECT_FALSE(game.Shows(panel)) << panel;
@@ -666,6 +679,8 @@ TEST(Menus, WhoeverIsStillFightingCanReadWhatOpens)
         pressesItAway("TutorialOverlay", "/Window/Ok", hand == Hand::Pad ? 2.5f : 0.5f);
         game.Root().Chapter4BluescreenMessageUI->Show({});
         pressesItAway("Chapter4BluescreenMessageUI", "/Continue", hand == Hand::Pad ? 5 : 0.5f);
+        game.Root().ErrorWindow->Show("");
+        pressesItAway("ErrorWindow", "/Exit", hand == Hand::Pad ? 2.5f : 0.5f);
         EXPECT_EQ(game.Errors, noMenuErrors);
     }
 }

@@ -3,12 +3,10 @@
 #include "ai/CharacterTracker.h"
 #include "core/foundation/SceneTransitionManager.h"
 #include "engine/animation/Animator.h"
-#include "engine/ui/Button.h"
 #include "flow/GameFlowManager.h"
 #include "robot/character/FirstPersonMover.h"
 #include "ui/GameUIRoot.h"
 #include "ui/menus/WinLoseDialog.h"
-#include "ui/widgets/MenuHelpers.h"
 
 namespace tarnwick
 {
@@ -24,10 +22,6 @@ void VictoryScreen::appear()
 {
     Self().SetActive(true);
     Find<Animator>()->Play("Intro");
-    std::vector<Ref<Button>> buttons;
-    for (Button* button : Self().AllBelow<Button>(Look::Everywhere))
-        buttons.emplace_back(button);
-    GameUIRoot::Instance()->Start(FocusLater(std::move(buttons), 3)); // photo mode may hide this panel meanwhile
 }
 
 void VictoryScreen::OnMainMenuClicked() { SceneTransitionManager::Instance()->DisconnectAndExitToMainMenu(); }

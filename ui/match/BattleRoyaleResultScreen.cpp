@@ -33,7 +33,6 @@ void BattleRoyaleResultScreen::Describe(TypeOf<BattleRoyaleResultScreen>& type)
     type.Field("WinnerNameHeading", &T::WinnerNameHeading);
     type.Field("SpectateButton", &T::SpectateButton);
     type.Field("MainMenuButton", &T::MainMenuButton);
-    type.Field("ControllerSelectDelayTime", &T::ControllerSelectDelayTime);
     type.Field("ResultsStats", &T::ResultsStats);
     type.Field("WinnerNameLabel", &T::WinnerNameLabel);
     type.Field("AutoExitLabel", &T::AutoExitLabel);
@@ -74,9 +73,6 @@ void BattleRoyaleResultScreen::Show(bool isAskedFor)
     refreshUI();
     if (isAskedFor)
         App::Current().Get<Interface>().IgnorePresses(0);
-    _focus.Stop();
-    _focus =
-        Start(FocusLater({NextGameButton, SpectateButton, MainMenuButton}, isAskedFor ? 0 : ControllerSelectDelayTime));
 }
 
 Routine BattleRoyaleResultScreen::listenInNextFrame()

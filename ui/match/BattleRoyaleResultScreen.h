@@ -19,8 +19,6 @@ public:
     Ref<Object> GameOverLabel, WinnerNameHeading, ResultsStats;
     Ref<Label> WinnerNameLabel, AutoExitLabel, ResultLabel, KillsLabel, NextGameLabel;
     Ref<Button> NextGameButton, SpectateButton, MainMenuButton;
-    /// See FocusLater.
-    float ControllerSelectDelayTime = 0;
     /// Colour 0 is the winner's.
     std::vector<Ref<UIColorSwapper>> ColorSwappers;
 
@@ -53,7 +51,6 @@ private:
     bool _hasAddedEventListeners = false;
     bool _hasVoted = false;
     int _numPlayersWantingRematch = 0;
-    Running _focus;
 };
 
 } // namespace tarnwick

@@ -27,12 +27,12 @@ bool wasRandomDuel()
 void Multiplayer1v1ResultScreen::Describe(TypeOf<Multiplayer1v1ResultScreen>& type)
 {
     using T = Multiplayer1v1ResultScreen;
+    type.Base<GamePanel>();
     type.Field("WinnerName", &T::WinnerName);
     type.Field("AutoExitLabel", &T::AutoExitLabel);
     type.Field("NextGameLabel", &T::NextGameLabel);
     type.Field("NextGameButton", &T::NextGameButton);
     type.Field("MainMenuButton", &T::MainMenuButton);
-    type.Field("ControllerSelectDelayTime", &T::ControllerSelectDelayTime);
     type.Field("ColorSwappers", &T::ColorSwappers);
     type.Method("OnNextGameClicked", &T::OnNextGameClicked);
     type.Method("OnMainMenuButtonClicked", &T::OnMainMenuButtonClicked);
@@ -41,7 +41,6 @@ void Multiplayer1v1ResultScreen::Describe(TypeOf<Multiplayer1v1ResultScreen>& ty
 void Multiplayer1v1ResultScreen::SetVisible(bool visible)
 {
     Self().SetActive(visible);
-    _focus.Stop();
     if (!visible)
     {
         if (std::exchange(_hasAddedEventListeners, false))
@@ -53,7 +52,6 @@ void Multiplayer1v1ResultScreen::SetVisible(bool visible)
     NextGameButton->Interactable = true;
     updateNextGameLabel();
     Find<Animator>()->Play("Intro");
-    _focus = Start(FocusLater({NextGameButton, MainMenuButton}, ControllerSelectDelayTime));
     showWinner();
     AutoExitLabel->Self().SetActive(false);
     if (!std::exchange(_hasAddedEventListeners, true))

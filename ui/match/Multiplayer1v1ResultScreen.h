@@ -17,8 +17,6 @@ class Multiplayer1v1ResultScreen : public GamePanel
 public:
     Ref<Label> WinnerName, AutoExitLabel, NextGameLabel;
     Ref<Button> NextGameButton, MainMenuButton;
-    /// See FocusLater.
-    float ControllerSelectDelayTime = 0;
     /// Colour 0 is the winner's, 1 the loser's.
     std::vector<Ref<UIColorSwapper>> ColorSwappers;
 
@@ -41,7 +39,6 @@ private:
     std::string _shownWinner;
     int _numPlayersWantingRematch = 0;
     bool _hasAddedEventListeners = false;
-    Running _focus;
 };
 
 } // namespace tarnwick

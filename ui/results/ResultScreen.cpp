@@ -26,11 +26,11 @@ void ShowTier(Label& label, const EndlessTierDescription* tier)
 void ResultScreen::Describe(TypeOf<ResultScreen>& type)
 {
     using T = ResultScreen;
+    type.Base<GamePanel>();
     type.Field("LevelReachedLabel", &T::LevelReachedLabel);
     type.Field("DifficultyLabel", &T::DifficultyLabel);
     type.Field("MainMenuButton", &T::MainMenuButton);
     type.Field("NextHumanButton", &T::NextHumanButton);
-    type.Field("ControllerSelectDelayTime", &T::ControllerSelectDelayTime);
     type.Field("ElementsToHideInPhotoMode", &T::ElementsToHideInPhotoMode);
     type.Method("OnMainMenuClicked", &T::OnMainMenuClicked);
 }
@@ -59,10 +59,11 @@ void ResultScreen::beginShowing(float waitTimeBeforeShowing)
 Routine ResultScreen::appearAfter(float seconds)
 {
     if (seconds > 0)
+    {
         co_await Seconds(seconds);
+        GameUIRoot::Instance()->IgnorePressesOfFight(); // the player may still be pressing buttons
+    }
     appear();
-    const std::vector<Ref<Button>> buttons{NextHumanButton, MainMenuButton};
-    co_await FocusLater(buttons, ControllerSelectDelayTime);
 }
 
 void ResultScreen::appear()

@@ -21,9 +21,6 @@ class ResultScreen : public GamePanel
 public:
     Ref<Label> LevelReachedLabel, DifficultyLabel;
     Ref<Button> MainMenuButton, NextHumanButton;
-    /// Real seconds for which a controller cannot press anything, because the player may still be pressing buttons from
-    /// the fight.
-    float ControllerSelectDelayTime = 0;
     std::vector<Ref<Object>> ElementsToHideInPhotoMode;
 
     static void Describe(TypeOf<ResultScreen>& type);

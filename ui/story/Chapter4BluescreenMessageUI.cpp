@@ -3,7 +3,6 @@
 #include "core/audio/AudioManager.h"
 #include "core/input/InputManager.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/Interface.h"
 #include "ui/GameUIRoot.h"
 
 namespace tarnwick
@@ -19,9 +18,7 @@ void Chapter4BluescreenMessageUI::Show(const Callback<>& completeCallback)
 {
     GameUIRoot& root = *GameUIRoot::Instance();
     root.SetEscMenuDisabled(true);
-    constexpr float untilLastLine = 5.5f; // see Chapter4Message.clip
     Self().SetActive(true);
-    App::Current().Get<Interface>().IgnorePresses(1, untilLastLine);
     if (InputManager* input = InputManager::Instance())
         input->SetControllerSelectTargetDelayed(&FindBelow<Button>()->Self());
     AudioManager::Instance()->PlayClipGlobal(AudioLibrary::Instance()->HackingIntro);

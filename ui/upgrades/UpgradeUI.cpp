@@ -132,7 +132,7 @@ void UpgradeUI::Show(const UpgradeUIMode& mode)
     const bool isStoryCutsceneMode = _isInStoryCutsceneMode = mode.IsStoryCutsceneMode;
     Self().SetActive(true);
     if (mode.IsMultiplayerSelection) // it opens by itself, and a press for the fight must not buy anything
-        GameUIRoot::IgnorePressesOfFight();
+        GameUIRoot::Instance()->IgnorePressesOfFight();
     else if (!isStoryCutsceneMode) // which shows it unasked, too
         App::Current().Get<Interface>().IgnorePresses(0);
     StopRoutines();

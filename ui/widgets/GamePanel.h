@@ -21,7 +21,15 @@ struct BackPress
 class GamePanel : public Component
 {
 public:
-    static void Describe(TypeOf<GamePanel>& type) { type.Method("Hide", &GamePanel::Hide); }
+    /// If the panel interrupts a fight, controllers and Space press nothing for this many real seconds, because they
+    /// also jump.
+    float ControllerSelectDelayTime = 3;
+
+    static void Describe(TypeOf<GamePanel>& type)
+    {
+        type.Field("ControllerSelectDelayTime", &GamePanel::ControllerSelectDelayTime).AtLeast(0);
+        type.Method("Hide", &GamePanel::Hide);
+    }
 
     bool IsOpen() const { return Self().IsActiveSelf(); }
     virtual void Hide() { Self().SetActive(false); }

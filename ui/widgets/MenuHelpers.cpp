@@ -8,7 +8,6 @@
 #include "core/localization/LocalizationManager.h"
 #include "engine/base/Text.h"
 #include "engine/input/Window.h"
-#include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "ui/AnalyticsManager.h"
@@ -40,17 +39,6 @@ void FocusOn(Object* element)
 }
 
 void FocusOn(const Component& control) { FocusOn(&control.Self()); }
-
-Routine FocusLater(std::vector<Ref<Button>> buttons, float realSeconds)
-{
-    for (Button* button : buttons)
-        button->Navigation = NavigationMode::None;
-    co_await RealSeconds(realSeconds);
-    for (Button* button : buttons)
-        button->Navigation = NavigationMode::Automatic;
-    if (buttons.front()->IsInteractable()) // otherwise, the pause menu may be open, and keeps the focus
-        FocusOn(*buttons.front());
-}
 
 void PlayMenuSound(const std::string& sound)
 {

@@ -5,7 +5,6 @@
 namespace tarnwick
 {
 
-class Button;
 class Image;
 class Label;
 
@@ -18,9 +17,6 @@ std::string ShortLine(const std::string& text, size_t mostLetters);
 /// Gives the element the focus for controllers.
 void FocusOn(Object* element);
 void FocusOn(const Component& control);
-/// For buttons that appear while the player may still be pressing others for the fight. A controller can select them
-/// only after this many real seconds. Then the first one gets the focus, if it can be pressed.
-Routine FocusLater(std::vector<Ref<Button>> buttons, float realSeconds);
 /// Plays a sound of the library by name. The sound has no position, so it is equally loud everywhere.
 void PlayMenuSound(const std::string& sound);
 void SetShown(const std::vector<Ref<Object>>& objects, bool shown);
