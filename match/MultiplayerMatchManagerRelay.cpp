@@ -3,6 +3,7 @@
 #include "combat/PeerRole.h"
 #include "combat/effects/AttackManager.h"
 #include "combat/effects/SwordCutVisualizationManager.h"
+#include "combat/weapons/SwordBlockArea.h"
 #include "combat/weapons/WeaponKind.h"
 #include "core/audio/AudioLibrary.h"
 #include "core/audio/AudioManager.h"
@@ -43,6 +44,16 @@ FirstPersonMover* humanoidWithID(NetworkId id)
 {
     Character* robot = id.IsNone() ? nullptr : CharacterTracker::Instance()->GetCharacterWithNetworkID(id);
     return robot ? robot->As<FirstPersonMover>() : nullptr;
+}
+
+/// In co-op, a player's own client stops the weapons in fights with enemies, and shows it at once. So it only needs the
+/// server's word about an enemy's stroke that still goes on here. The server may have seen the player's blade
+/// elsewhere.
+bool isParrySettled(const FirstPersonMover& bearer, const FirstPersonMover& striker)
+{
+    return SwordBlockArea::DecidesParry(bearer, striker) &&
+           (striker.HasLocalControl() ||
+            !striker.GetCurrentAnimatorStateInfo().FullPath.starts_with("Base Layer.Strike"));
 }
 
 bool isFromHost(const NetworkEvent& event) { return MultiplayerPlayerInfoManager::Instance()->IsHost(event.Source()); }
@@ -222,6 +233,8 @@ void MultiplayerMatchManager::OnEvent(ForcefieldRepulsionEvent& event)
 void MultiplayerMatchManager::OnEvent(BlockSwordEvent& event)
 {
     FirstPersonMover *bearer = humanoidWithID(event.Player1ID), *striker = humanoidWithID(event.Player2ID);
+    if (bearer && striker && isParrySettled(*bearer, *striker))
+        return;
     if (bearer)
         bearer->ProcessBlockEvent(event, true);
     if (striker)

@@ -12,6 +12,7 @@
 #include "core/util/Tags.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
+#include "flow/GameModeManager.h"
 #include "level/props/LevelEditorDestructibleBlock.h"
 #include "match/MultiplayerDamageManager.h"
 #include "net/schema/MeleeEvents.h"
@@ -76,7 +77,11 @@ bool SwordBlockArea::tryBlockHammer(HammerImpactMeleeArea& hammer, const Vector3
         hammer.ClearBodyPartsTouched();
     }
     if (role == PeerRole::Client)
+    {
+        // This client has calculated the blow, so it must not go on. The server does the rest when it hears of it.
+        striker->OnWeaponCollidedWithSwordBlockArea();
         return false;
+    }
     if (role == PeerRole::Server)
     {
         if (striker->IsPlayer() && bearer->IsPlayer() && !MultiplayerDamageManager::Instance()->IsFriendlyFireEnalbed())
@@ -97,11 +102,16 @@ bool SwordBlockArea::tryBlockHammer(HammerImpactMeleeArea& hammer, const Vector3
     return true;
 }
 
+bool SwordBlockArea::DecidesParry(const FirstPersonMover& bearer, const FirstPersonMover& striker)
+{
+    return CurrentPeerRole() != PeerRole::Client ||
+           (GameModeManager::IsCoop() && bearer.IsPlayer() != striker.IsPlayer() &&
+            (bearer.HasLocalControl() || striker.HasLocalControl()));
+}
+
 bool SwordBlockArea::TryProcessBlockCollision(BladeCutArea& otherBladeCutArea)
 {
     const PeerRole role = CurrentPeerRole();
-    if (role == PeerRole::Client && !DestroyProjectilesOnImpact)
-        return false;
     if (const ArrowCutArea* arrow = otherBladeCutArea.As<ArrowCutArea>(); arrow && DestroyProjectilesOnImpact)
     {
         if (role == PeerRole::Server)
@@ -111,7 +121,8 @@ bool SwordBlockArea::TryProcessBlockCollision(BladeCutArea& otherBladeCutArea)
         return true;
     }
     FirstPersonMover *striker = otherBladeCutArea.GetOwner(), *bearer = GetOwner();
-    if (!striker || !bearer || !striker->IsAlive() || striker->HasFallenDown() || bearer->HasFallenDown())
+    if (!striker || !bearer || !striker->IsAlive() || striker->HasFallenDown() || bearer->HasFallenDown() ||
+        !(DestroyProjectilesOnImpact || DecidesParry(*bearer, *striker)))
         return false;
     const Vector3 where = Lerp(SwordHitArea->GetEdgePointCenter(), otherBladeCutArea.GetEdgePointCenter(), 0.5f);
     const auto tellBoth = [&](BlockSwordEvent* event)

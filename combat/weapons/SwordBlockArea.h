@@ -34,6 +34,10 @@ public:
 
     static void Describe(TypeOf<SwordBlockArea>& type);
 
+    /// True if this peer stops the striker's blade when the bearer parries it. The server always does. In co-op, a
+    /// player's client calculates the player's fights with enemies, so it also stops the blades.
+    static bool DecidesParry(const FirstPersonMover& bearer, const FirstPersonMover& striker);
+
     FirstPersonMover* GetOwner() const;
     /// True if its bearer has that weapon equipped.
     bool IsWeaponType(WeaponType weaponType) const;

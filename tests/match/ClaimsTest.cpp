@@ -14,6 +14,7 @@
 #include "net/schema/DamageEvents.h"
 #include "net/schema/FireSpreadToken.h"
 #include "net/schema/LaserEvents.h"
+#include "net/schema/MeleeEvents.h"
 #include "net/schema/VoxelPositionsToken.h"
 #include "robot/body/MechBodyPart.h"
 #include "tests/match/FightPeers.h"
@@ -326,36 +327,62 @@ TEST_F(ClaimsTest, WhoeverLosesArmourToAnArrowKeepsHisOwnInTheAir)
     }
 }
 
-TEST_F(ClaimsTest, InARunOfSeveralAShieldStopsWeaponsAndAHammerFellsItsBearer)
+TEST_F(ClaimsTest, InARunOfSeveralShieldsAndBladesStopWeaponsAndAHammerFellsTheShieldsBearer)
 {
+    using enum UpgradeType;
+    const std::vector<UpgradeTypeAndLevel> shield{{SpearUnlock}, {ShieldSize}, {BlockSwords}},
+        blade{{SwordUnlock}, {BlockSwords}};
     const struct
     {
         UpgradeType Weapon;
-        float Step;
-    } cases[] = {{UpgradeType::SwordUnlock, 0}, {UpgradeType::SpearUnlock, 0}, {UpgradeType::Hammer, 1}};
+        AttackDirection Direction;
+        const std::vector<UpgradeTypeAndLevel>& Enemy;
+        float Distance;
+    } cases[] = {{SwordUnlock, AttackDirection::Forward, shield, 4.6f},
+                 {SpearUnlock, AttackDirection::Forward, shield, 4.6f},
+                 {Hammer, AttackDirection::Left, shield, 4.6f},
+                 {SwordUnlock, AttackDirection::Right, blade, 3.6f}};
     float x = 0;
     for (const auto& one : cases)
     {
-        SCOPED_TRACE(EnumName(one.Weapon));
+        SCOPED_TRACE(EnumName(one.Weapon) + (&one.Enemy == &shield ? " on a shield" : " on a blade"));
         const Vector3 place(x += 25, 0, 0);
         player = peers.Spawn({{one.Weapon}}, place, 0, red);
-        enemy = peers.Spawn({{UpgradeType::SpearUnlock}, {UpgradeType::ShieldSize}, {UpgradeType::BlockSwords}},
-                            place + Vector3(0, 0, 4.6f), 180, server);
+        enemy = peers.Spawn(one.Enemy, place + Vector3(0, 0, one.Distance), 180, server);
         peers.SetMode(GameMode::EndlessCoop);
-        const auto press = [&](bool strikes)
-        {
-            red.In(
-                [&]
-                {
-                    red.Robot(player)->SetHorizontalMovement(strikes ? one.Step : 0);
-                    red.Robot(player)->SetAttackKeyDown(strikes);
-                });
-            peers.Ticks(1);
-        };
-        press(true), press(false);
-        const bool isHammer = one.Weapon == UpgradeType::Hammer;
+        const Wounds wounds(*server.Robot(enemy));
+        red.In([&] { red.Strike(*red.Robot(player), one.Direction); });
         EXPECT_TRUE(peers.Until([&] { return DuelGround::PoseOf(*red.Robot(player)) == "Bounce"; }, 90));
-        EXPECT_EQ(peers.Until([&] { return server.Robot(enemy)->HasFallenDown(); }, 30), isHammer);
+        EXPECT_EQ(peers.Until([&] { return server.Robot(enemy)->HasFallenDown(); }, 30), one.Weapon == Hammer);
+        EXPECT_EQ(wounds.OfBody(), 0);
+    }
+}
+
+TEST_F(ClaimsTest, AParryThatOnlyTheServerHasSeenSavesAPlayerButNoEnemy)
+{
+    for (const bool isPlayerStruck : {true, false})
+    {
+        SCOPED_TRACE(isPlayerStruck ? "player" : "enemy");
+        const Vector3 place(isPlayerStruck ? 0.0f : 25.0f, 0, 0);
+        player = peers.Spawn(sword, place, 0, red);
+        enemy = peers.Spawn(sword, place + Vector3(0, 0, 3.6f), 180, server);
+        peers.SetMode(GameMode::EndlessCoop);
+        const NetworkId striker = isPlayerStruck ? enemy : player, struck = isPlayerStruck ? player : enemy;
+        const Wounds wounds(*red.Robot(struck));
+        FightPeer& attacker = isPlayerStruck ? server : red;
+        attacker.In([&] { attacker.Strike(*attacker.Robot(striker)); });
+        ASSERT_TRUE(peers.Until([&] { return DuelGround::PoseOf(*red.Robot(striker)) == "StrikeForward"; }, 60));
+        server.In(
+            [&]
+            {
+                const Hold<BlockSwordEvent> parry = BlockSwordEvent::Create(GlobalTargets::AllClients);
+                parry->Player1ID = struck;
+                parry->Player2ID = striker;
+                parry->Player2BounceSword = true;
+                parry->Send();
+            });
+        peers.Ticks(60);
+        EXPECT_EQ(wounds.OfBody() == 0, isPlayerStruck);
     }
 }
 

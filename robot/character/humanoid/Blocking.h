@@ -11,7 +11,8 @@ class BlockSwordEvent;
 class UnbalanceOpponentUpgrade;
 
 /// What happens when its weapon hits another weapon, a wall, armour or an arrow, and when its own armour breaks. The
-/// server decides what happens between two blades, and clients show the result.
+/// server decides what happens between two blades, and clients show the result. In co-op, a player's client decides
+/// about the player's fights with enemies.
 class Blocking : public Faculty
 {
 public:
