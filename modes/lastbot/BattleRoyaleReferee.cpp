@@ -252,7 +252,7 @@ void BattleRoyaleReferee::referee()
     const bool isTrial = _fetched == 1;
     if (alive > 1 || (alive == 1 && isTrial))
         _timeDecided.reset();
-    else if (!_timeDecided)
+    else if (!_timeDecided && !playersWhoAreThere().empty()) // otherwise, whoever left last would win
         _timeDecided = Time().Now;
     if (_timeDecided && Time().Now - *_timeDecided >= untilSettled)
         return settle(alive == 1);

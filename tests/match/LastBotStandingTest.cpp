@@ -334,6 +334,25 @@ TEST_F(LastBotStandingTest, WhoeverComesBackDuringTheFightSeesWhatTheOthersSee)
     EXPECT_TRUE(isAt(CombatAreaShrinking) && robotOf("ada")) << "the fight goes on";
 }
 
+TEST_F(LastBotStandingTest, NobodyWinsAFightThatAllHaveLeft)
+{
+    Peers.AtServer([] { MultiplayerMatchManager::Instance()->SetGameModeString("BattleRoyaleInvite"); });
+    for (const char* player : {"ada", "bob"})
+        ASSERT_TRUE(Clients.emplace_back(Peers.Join(player, GameRequestType::BattleRoyaleInviteCodeJoin))) << player;
+    ASSERT_TRUE(Peers.Until([&] { return robotOf("ada") && robotOf("bob"); }, 30));
+    startNow();
+    ASSERT_TRUE(Peers.Until([&] { return isAt(FightingStarted); }, 80));
+    Peers.Ticks(60 * 10);
+    Peers.Lose(*Clients[0]);
+    Peers.Ticks(60 * 6);
+    Peers.Lose(*Clients[1]);
+    ASSERT_TRUE(Peers.Until([&] { return !robotOf("ada"); }, 12));
+    Peers.Ticks(60 * 2);
+    EXPECT_EQ(victoriesOf("bob"), 0);
+    ASSERT_TRUE(Peers.Join("bob", GameRequestType::BattleRoyaleInviteCodeJoin));
+    EXPECT_TRUE(Peers.Until([&] { return victoriesOf("bob") == 1; }, 3)) << "he is back in time, and she is not";
+}
+
 TEST_F(LastBotStandingTest, AnAdministratorWhoWantsToWatchTakesNoPart)
 {
     Peers.AtServer([] { DebugManager::Instance()->SetAdministratorTest([](const Connection&) { return true; }); });
