@@ -299,9 +299,9 @@ void CommentOnPlayerShieldLossBehaviour::Initialize(AIController& controller)
 
 void CommentOnPlayerShieldLossBehaviour::onPlayerLostShields()
 {
-    // The ships of other battles are hidden, but hear this, too.
-    if (IsActiveAndEnabled() && _battleCruiser && _battleCruiser->IsAttachedAndAlive() &&
-        CharacterTracker::Instance()->GetNumEnemyCharactersAlive() > 1)
+    // Hidden ships of other battles hear this, too, and so does the barge of the lesson, which has nobody aboard.
+    if (_battleCruiserAI && _battleCruiserAI->IsActiveAndEnabled() && _battleCruiser &&
+        _battleCruiser->IsAttachedAndAlive() && CharacterTracker::Instance()->GetNumEnemyCharactersAlive() > 1)
         trySay(SpeechSequenceID);
 }
 

@@ -126,6 +126,10 @@ TEST_F(ShipAITest, OnlyACaptainInSightCommentsOnAMissile)
     captain.SetActive(false); // as during another battle
     EXPECT_FALSE(isCommentedOn());
     captain.SetActive(true);
+    BattleCruiserAIController& ai = *captain.Find<BattleCruiserAIController>();
+    ai.SetEnabled(false); // as in the lesson, where nobody is aboard
+    EXPECT_FALSE(isCommentedOn());
+    ai.SetEnabled(true);
     EXPECT_TRUE(isCommentedOn());
 }
 } // namespace
