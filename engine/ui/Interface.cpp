@@ -598,8 +598,9 @@ void Interface::OnPointer()
         ScreenSizeChanged();
     }
     std::erase_if(_canvases, [](const Ref<Canvas>& canvas) { return !canvas; });
+    // The panel may have closed meanwhile.
     if (_wanted && _app.Time.UnscaledNow >= _timeOfWanted && !IgnoresController())
-        Select(Ref<Object>(_wanted));
+        Select(_wanted->IsActive() ? _wanted.Get() : nullptr);
     if (_selected && (!_selected->IsActive() || IgnoresController())) // a mouse may have selected it
         Select(nullptr);
     if (auto* input = _app.Find<Input>())

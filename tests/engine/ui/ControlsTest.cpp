@@ -31,6 +31,14 @@ public:
     std::string Take() { return std::exchange(Heard, {}); }
 };
 
+/// Counts how often it is selected.
+class FocusCounter : public Component, public FocusReceiver
+{
+public:
+    int Count = 0;
+    void OnSelected() override { ++Count; }
+};
+
 class ControlsTest : public testing::Test
 {
 protected:
@@ -203,6 +211,16 @@ TEST_F(ControlsTest, TheFocusWalksAndIsHeard)
     pad.Set(static_cast<int>(PadElement::LeftX), 0);
     strike(Key::Down);
     EXPECT_TRUE(b.IsSelected());
+}
+
+TEST_F(ControlsTest, AButtonThatHasGoneMeanwhileIsNotSelectedLater)
+{
+    Button& button = add<Button>({300, 100});
+    const FocusCounter& focus = button.Self().Add<FocusCounter>();
+    Ui.SelectAfterSeconds(&button.Self(), 0.1f);
+    button.Self().SetActive(false);
+    App.RunFor(0.2);
+    EXPECT_EQ(focus.Count, 0) << "the player would hear it";
 }
 
 TEST_F(ControlsTest, ListsScrollByDragWheelAndFocus)
