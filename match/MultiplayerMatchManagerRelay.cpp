@@ -46,14 +46,21 @@ FirstPersonMover* humanoidWithID(NetworkId id)
     return robot ? robot->As<FirstPersonMover>() : nullptr;
 }
 
-/// In co-op, a player's own client stops the weapons in fights with enemies, and shows it at once. So it only needs the
-/// server's word about an enemy's stroke that still goes on here. The server may have seen the player's blade
-/// elsewhere.
-bool isParrySettled(const FirstPersonMover& bearer, const FirstPersonMover& striker)
+/// In co-op, a player's own client decides about parries in the player's fights with enemies. But the server may have
+/// seen the blades elsewhere. If it has stopped an enemy's stroke that still goes on here, both robots react as if
+/// their blades had met here. If both were striking, the event can name either of them as the bearer.
+void catchUpWithParry(const BlockSwordEvent& event, FirstPersonMover& bearer, FirstPersonMover& striker)
 {
-    return SwordBlockArea::DecidesParry(bearer, striker) &&
-           (striker.HasLocalControl() ||
-            !striker.GetCurrentAnimatorStateInfo().FullPath.starts_with("Base Layer.Strike"));
+    const bool isBearerPlayer = bearer.IsPlayer();
+    FirstPersonMover &player = isBearerPlayer ? bearer : striker, &enemy = isBearerPlayer ? striker : bearer;
+    const bool isEnemyStopped = isBearerPlayer ? event.Player2BounceSword : event.Player1BounceSword;
+    if (!isEnemyStopped || !enemy.GetCurrentAnimatorStateInfo().FullPath.starts_with("Base Layer.Strike"))
+        return;
+    if (!enemy.IsWeaponDamageActive() || player.HasFallenDown())
+        return enemy.ProcessBlockEvent(event, !isBearerPlayer); // here, the stroke has not got that far yet
+    enemy.OnSwordHitSword(player, nullptr, false); // first, because it may leave the player unable to parry
+    player.OnSwordHitSword(enemy, nullptr, true);
+    AttackManager::Instance()->CreateSwordBlockVFX(event.VFXPosition);
 }
 
 bool isFromHost(const NetworkEvent& event) { return MultiplayerPlayerInfoManager::Instance()->IsHost(event.Source()); }
@@ -233,8 +240,8 @@ void MultiplayerMatchManager::OnEvent(ForcefieldRepulsionEvent& event)
 void MultiplayerMatchManager::OnEvent(BlockSwordEvent& event)
 {
     FirstPersonMover *bearer = humanoidWithID(event.Player1ID), *striker = humanoidWithID(event.Player2ID);
-    if (bearer && striker && isParrySettled(*bearer, *striker))
-        return;
+    if (bearer && striker && SwordBlockArea::DecidesParry(*bearer, *striker))
+        return catchUpWithParry(event, *bearer, *striker);
     if (bearer)
         bearer->ProcessBlockEvent(event, true);
     if (striker)

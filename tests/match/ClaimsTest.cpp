@@ -360,12 +360,23 @@ TEST_F(ClaimsTest, InARunOfSeveralShieldsAndBladesStopWeaponsAndAHammerFellsTheS
 
 TEST_F(ClaimsTest, AParryThatOnlyTheServerHasSeenSavesAPlayerButNoEnemy)
 {
-    for (const bool isPlayerStruck : {true, false})
+    const std::vector<UpgradeTypeAndLevel> parrying{{UpgradeType::SwordUnlock}, {UpgradeType::BlockSwords}},
+        strong{{UpgradeType::SwordUnlock}, {UpgradeType::BlockSwords}, {UpgradeType::UnbalanceOpponentSword, 2}};
+    const struct
     {
-        SCOPED_TRACE(isPlayerStruck ? "player" : "enemy");
-        const Vector3 place(isPlayerStruck ? 0.0f : 25.0f, 0, 0);
-        player = peers.Spawn(sword, place, 0, red);
-        enemy = peers.Spawn(sword, place + Vector3(0, 0, 3.6f), 180, server);
+        const char* What;
+        bool IsPlayerStruck, IsStrikerNamedFirst;
+    } cases[] = {{"the player parries", true, false},
+                 {"both strike, and the enemy counts as the bearer", true, true},
+                 {"the enemy parries", false, false}};
+    float x = 0;
+    for (const auto& one : cases)
+    {
+        SCOPED_TRACE(one.What);
+        const bool isPlayerStruck = one.IsPlayerStruck;
+        const Vector3 place(x += 25, 0, 0);
+        player = peers.Spawn(parrying, place, 0, red);
+        enemy = peers.Spawn(strong, place + Vector3(0, 0, 3.6f), 180, server);
         peers.SetMode(GameMode::EndlessCoop);
         const NetworkId striker = isPlayerStruck ? enemy : player, struck = isPlayerStruck ? player : enemy;
         const Wounds wounds(*red.Robot(struck));
@@ -376,11 +387,13 @@ TEST_F(ClaimsTest, AParryThatOnlyTheServerHasSeenSavesAPlayerButNoEnemy)
             [&]
             {
                 const Hold<BlockSwordEvent> parry = BlockSwordEvent::Create(GlobalTargets::AllClients);
-                parry->Player1ID = struck;
-                parry->Player2ID = striker;
+                parry->Player1ID = one.IsStrikerNamedFirst ? striker : struck;
+                parry->Player2ID = one.IsStrikerNamedFirst ? struck : striker;
+                parry->Player1BounceSword = one.IsStrikerNamedFirst;
                 parry->Player2BounceSword = true;
                 parry->Send();
             });
+        EXPECT_EQ(peers.Until([&] { return red.Robot(player)->IsUnbalanced(); }, 60), isPlayerStruck);
         peers.Ticks(60);
         EXPECT_EQ(wounds.OfBody() == 0, isPlayerStruck);
     }
