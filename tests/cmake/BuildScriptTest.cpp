@@ -114,4 +114,29 @@ TEST_F(BuildScriptTest, WhoCannotWriteToTheBuildFolderReadsWhatToDo)
         says 'sudo chown -R 65534' "${nobody[@]}" scripts/build)sh");
 }
 
+TEST_F(BuildScriptTest, PackagesAreInstalledDespiteALostSourceAndOtherUpdates)
+{
+    Run("cp scripts/install scripts/packages.txt " + _folder + "/first/scripts; cd " + _folder + R"sh(/first
+        mkdir tools; cd tools
+        printf '#!/bin/sh\nexec "$@"' > sudo
+        cat > apt-get <<'END'
+#!/bin/sh
+case " $* " in
+*" update "*)
+    echo update >> log
+    if [ "$(wc -l < log)" = 1 ]; then problem='Could not get lock'; else problem='A source is gone'; fi
+    echo "E: $problem" >&2
+    exit 100 ;;
+*" --simulate "*) [ ! -e conflict ] || echo 'Remv other-server [1.0]' ;;
+*" --no-remove "*) echo install >> log; [ ! -e offline ] || exit 100 ;;
+esac
+END
+        for tool in dpkg-query sleep; do ln -s /bin/true $tool; done
+        chmod +x sudo apt-get; cd ..; export PATH="$PWD/tools:$PATH"
+        scripts/install; [ "$(xargs < scripts/log)" = 'update update install' ]
+        fails() { if said="$(scripts/install 2>&1)"; then exit 1; else [ $? = "$1" ]; fi; }
+        touch scripts/offline; fails 100; if grep 'in the way' <<< "$said"; then exit 1; fi
+        touch scripts/conflict; fails 1; grep 'in the way: other-server' <<< "$said")sh");
+}
+
 } // namespace tarnwick
