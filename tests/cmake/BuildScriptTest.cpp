@@ -21,8 +21,8 @@ protected:
         unsetenv("BUILD");
         unsetenv("OPTIONS");
         const std::string first = _folder + "/first";
-        Run("mkdir -p " + first + "; cp -r --parents scripts/{build,folder,moved} cmake/Batches.cmake " + first +
-            "; cd " + first + R"sh(
+        Run("mkdir -p " + first + "; cp -r --parents scripts/{build,environment,folder,moved} cmake/Batches.cmake " +
+            first + "; cd " + first + R"sh(
             cat > CMakeLists.txt << 'END'
 cmake_minimum_required(VERSION 3.25)
 project(Small CXX)
@@ -98,6 +98,32 @@ TEST_F(BuildScriptTest, EditedFilesAreCompiledOnTheirOwn)
         # In a copy without its own repository, inside another one, no file counts as edited.
         mkdir copy; cp -r scripts cmake code CMakeLists.txt copy; cd copy
         built 'second '; batched 'New.cpp Place.cpp Program.cpp Unused.cpp')sh");
+}
+
+TEST_F(BuildScriptTest, SettingsForOtherProjectsStopNoBuild)
+{
+    Run("cd " + _folder + R"sh(/first
+        mkdir -p ../other/{bin,scripts}
+        for program in c++ ninja pkg-config; do ln -s /bin/false ../other/bin/$program; done
+        sed -i '2a find_program(PKG_CONFIG_EXECUTABLE pkg-config)' CMakeLists.txt
+        mkdir build; echo "PKG_CONFIG_EXECUTABLE:FILEPATH=/bin/false" > build/CMakeCache.txt # from a build that failed
+        other="$(realpath ../other)"
+        (export PATH="$other/bin:$PATH" CMAKE_PREFIX_PATH="$other" CDPATH="$other"
+            export CXX=false CXXFLAGS=-wrong LDFLAGS=-wrong CMAKE_BUILD_TYPE=Debug
+            built 'first ')
+        grep PKG_CONFIG_EXECUTABLE:FILEPATH=/usr/bin/ build/CMakeCache.txt
+        grep -x CMAKE_BUILD_TYPE:STRING= build/CMakeCache.txt)sh");
+}
+
+TEST_F(BuildScriptTest, TheCompilerCacheIsCreatedOrLeftOut)
+{
+    Run("cd " + _folder + R"sh(/first
+        unset CCACHE_DISABLE
+        sed -i '2a set(CMAKE_CXX_COMPILER_LAUNCHER ccache)' CMakeLists.txt
+        CCACHE_DIR=/dev/null/cache built 'first '
+        rm -r build
+        CCACHE_DIR="$PWD/cache/new" built 'first '
+        ls cache/new/?)sh"); // compiled files
 }
 
 TEST_F(BuildScriptTest, WhoCannotWriteToTheBuildFolderReadsWhatToDo)
