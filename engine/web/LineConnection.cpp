@@ -1,4 +1,5 @@
 #include "engine/web/LineConnection.h"
+#include "engine/web/Web.h"
 #include <algorithm>
 #include <curl/curl.h>
 #include <deque>
@@ -101,6 +102,7 @@ void LineConnection::Speaker::run()
     curl_easy_setopt(handle, CURLOPT_URL, ((_peer.IsEncrypted ? "https://" : "http://") + _peer.Address).c_str());
     curl_easy_setopt(handle, CURLOPT_CONNECT_ONLY, 1L);
     curl_easy_setopt(handle, CURLOPT_HTTPPROXYTUNNEL, 1L);
+    curl_easy_setopt(handle, CURLOPT_NOPROXY, Web::HostsWithoutProxy().c_str());
     curl_easy_setopt(handle, CURLOPT_SSL_ENABLE_ALPN, 0L);
     if (!_peer.Certificates.empty())
         curl_easy_setopt(handle, CURLOPT_CAINFO, _peer.Certificates.c_str());

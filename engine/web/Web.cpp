@@ -1,5 +1,6 @@
 #include "engine/web/Web.h"
 #include "engine/world/App.h"
+#include <cstdlib>
 #include <curl/curl.h>
 #include <mutex>
 #include <thread>
@@ -54,8 +55,9 @@ void Web::Transfer::Begin()
     {
         Detours.reset(curl_slist_append(nullptr, Detour.c_str()));
         curl_easy_setopt(handle, CURLOPT_CONNECT_TO, Detours.get());
-        curl_easy_setopt(handle, CURLOPT_NOPROXY, "*"); // a proxy would look for the address on its own machine
     }
+    // A proxy would look for the address of a detour on its own machine.
+    curl_easy_setopt(handle, CURLOPT_NOPROXY, Detour.empty() ? HostsWithoutProxy().c_str() : "*");
     if (IsPost)
     {
         Request.Headers.emplace_back("Expect:"); // costs a second with servers that do not know it
@@ -237,6 +239,15 @@ std::string partOfUrl(const std::string& url, CURLUPart part)
 } // namespace
 
 std::string Web::HostOf(const std::string& url) { return partOfUrl(url, CURLUPART_HOST); }
+
+std::string Web::HostsWithoutProxy()
+{
+    const char* given = std::getenv("no_proxy");
+    if (!given || !*given) // as the library reads them
+        given = std::getenv("NO_PROXY");
+    const std::string others = given ? given : "";
+    return others == "*" ? others : "localhost,127.0.0.0/8,0.0.0.0,::1," + others;
+}
 
 void Web::Redirect(const std::string& url, const std::string& address)
 {

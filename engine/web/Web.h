@@ -57,6 +57,9 @@ public:
     static std::string Escaped(std::string_view text);
     /// Returns the host that a request to that URL would reach, without the port. Empty if the URL is invalid.
     static std::string HostOf(const std::string& url);
+    /// Returns a list for the library: this machine, because a proxy would look for its programs on the proxy's own
+    /// machine, and the hosts that the player excludes with the variable `no_proxy`.
+    static std::string HostsWithoutProxy();
 
     /// From now on, requests to the server of this URL connect to `address` ("HOST:PORT") instead of looking up its
     /// name. The server's certificate must still fit the name.

@@ -47,6 +47,7 @@ RigAnswer AskBackend(const std::string& url, const std::string& operation, const
     curl_easy_setopt(request.get(), CURLOPT_HTTPHEADER, headers.get());
     curl_easy_setopt(request.get(), CURLOPT_POSTFIELDSIZE, static_cast<long>(fields.size()));
     curl_easy_setopt(request.get(), CURLOPT_POSTFIELDS, fields.data());
+    curl_easy_setopt(request.get(), CURLOPT_NOPROXY, "*");
     curl_easy_setopt(request.get(), CURLOPT_NOSIGNAL, 1L);
     curl_easy_setopt(request.get(), CURLOPT_TIMEOUT, 20L);
     curl_easy_setopt(request.get(), CURLOPT_SSL_VERIFYPEER, 0L); // tests use self-signed certificates

@@ -3,6 +3,7 @@
 #include "tests/support/ChatServer.h"
 #include <algorithm>
 #include <chrono>
+#include <cstdlib>
 #include <gtest/gtest.h>
 
 namespace tarnwick
@@ -39,6 +40,16 @@ TEST(LineConnection, SpeaksToARealServerOverTls)
     LineConnection distrustful({.Address = server.Address});
     ASSERT_TRUE(await([&] { return distrustful.Ending().has_value(); }));
     EXPECT_NE(distrustful.Ending()->find("certificate"), std::string::npos) << *distrustful.Ending();
+}
+
+TEST(LineConnection, ReachesThisMachineWithoutAProxy)
+{
+    ChatServerByHand server;
+    setenv("all_proxy", "socks5h://127.0.0.1:1", 1);
+    const LineConnection line({.Address = server.Url.substr(6), .IsEncrypted = false});
+    EXPECT_TRUE(await([&] { return server.Serve(), server.HasGuest() || line.Ending(); }));
+    unsetenv("all_proxy");
+    EXPECT_TRUE(server.HasGuest()) << line.Ending().value_or("");
 }
 
 TEST(LineConnection, KeepsWhatItTakesWithinBounds)

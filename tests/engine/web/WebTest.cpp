@@ -101,6 +101,56 @@ TEST_F(WebTest, OneServerCanBeReachedElsewhereThanItsNameSays)
     EXPECT_NE(Server.Requests[0].Head.find("Host: games.invalid:8085"), std::string::npos);
 }
 
+TEST_F(WebTest, AProxyIsOnlyUsedForOtherMachines)
+{
+    const std::string port = Server.Address.substr(Server.Address.rfind(':'));
+    Server.Answer = [&](const WebServer::Request& request)
+    {
+        const size_t redirects = request.Path.find("?to=");
+        return redirects == std::string::npos
+                   ? WebServer::Says(request.Path)
+                   : "HTTP/1.1 302 Found\r\nLocation: http://" + request.Path.substr(redirects + 4) + port +
+                         "/a\r\nConnection: close\r\nContent-Length: 0\r\n\r\n";
+    };
+    setenv("http_proxy", Server.Address.c_str(), 1);
+    const struct
+    {
+        const char *Url, *WithoutProxy;
+        bool UsesProxy;
+    } cases[] = {{"games.invalid/a", nullptr, true},
+                 {"127.games.invalid/a", nullptr, true},
+                 {"localhost.games.invalid/a", nullptr, true},
+                 {"127.0.0.1/a", nullptr, false},
+                 {"127.0.0.1/a", "games.invalid", false},
+                 {"127.0.0.1/a", "*", false},
+                 {"somebody@127.1/a", nullptr, false},
+                 {"LocalHost/a", nullptr, false},
+                 {"0.0.0.0/a", nullptr, false},
+                 {"localhost/?to=games.invalid", nullptr, true},
+                 {"games.invalid/?to=localhost", nullptr, false}};
+    for (const auto& one : cases)
+    {
+        if (one.WithoutProxy)
+            setenv("no_proxy", one.WithoutProxy, 1);
+        else
+            unsetenv("no_proxy");
+        std::string url = std::string("http://") + one.Url;
+        url.insert(url.find('/', 7), port);
+        Answers.clear();
+        Web.Get(url, Keep());
+        if (!AwaitAnswers(1))
+        {
+            ADD_FAILURE() << one.Url;
+            break;
+        }
+        EXPECT_EQ(Answers[0].Error, "") << one.Url;
+        EXPECT_EQ(Answers[0].Body.starts_with("http://"), one.UsesProxy)
+            << one.Url << ": only a proxy gets the whole URL";
+    }
+    unsetenv("http_proxy");
+    unsetenv("no_proxy");
+}
+
 TEST_F(WebTest, SilenceEndsAndHoldsNobodyUp)
 {
     Server.Answer = [](const WebServer::Request& request)
