@@ -92,6 +92,11 @@ TEST_P(StreamerByHand, GoesFromTheTitleScreenIntoTheFightAndBack)
     EXPECT_EQ(Game.Element("First coins/Number").Find<Label>()->Text, "250");
     EXPECT_EQ(TwitchManager::Instance()->GetNewViewerStartingCoins(), 100) << "not before it starts";
 
+    choose("TwitchSetup/Limits");
+    Game.Element("TwitchEnemySettingsMenu/First/Control").Find<Slider>()->SetValue(15);
+    choose("TwitchEnemySettingsMenu/Back");
+    EXPECT_EQ(Game.Element("At first/Number").Find<Label>()->Text, "15") << "both pages show the same number";
+
     GlobalEventManager::Instance()->Dispatch(GlobalEvents::TwitchLoginFailed, {"a", "b"});
     Game.Frames(3);
     EXPECT_TRUE(Game.Shows("Login/Failure") && !Game.Shows("TwitchSetup/Settings")) << "he would play without viewers";

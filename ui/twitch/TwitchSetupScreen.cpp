@@ -130,7 +130,15 @@ void TwitchSetupScreen::OnStartGameClicked()
     GameFlowManager::Instance()->StartTwitchModeGame();
 }
 
-void TwitchSetupScreen::OnEnemyConfigButtonClicked() { GameUIRoot::Instance()->TwitchEnemySettingsMenu->Show(); }
+void TwitchSetupScreen::OnEnemyConfigButtonClicked() { Start(showEnemyLimits()); }
+
+Routine TwitchSetupScreen::showEnemyLimits()
+{
+    TwitchEnemySettingsMenu& limits = *GameUIRoot::Instance()->TwitchEnemySettingsMenu;
+    limits.Show();
+    co_await UntilInactive(limits.Self());
+    EnemiesPerRoundSlider->Initialize(); // that menu has the same sliders
+}
 
 void TwitchSetupScreen::OnLogOutButtonClicked()
 {

@@ -49,6 +49,7 @@ public:
 
 private:
     void showSetupScreen();
+    Routine showEnemyLimits();
     /// False while the page is being filled.
     bool wasChangedByHand() const;
 
