@@ -123,6 +123,7 @@ TEST_P(ByHand, EveryScreenOfARunIsReachedAndLeft)
 
     Game.Pause();
     ASSERT_TRUE(Game.Shows("EscMenu"));
+    EXPECT_EQ(textAt("EscMenu/Return"), "Back to the fight");
     EXPECT_EQ(Game.Time.Scale, 0);
     for (const char* press :
          {"EscMenu/Settings", "SettingsMenu/Back", "EscMenu/Exit", "ExitConfirm/No", "EscMenu/Return"})
@@ -143,12 +144,22 @@ TEST_P(ByHand, EveryScreenOfARunIsReachedAndLeft)
     EXPECT_FALSE(Game.Root().EndlessResultScreen->IsShowing());
     Game.BeginRun();
 
+    Game.Root().ChallengeCompleteScreen->Show(false);
+    Game.Frames(2);
+    Game.Root().EscMenu->Show();
+    Game.Frames(2);
+    EXPECT_EQ(textAt("EscMenu/Return"), "Back") << "the fight is won";
+    ASSERT_TRUE(Game.Choose("EscMenu/Return"));
+    Game.Root().ChallengeCompleteScreen->Hide();
+
     Game.Root().WinLoseDialog->ShowLoss();
     Game.Frames(2);
     // Its buttons must work as soon as they can be seen clearly.
     ASSERT_TRUE(Game.RunUntil([&] { return Game.Root().WinLoseDialog->Find<CanvasGroup>()->Alpha > 0.9f; }));
     const Ref<GameUIRoot> before = Game.Root();
-    for (const char* press : {"WinLoseDialog/Menu", "EscMenu/MainMenu", "MainMenuConfirm/Yes"})
+    ASSERT_TRUE(Game.Choose("WinLoseDialog/Menu"));
+    EXPECT_EQ(textAt("EscMenu/Return"), "Back") << "the fight is over";
+    for (const char* press : {"EscMenu/MainMenu", "MainMenuConfirm/Yes"})
         ASSERT_TRUE(Game.Choose(press)) << press;
     EXPECT_TRUE(Game.RunUntil([&] { return !before; }));
     Game.Frames(3);

@@ -108,6 +108,14 @@ void EscMenu::OnCreated()
 void EscMenu::Show()
 {
     GameUIRoot& root = *GameUIRoot::Instance();
+    if (!IsOpen())
+    {
+        const bool coversPanel = InputManager::Instance()->IsCursorEnabled(); // such as the result of a fight
+        ReturnToGameButton->FindBelow<LocalizedTextField>(Look::Everywhere)
+            ->ChangeIDAndTryLocalize(GameModeManager::IsInLevelEditor() ? "Back to Level Editor"
+                                     : coversPanel                      ? "Back"
+                                                                        : "Return to Game");
+    }
     Self().SetActive(true);
     App::Current().Get<Interface>().IgnorePresses(0); // the player has asked for it
     ResetToDefaultLeavingConfirmationStates();
@@ -125,10 +133,6 @@ void EscMenu::Show()
     resetCopyButtonText();
     BackToLevelEditorButton->SetActive(WorkshopLevelManager::Instance()->IsPlaytestActive() ||
                                        GameModeManager::UsesChallengePlaytestWinLogic());
-    ReturnToGameButton->FindBelow<LocalizedTextField>(Look::Everywhere)
-        ->ChangeIDAndTryLocalize(GameModeManager::IsInLevelEditor() ? "Back to Level Editor"
-                                 : root.WinLoseDialog->IsOpen()     ? "Back" // the fight is over
-                                                                    : "Return to Game");
     SkipLevelButton->SetActive(GameModeManager::CanSkipCurrentLevel());
     const MobileCtrLib* thumbs = MobileCtrLib::Instance();
     const bool hasKeyboard = !InputManager::Instance()->IsControllerActive() && !(thumbs && thumbs->IsShown());
