@@ -371,6 +371,13 @@ TEST_F(UpgradeRoomTest, WhenChanceChoosesThePlayerCanNeitherBuyNorLeave)
     EXPECT_EQ(shop().GetAvailableSkillPoints(), 0);
 }
 
+TEST_F(UpgradeRoomTest, TheGameCanBeClosedWhileThePlayerChooses)
+{
+    screen().Show();
+    Game.Frames(3);
+    Game.World.Clear();
+}
+
 TEST_F(UpgradeRoomTest, ThePlayerGoesOnInTheCloneThatHeBought)
 {
     visit(2);

@@ -183,7 +183,8 @@ void UpgradeUIIcon::showClicked()
 void UpgradeUIIcon::setHovered(bool isHovered)
 {
     UpgradeUI* screen = FindAbove<UpgradeUI>();
-    if (!screen || screen->IsInRandomSelectionMode())
+    // While the game is ending, the description may already be gone.
+    if (!screen || !_upgradeDescription || screen->IsInRandomSelectionMode())
         return;
     if (isHovered)
     {
