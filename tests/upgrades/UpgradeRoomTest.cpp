@@ -1,6 +1,7 @@
 #include "ai/CharacterTracker.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/input/InputManager.h"
+#include "core/localization/LocalizedTextField.h"
 #include "core/settings/SettingsManager.h"
 #include "engine/base/Text.h"
 #include "engine/render/Camera.h"
@@ -32,6 +33,7 @@
 #include "ui/upgrades/UpgradeUI.h"
 #include "ui/upgrades/UpgradeUIIcon.h"
 #include "ui/upgrades/UpgradeUITooltip.h"
+#include "ui/widgets/ControlsHintPanel.h"
 #include "upgrades/ArmorManager.h"
 #include "upgrades/EnergySource.h"
 #include "upgrades/UpgradeManager.h"
@@ -190,6 +192,21 @@ TEST_F(UpgradeRoomTest, WhoeverHasNothingInHandLeavesWithTheWeaponThatHeHasBough
     Game.RunFor(1.2);
     EXPECT_EQ(Game.Player().GetEquippedWeaponType(), WeaponType::Hammer);
     EXPECT_TRUE(Game.Player().GetCharacterModel()->IsWeaponModelVisibleAndNotDropped(WeaponType::Hammer));
+}
+
+TEST_F(UpgradeRoomTest, WhoeverHasBoughtHisFirstAbilitySeesItsKey)
+{
+    run().SetUpgradeLevel(EmpHammer, 1);
+    visit(3);
+    click(SmashJump);
+    waitForRelease();
+    Game.RunFor(1.2);
+    const Label& hint = *Game.World.First<ControlsHintPanel>()->AbilityText->Find<Label>();
+    EXPECT_TRUE(hint.IsActiveAndEnabled());
+    EXPECT_EQ(hint.Text, "Leap and smash");
+    Game.Player().TakeFromPlayer(HeldBy::CutsceneCamera);
+    Game.RunFor(0.5);
+    EXPECT_FALSE(hint.IsActiveAndEnabled()) << "the key does nothing in a cutscene";
 }
 
 TEST_F(UpgradeRoomTest, ArrowsLeadToWhatIsNext)

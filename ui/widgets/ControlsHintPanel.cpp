@@ -7,7 +7,6 @@
 #include "engine/animation/Animator.h"
 #include "engine/session/Session.h"
 #include "modes/MatchLeader.h"
-#include "net/schema/UpgradeType.h"
 #include "robot/character/FirstPersonMover.h"
 #include "ui/GameUIRoot.h"
 #include "ui/match/MultiplayerPlayerList.h"
@@ -49,8 +48,8 @@ Object* ControlsHintPanel::wantedHint() const
         return nullptr;
     if (player->IsRidingOtherCharacter())
         return RaptorInstructions;
-    const bool needsHint = player->HasUpgrade(UpgradeType::EnergyLaser) || player->HasSeveralAbilities();
-    return needsHint && player->GetCurrentAbility() ? LaserInstructions.Get() : nullptr;
+    // In a cutscene, the key does nothing.
+    return player->GetCurrentAbility() && player->IsPlayerInputEnabled() ? LaserInstructions.Get() : nullptr;
 }
 
 void ControlsHintPanel::showOnly(const Object* hint)
