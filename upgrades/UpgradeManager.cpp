@@ -213,6 +213,9 @@ bool UpgradeManager::CanUpgrade(const UpgradeDescription& upgradeDescription, co
     { return !requirement || IsUnlocked(*requirement, playFabID); };
     if (!IsUnlocked(upgrade, playFabID))
         return isMet(upgrade.Requirement) && isMet(upgrade.Requirement2);
+    const UpgradeUI* screen = UpgradeUI::OfScene();
+    if (screen && screen->IsInCutSceneMode()) // its robots have not used up anything yet
+        return false;
     const int limit = upgrade.GetMaxRepetitions();
     return upgrade.IsRepeatable && (limit < 1 || GetPlayerUpgradeLevel(upgrade.UpgradeType, playFabID) < limit);
 }

@@ -25,6 +25,7 @@
 #include "ui/menus/EscMenu.h"
 #include "ui/mobile/MobileCtrLib.h"
 #include "ui/upgrades/UpgradeUI.h"
+#include "ui/upgrades/UpgradeUIIcon.h"
 #include "upgrades/ArmorManager.h"
 #include "upgrades/UpgradeManager.h"
 #include <gtest/gtest.h>
@@ -89,6 +90,13 @@ struct HumansInTowerTest : testing::Test
             "the ally to be built", [] { return ally() && ally()->IsAIEnabled(); }, 40);
     }
     void put(const Vector3& place) { Game.Player().Self().SetPosition(place); }
+    static void clickArmour()
+    {
+        const std::vector<Ref<UpgradeUIIcon>>& icons = UpgradeUI::OfScene()->GetIcons();
+        (*std::ranges::find_if(icons, [](const UpgradeUIIcon* icon)
+                               { return icon->GetDescription().UpgradeType == U::Armor; }))
+            ->OnButtonClicked();
+    }
 };
 } // namespace
 
@@ -108,10 +116,14 @@ TEST_F(HumansInTowerTest, ChooseWhatTheyCanDoOneAfterTheOtherAndAreBuilt)
     EXPECT_TRUE(GameUIRoot::Instance()->EscMenu->IsOpen()) << "nobody is caught here";
     GameUIRoot::Instance()->EscMenu->Hide();
     const HumanFactSet first = run().GetHumanFacts();
+    clickArmour();
+    UpgradeUI::OfScene()->OnResetButtonClicked();
+    clickArmour();
     run().SetUpgradeLevel(U::KickUnlock, 1);
 
     UpgradeUI::OfScene()->OnConfirmButtonClicked();
     EXPECT_NE(run().GetHumanFacts(), first);
+    UpgradeUI::OfScene()->OnResetButtonClicked();
     run().SetUpgradeLevel(U::Dash, 1);
     run().SetUpgradeLevel(U::EnergyCapacity, 2);
     run().SetUpgradeLevel(U::Clone, 2);
@@ -123,6 +135,7 @@ TEST_F(HumansInTowerTest, ChooseWhatTheyCanDoOneAfterTheOtherAndAreBuilt)
     EXPECT_EQ(shop.GetPlayerUpgradeLevel(U::Dash), 0);
     Game.RunFor(1.1);
     EXPECT_TRUE(UpgradeUI::OfScene()->IsVisible());
+    EXPECT_FALSE(shop.CanUpgrade(*shop.GetUpgrade(U::Armor, 1))) << "he has armour already";
 
     UpgradeUI::OfScene()->OnConfirmButtonClicked();
     EXPECT_EQ(shop.GetAvailableSkillPoints(), shop.Chapter3SkillPoints - 4);
@@ -138,6 +151,8 @@ TEST_F(HumansInTowerTest, ChooseWhatTheyCanDoOneAfterTheOtherAndAreBuilt)
     waitForAlly();
     EXPECT_TRUE(Game.Player().HasUpgrade(U::KickUnlock) && !Game.Player().HasUpgrade(U::Dash));
     EXPECT_TRUE(ally()->HasUpgrade(U::Dash) && !ally()->HasUpgrade(U::KickUnlock));
+    EXPECT_TRUE(ArmorManager::Instance()->HasFullArmor(&Game.Player())) << "it was bought for the first human";
+    EXPECT_FALSE(ArmorManager::Instance()->HasAnyArmor(ally()));
 
     // A defeat on the way does not repeat that scene. Leaving the game and returning does.
     put({0, 0.1f, 0});

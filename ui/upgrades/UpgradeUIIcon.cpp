@@ -42,9 +42,10 @@ void UpgradeUIIcon::OnCreated()
     GlobalEventManager& events = *GlobalEventManager::Instance();
     events.AddEventListener(GlobalEvents::UpgradeCompleted,
                             Callback<UpgradeDescription*>(*this, [this](UpgradeDescription*) { refreshDisplay(); }));
+    events.AddEventListener(GlobalEvents::UpgradesReset, this, &UpgradeUIIcon::onUpgradesReset);
     for (Event<> name :
-         {GlobalEvents::UpgradesReset, GlobalEvents::MultiplayerUpgradesUpdated,
-          GlobalEvents::MultiplayerUpgradesAwaitingServerConfirmationChanged, GlobalEvents::MultiplayerArmorApplied,
+         {GlobalEvents::MultiplayerUpgradesUpdated, GlobalEvents::MultiplayerUpgradesAwaitingServerConfirmationChanged,
+          GlobalEvents::MultiplayerArmorApplied,
           GlobalEvents::NumMultiplayerPlayersChanged}) // a weapon may be free again
         events.AddEventListener(name, this, &UpgradeUIIcon::refreshDisplay);
 }
@@ -101,6 +102,12 @@ bool UpgradeUIIcon::GetIsUpgradeLocked() const
 }
 
 // --- Its appearance ---
+
+void UpgradeUIIcon::onUpgradesReset()
+{
+    _isTemporarilyLockedToCompleted = false;
+    refreshDisplay();
+}
 
 void UpgradeUIIcon::refreshDisplay()
 {

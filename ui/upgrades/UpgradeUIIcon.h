@@ -76,6 +76,7 @@ private:
         NotUpgradable
     };
 
+    void onUpgradesReset();
     void setVisuals(Status status);
     void setHovered(bool isHovered);
 
