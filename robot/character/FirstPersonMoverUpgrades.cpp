@@ -190,10 +190,12 @@ void FirstPersonMover::RefreshUpgrades()
 void FirstPersonMover::refreshArmor()
 {
     const bool isMultiplayer = GameModeManager::IsMultiplayer();
-    if ((isMultiplayer && _hasAppliedArmorOnSpawnOrRefresh) || IsClone() ||
+    // A run remembers which pieces its player has left. Nobody else must get broken armour back.
+    const bool getsItOnce = isMultiplayer || !IsMainPlayer();
+    if ((getsItOnce && _hasAppliedArmorOnSpawnOrRefresh) || IsClone() ||
         (!GameModeManager::ShouldApplyArmorOnSpawnAndUpgradeRefresh() && !IsAIControlled()))
         return;
-    if ((isMultiplayer || !IsMainPlayer()) &&
+    if (getsItOnce &&
         (IsPlayerTeam || !ChallengeManager::Instance()->HasGameplayModifier(GameplayModifierType::EnemiesHaveArmor)) &&
         !HasUpgrade(UpgradeType::Armor) && (IsDetached() || !_state->SpawnWithArmor))
         return;

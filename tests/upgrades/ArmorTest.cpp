@@ -74,13 +74,13 @@ TEST_F(ArmorTest, OthersWearItWhenTheyHaveTheUpgradeAndAreNoClones)
     FirstPersonMover& robot = Ground.Spawn({-9, 0, 0}, 0, {{UpgradeType::SwordUnlock}, {UpgradeType::Armor}});
     EXPECT_FALSE(Armourer.HasAnyArmor(&bare) || Armourer.HasAnyArmor(&clone));
 
-    // In a match, a refresh must not repair it again and again.
+    // All robots are refreshed when the player buys an upgrade.
+    Armourer.RemoveArmorFrom(robot);
     for (const GameMode mode : {GameMode::Endless, GameMode::BattleRoyale})
     {
         Ground.SetMode(mode);
-        Armourer.RemoveArmorFrom(robot);
         robot.RefreshUpgrades();
-        EXPECT_EQ(Armourer.HasAnyArmor(&robot), mode == GameMode::Endless);
+        EXPECT_FALSE(Armourer.HasAnyArmor(&robot));
     }
 }
 
