@@ -117,13 +117,13 @@ Character* AIController::findOpponent()
 Character* AIController::findPlayerToFollow()
 {
     const CharacterTracker& everybody = *CharacterTracker::Instance();
-    if (!GameModeManager::IsCoop())
-        return everybody.GetPlayerRobot();
-    // The server has no player of its own. Players in the rooms below do not count: if the robot jumped down the shaft
-    // to them, the lift might leave without it.
-    Character* nearest = everybody.GetNearestAliveMultiplayerPlayer(Self());
-    if (nearest && !CharacterTracker::IsInRoomsBelowArena(*nearest))
-        return nearest;
+    const bool isCoop = GameModeManager::IsCoop(); // then, the server has no player of its own
+    Character* player = isCoop ? everybody.GetNearestAliveMultiplayerPlayer(Self()) : everybody.GetPlayerRobot();
+    // Players in the rooms below do not count: if the robot jumped down the shaft to them, the lift might leave without
+    // it.
+    const bool mustWait = player ? CharacterTracker::IsInRoomsBelowArena(*player) : isCoop;
+    if (!mustWait)
+        return player;
     _character->ResetInputKeys(); // otherwise, it would walk on until something stops it
     return nullptr;
 }

@@ -276,6 +276,15 @@ TEST_F(FightersTest, AnAllyFollowsThePlayerFightsWhoIsNearAndGoesWhereItIsSent)
     AIManager::Instance()->SetPlayerTeamOverrideMoveTarget(&exit);
     EXPECT_TRUE(ring.RunUntil([&] { return Distance(ally.Position(), exit.Position()) < 3.2f; }, 6));
     EXPECT_EQ(AIManager::Instance()->GetNumEnemiesTargetingCharacter(dummy), 0);
+
+    AIManager::Instance()->SetPlayerTeamOverrideMoveTarget(nullptr);
+    dummy.Self().SetPosition({50, 0, 0});
+    ring.RunFor(2.1);
+    EXPECT_EQ(ally.GetTargetAllyCharacter(), ring.Player);
+    movePlayer({0, -30, 40}); // to the rooms below
+    ring.RunFor(2.1);
+    EXPECT_FALSE(ally.GetTargetAllyCharacter()) << "it would jump down the lift's shaft";
+    EXPECT_FALSE(ally.Find<Character>()->IsAnyMovementKeyDown());
 }
 
 TEST_F(FightersTest, AnAllyDoesNotStrikeThroughThePlayer)
