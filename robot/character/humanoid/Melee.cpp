@@ -88,6 +88,7 @@ void Melee::tryRenderAttack(int attackServerFrame, AttackDirection attackDirecti
              : attackDirection == AttackDirection::Back && !charges ? "Back"
                                                                     : "Forward";
     CharacterModel& body = *model();
+    body.SetUpperBool("BounceSword", false); // the previous stroke may have bounced a moment ago
     body.PlayUpperWithTimeSkipped(state, GetAttackSkipDuration(attackServerFrame), true);
     body.SetUpperBool("StrikeLeft", isLeft);
     body.SetUpperBool("StrikeRight", isRight);

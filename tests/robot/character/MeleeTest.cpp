@@ -124,6 +124,16 @@ TEST_F(MeleeTest, RestsAfterAStroke)
     }
     EXPECT_EQ(Robot->GetState()->LatestAttackServerFrame, first + 37);
 }
+
+TEST_F(MeleeTest, ABounceAtTheEndOfAStrokeDoesNotStopTheNextOne)
+{
+    Robot->SetAttackKeyDown(true);
+    App.Frames(35);
+    Robot->OnWeaponCollidedWithEnvironment();
+    App.Frames(3);
+    Robot->SetAttackKeyDown(true);
+    EXPECT_TRUE(App.RunUntil([&] { return Robot->IsWeaponDamageActive(); }, 0.5));
+}
 } // namespace
 
 } // namespace tarnwick
