@@ -46,20 +46,29 @@ FirstPersonMover* humanoidWithID(NetworkId id)
     return robot ? robot->As<FirstPersonMover>() : nullptr;
 }
 
+bool isStriking(const FirstPersonMover& robot)
+{
+    return robot.GetCurrentAnimatorStateInfo().FullPath.starts_with("Base Layer.Strike");
+}
+
 /// In co-op, a player's own client decides about parries in the player's fights with enemies. But the server may have
 /// seen the blades elsewhere. If it has stopped an enemy's stroke that still goes on here, both robots react as if
-/// their blades had met here. If both were striking, the event can name either of them as the bearer.
+/// their blades had met here. But a player who has parried may already be striking back, and that stroke goes on. If
+/// both were striking, the event can name either of them as the bearer.
 void catchUpWithParry(const BlockSwordEvent& event, FirstPersonMover& bearer, FirstPersonMover& striker)
 {
     const bool isBearerPlayer = bearer.IsPlayer();
     FirstPersonMover &player = isBearerPlayer ? bearer : striker, &enemy = isBearerPlayer ? striker : bearer;
-    const bool isEnemyStopped = isBearerPlayer ? event.Player2BounceSword : event.Player1BounceSword;
-    if (!isEnemyStopped || !enemy.GetCurrentAnimatorStateInfo().FullPath.starts_with("Base Layer.Strike"))
+    const bool isEnemyStopped = isBearerPlayer ? event.Player2BounceSword : event.Player1BounceSword,
+               isPlayerStopped = isBearerPlayer ? event.Player1BounceSword : event.Player2BounceSword;
+    if (!isEnemyStopped || !isStriking(enemy))
         return;
     if (!enemy.IsWeaponDamageActive() || player.HasFallenDown())
         return enemy.ProcessBlockEvent(event, !isBearerPlayer); // here, the stroke has not got that far yet
     enemy.OnSwordHitSword(player, nullptr, false); // first, because it may leave the player unable to parry
-    player.OnSwordHitSword(enemy, nullptr, true);
+    // Only a stroke that already cuts can be the one that the server has stopped.
+    if (!isStriking(player) || (isPlayerStopped && player.IsWeaponDamageActive()))
+        player.OnSwordHitSword(enemy, nullptr, true);
     AttackManager::Instance()->CreateSwordBlockVFX(event.VFXPosition);
 }
 

@@ -11,6 +11,7 @@
 #include "engine/session/Session.h"
 #include "flow/GameFlowManager.h"
 #include "match/MultiplayerDamageManager.h"
+#include "match/MultiplayerMatchManager.h"
 #include "net/schema/DamageEvents.h"
 #include "net/schema/FireSpreadToken.h"
 #include "net/schema/LaserEvents.h"
@@ -396,6 +397,46 @@ TEST_F(ClaimsTest, AParryThatOnlyTheServerHasSeenSavesAPlayerButNoEnemy)
         EXPECT_EQ(peers.Until([&] { return red.Robot(player)->IsUnbalanced(); }, 60), isPlayerStruck);
         peers.Ticks(60);
         EXPECT_EQ(wounds.OfBody() == 0, isPlayerStruck);
+    }
+}
+
+TEST_F(ClaimsTest, APlayerStrikesBackAlthoughTheServerStillTellsOfTheParry)
+{
+    const struct
+    {
+        const char* What;
+        bool IsCutting, IsStoppedAtServer, GoesOn;
+    } cases[] = {{"begins to strike back", false, false, true},
+                 {"is striking back", true, false, true},
+                 {"strikes again after both have struck", false, true, true},
+                 {"both strike", true, true, false}};
+    float x = 0;
+    for (const auto& one : cases)
+    {
+        SCOPED_TRACE(one.What);
+        const Vector3 place(x += 25, 0, 0);
+        player = peers.Spawn({{UpgradeType::SwordUnlock}, {UpgradeType::BlockSwords}}, place, 0, red);
+        enemy = peers.Spawn({{UpgradeType::SwordUnlock}, {UpgradeType::BlockSwords}}, place + Vector3(0, 0, 8), 0,
+                            server); // out of reach
+        peers.SetMode(GameMode::EndlessCoop);
+        const FirstPersonMover &striker = *red.Robot(player), &other = *red.Robot(enemy);
+        server.In([&] { server.Strike(*server.Robot(enemy)); });
+        ASSERT_TRUE(peers.Until(
+            [&] { return one.IsCutting ? DuelGround::PoseOf(other) == "StrikeForward" : other.IsWeaponDamageActive(); },
+            60));
+        red.In([&] { red.Strike(*red.Robot(player)); });
+        ASSERT_TRUE(peers.Until(
+            [&] { return other.IsWeaponDamageActive() && striker.IsWeaponDamageActive() == one.IsCutting; }, 60));
+        const Hold<BlockSwordEvent> parry =
+            server.In([] { return BlockSwordEvent::Create(GlobalTargets::AllClients); });
+        parry->Player1ID = player;
+        parry->Player2ID = enemy;
+        parry->Player1BounceSword = one.IsStoppedAtServer;
+        parry->Player2BounceSword = true;
+        red.In([&] { MultiplayerMatchManager::Instance()->OnEvent(*parry); });
+        EXPECT_FALSE(other.IsWeaponDamageActive());
+        peers.Ticks(3);
+        EXPECT_EQ(DuelGround::PoseOf(striker), one.GoesOn ? "StrikeForward" : "Bounce");
     }
 }
 
