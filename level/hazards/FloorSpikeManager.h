@@ -6,6 +6,8 @@
 namespace tarnwick
 {
 
+class Character;
+
 /// Raises spikes out of the floor: a single one, or a wave that runs along the ground. Each peer that sees a robot slam
 /// the floor runs the wave by itself; the spikes follow the server's clock.
 class FloorSpikeManager : public Singleton<FloorSpikeManager>
@@ -23,12 +25,14 @@ public:
 
     static void Describe(TypeOf<FloorSpikeManager>& type);
 
-    void CreateFloorSpikeAt(const Vector3& position, const Vector3& forwardDirection);
-    /// Both directions are unit vectors.
-    void CreateSpikeWave(const Vector3& startPosition, const Vector3& direction, const Vector3& rightDirecton);
+    /// `striker` is credited with the damage. It is null for spikes that belong to the level.
+    void CreateFloorSpikeAt(const Vector3& position, const Vector3& forwardDirection, Character* striker);
+    /// Both directions are unit vectors. The wave ends early if its striker leaves the match.
+    void CreateSpikeWave(const Vector3& startPosition, const Vector3& direction, const Vector3& rightDirecton,
+                         Character& striker);
 
 private:
-    Routine runWave(Vector3 position, Vector3 direction, Vector3 rightDirecton);
+    Routine runWave(Vector3 position, Vector3 direction, Vector3 rightDirecton, Ref<Character> striker);
 };
 
 } // namespace tarnwick

@@ -67,10 +67,10 @@ void UpperBodyAnimator::SpawnDualWieldingSlamShockwave()
 
 void UpperBodyAnimator::CreateSpikeWave()
 {
-    const FirstPersonMover* robot = OwnerModel->GetOwner();
+    FirstPersonMover* robot = OwnerModel->GetOwner();
     if (OwnerModel->ShockwaveSpawnPoint && robot && robot->HasUpgrade(UpgradeType::HammerSpikeWave))
         FloorSpikeManager::Instance()->CreateSpikeWave(OwnerModel->ShockwaveSpawnPoint->Position(), robot->Forward(),
-                                                       robot->Right());
+                                                       robot->Right(), *robot);
 }
 
 } // namespace tarnwick

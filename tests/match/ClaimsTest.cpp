@@ -671,24 +671,26 @@ TEST_F(ClaimsTest, WithoutFriendlyFireNothingFellsOrWoundsATeamMate)
     const struct
     {
         UpgradeType Weapon;
-        float Step;
+        float Step, Distance = 4.6f;
         bool Kicks = false;
     } cases[] = {{UpgradeType::SwordUnlock, 0},
                  {UpgradeType::SpearUnlock, 0},
                  {UpgradeType::Hammer, 1},
-                 {UpgradeType::SwordUnlock, 0, true}};
+                 {UpgradeType::Hammer, 0, 9}, // its wave of spikes reaches farther
+                 {UpgradeType::SwordUnlock, 0, 3.5f, true}};
     float x = 0;
     for (const auto& one : cases)
         for (const bool hasShield : {false, true})
         {
             SCOPED_TRACE(EnumName(one.Weapon) + (one.Kicks ? ", kick" : "") + (hasShield ? ", at a shield" : ""));
             const Vector3 place(x += 25, 0, 0);
-            player = peers.Spawn({{one.Weapon}, {UpgradeType::KickUnlock}}, place, 0, red);
+            player =
+                peers.Spawn({{one.Weapon}, {UpgradeType::KickUnlock}, {UpgradeType::HammerSpikeWave}}, place, 0, red);
             enemy = peers.Spawn(hasShield ? std::vector<UpgradeTypeAndLevel>{{UpgradeType::SpearUnlock},
                                                                              {UpgradeType::ShieldSize},
                                                                              {UpgradeType::BlockSwords}}
                                           : sword,
-                                place + Vector3(0, 0, one.Kicks ? 3.5f : 4.6f), 180, blue);
+                                place + Vector3(0, 0, one.Distance), 180, blue);
             peers.SetMode(GameMode::EndlessCoop);
             const auto voxels = [&]
             {

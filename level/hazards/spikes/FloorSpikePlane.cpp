@@ -68,7 +68,7 @@ void FloorSpikePlane::raise(int64_t row) const
     Random chance(static_cast<uint64_t>(row) * 100'000 + static_cast<uint64_t>(placed ? placed->UniqueIndex : 0));
     for (const Vector3& place : _spikePositions[static_cast<size_t>(row) % _spikePositions.size()])
         if (chance.Float(0, 1) < ChanceForSpike)
-            FloorSpikeManager::Instance()->CreateFloorSpikeAt(place, Vector3::Forward());
+            FloorSpikeManager::Instance()->CreateFloorSpikeAt(place, Vector3::Forward(), nullptr);
 }
 
 } // namespace tarnwick
