@@ -57,9 +57,14 @@ bool BaseBodyPart::IsAllowedToCalculateDamage(const Character* attacker, bool al
     const bool isOfLivingRobot = owner && owner->IsAttachedAndAlive();
     if (isOfLivingRobot ? owner->IsImmuneToDamage() || IsWinner(*owner) : !CalculateDamageOnServerIfDetached)
         return !isOfLivingRobot;
-    const bool isAttackerPlayer = attacker && attacker->IsPlayer();
+    // The arrows and spikes of a player who has just died are still on their way. They spare the other players as
+    // before. The server calculates their other hits, because the dead player's client no longer does.
+    const bool isAttackerDead = attacker && !attacker->IsAlive();
+    const bool isAttackerPlayer = attacker && !isAttackerDead && attacker->IsPlayer();
     const bool isVictimPlayer = isOfLivingRobot && owner->IsPlayer();
     const MultiplayerDamageManager& match = *MultiplayerDamageManager::Instance();
+    if (isVictimPlayer && isAttackerDead && attacker->IsPlayerTeam && !match.IsFriendlyFireEnalbed())
+        return false;
     if (isOfLivingRobot && !allowClientForAliveCharacter)
         return session->IsServer() && (!(isAttackerPlayer && isVictimPlayer) || match.IsFriendlyFireEnalbed());
     return match.CanCalculateDamage({.IsAttackerPlayer = isAttackerPlayer,

@@ -10,6 +10,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/session/Session.h"
 #include "flow/GameFlowManager.h"
+#include "level/hazards/FloorSpike.h"
 #include "match/MultiplayerDamageManager.h"
 #include "match/MultiplayerMatchManager.h"
 #include "net/schema/DamageEvents.h"
@@ -714,6 +715,28 @@ TEST_F(ClaimsTest, WithoutFriendlyFireNothingFellsOrWoundsATeamMate)
             EXPECT_FALSE(peers.Until([&] { return server.Robot(enemy)->HasFallenDown(); }, 90));
             EXPECT_EQ(voxels(), before);
         }
+}
+
+TEST_F(ClaimsTest, WithoutFriendlyFireTheSpikesOfADeadStrikerHurtEnemiesButNoTeamMates)
+{
+    float x = 0;
+    for (const bool isFriend : {true, false})
+    {
+        SCOPED_TRACE(isFriend ? "a friend" : "an enemy");
+        const Vector3 place(x += 25, 0, 0);
+        player = peers.Spawn({{UpgradeType::Hammer}, {UpgradeType::HammerSpikeWave}}, place, 0, red);
+        const NetworkId victim = peers.Spawn(sword, place + Vector3(0, 0, 13), 180, isFriend ? blue : server);
+        peers.SetMode(GameMode::EndlessCoop);
+        const Wounds wounds(*blue.Robot(victim));
+        red.In([&] { red.Strike(*red.Robot(player)); });
+        for (FightPeer* peer : {&red, &server, &blue}) // the later ones are behind in time
+        {
+            ASSERT_TRUE(peers.Until([&] { return !peer->World.All<FloorSpike>().empty(); }, 120));
+            peer->In([&] { peer->Robot(player)->Kill(nullptr, DamageSourceType::ScriptedKill, -1); });
+        }
+        peers.Ticks(90);
+        EXPECT_EQ(wounds.OfBody() > 0, !isFriend);
+    }
 }
 
 TEST_F(ClaimsTest, AHammerThatStrikesNothingMovesNobody)
