@@ -15,6 +15,7 @@
 #include "ui/match/Multiplayer1v1ResultScreen.h"
 #include "ui/match/Multiplayer1v1UI.h"
 #include "ui/match/PlayerStatusPanel1v1.h"
+#include "ui/menus/EscMenu.h"
 #include "ui/mobile/MobileCtrLib.h"
 #include "ui/online/MultiplayerInviteCodeUI.h"
 #include "ui/online/custom/CustomGameSettingsPanels.h"
@@ -117,8 +118,25 @@ TEST_F(DuelScreensTest, TheHostOfAPrivateDuelSeesItToTheRematch)
     EXPECT_TRUE(display.WaitingOnOpponentLabel->IsActive());
     EXPECT_FALSE(panels.UpgradeUI->IsVisible());
 
+    const auto press = [&](PadElement element)
+    {
+        App::Entered here(Game);
+        Game.SetPad(element, 1);
+        Game.SetPad(element, 0);
+        ticks(2);
+    };
+    press(PadElement::Start);
+    press(PadElement::Down);
+    const Interface& toolkit = Game.Get<Interface>();
+    const Object* entry = toolkit.Selected();
+    EXPECT_NE(entry, panels.EscMenu->ReturnToGameButton);
     GameApp* bob = Peers.Join("小明");
     ASSERT_TRUE(until([&] { return panels.UpgradeUI->IsVisible(); }));
+    ticks(1);
+    EXPECT_FALSE(toolkit.IgnoresPresses() || toolkit.IgnoresController()) << "the menu in front goes on reacting";
+    EXPECT_EQ(toolkit.Selected(), entry) << "and a controller stays where it is";
+    press(PadElement::Start);
+    EXPECT_FALSE(panels.EscMenu->IsOpen());
     ticks(60);
     picture("Upgrades");
     confirm("Quillon");

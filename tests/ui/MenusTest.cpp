@@ -49,6 +49,7 @@
 #include "ui/title/GameModeSelectScreen.h"
 #include "ui/title/TitleScreenLogoAnimator.h"
 #include "ui/title/TitleScreenUI.h"
+#include "ui/upgrades/UpgradeUI.h"
 #include "ui/widgets/MenuHelpers.h"
 #include <gtest/gtest.h>
 
@@ -728,6 +729,21 @@ TEST(Menus, ADoublePressAnswersNoQuestion)
         EXPECT_FALSE(game.Shows("MessageMenu"));
         EXPECT_EQ(game.Errors, noMenuErrors);
     }
+}
+
+TEST(Menus, AfterAPauseAControllerIsOnAnUpgradeAndNotOnReset)
+{
+    MenusApp game(Hand::Pad);
+    game.BeginRun();
+    GameFlowManager::Instance()->SetGameMode(GameMode::Story);
+    game.Root().UpgradeUI->Show({.IsStoryCutsceneMode = true});
+    game.RunFor(3.1);
+    for (const bool isPaused : {true, false})
+    {
+        game.Pause();
+        EXPECT_EQ(game.Shows("EscMenu"), isPaused);
+    }
+    EXPECT_EQ(selectedName(), "Icon");
 }
 
 TEST(Menus, TheShadeBehindTheTitlesButtonsFadesWithThem)

@@ -9,6 +9,7 @@
 #include "editor/challenges/ChallengeManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Cover.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/Label.h"
@@ -131,9 +132,7 @@ void UpgradeUI::Show(const UpgradeUIMode& mode)
     const bool isAuthor = _authoringChallengeUpgrades = mode.ChallengeUpgradeConfigMode;
     const bool isStoryCutsceneMode = _isInStoryCutsceneMode = mode.IsStoryCutsceneMode;
     Self().SetActive(true);
-    if (mode.IsMultiplayerSelection) // it opens by itself, and a press for the fight must not buy anything
-        GameUIRoot::Instance()->IgnorePressesOfFight();
-    else if (!isStoryCutsceneMode) // which shows it unasked, too
+    if (!mode.IsMultiplayerSelection && !isStoryCutsceneMode) // these two show it unasked
         App::Current().Get<Interface>().IgnorePresses(0);
     StopRoutines();
     Rectangle& box = *AvailableBoxAnimator->Find<Rectangle>();
@@ -163,7 +162,7 @@ void UpgradeUI::Show(const UpgradeUIMode& mode)
                           !GameModeManager::ShouldHideUpgradeExitButton());
     if (_isInRandomSelectionMode)
         Start(selectAtRandom());
-    else if (!_icons.empty())
+    else if (!_icons.empty() && !Cover::Covers(Self())) // a menu in front keeps its selection
     {
         const std::vector<Ref<UpgradeUIIcon>> buyable = buyableIcons();
         InputManager::Instance()->SetControllerSelectTarget(
