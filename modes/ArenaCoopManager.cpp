@@ -250,7 +250,14 @@ void ArenaCoopManager::addClientEventListeners()
     GlobalEventManager& events = *GlobalEventManager::Instance();
     events.AddEventListener(GlobalEvents::CharacterKilled, this, &ArenaCoopManager::onCharacterKilledClient);
     events.AddEventListener(GlobalEvents::ClientGainedControlOfCharacter,
-                            Callback<>(*this, [] { MultiplayerSpectateManager::Instance()->ExitSpectatorMode(); }));
+                            Callback<>(*this,
+                                       []
+                                       {
+                                           MultiplayerSpectateManager::Instance()->ExitSpectatorMode();
+                                           // It is still open for players who join while the host is asked again.
+                                           if (GameUIRoot* panels = GameUIRoot::Instance())
+                                               panels->MultiplayerConnectingScreen->Hide();
+                                       }));
     events.AddEventListener(GlobalEvents::LevelCleanupStarted,
                             Callback<>(*this, [] { GarbageManager::Instance()->MoveUnclaimedGarbageToGarbageRoom(); }));
 }

@@ -41,7 +41,10 @@ public:
 
     /// True when the run no longer waits for players.
     bool IsMatchStarted() const override { return !IsDetached() && !State()->IsWaitingForPlayersToJoin; }
-    bool CanHostStartNow() const override { return !IsDetached() && State()->IsWaitingForPlayersToJoin; }
+    bool CanHostStartNow() const override
+    {
+        return !IsDetached() && State()->IsWaitingForPlayersToJoin && !State()->IsWaitingForInviteConfiguration;
+    }
     /// True if players can hurt each other.
     bool IsFriendlyFireOn() const { return !IsDetached() && State()->IsFriendlyFireOn; }
     bool HasLostGame() const { return !IsDetached() && State()->HasLostGame; }

@@ -57,6 +57,13 @@ Vector3 placeInLift(const ArenaCoopManager& run)
     const float forward = run.ElevatorSpawnOffsetXZ.GetRandomValue();
     return ArenaLiftManager::Instance()->Lift->PlayerSpawnPoint->Position() + Vector3(right, 0, forward);
 }
+
+/// They were only for practice.
+void killWaitingRoomEnemies()
+{
+    for (Character* enemy : CharacterTracker::Instance()->GetEnemyCharacters())
+        enemy->Kill(nullptr, DamageSourceType::ScriptedKill, -1);
+}
 } // namespace
 
 bool CoopReferee::isPrivate() const
@@ -95,6 +102,7 @@ void CoopReferee::listen()
         Callback<MultiplayerPlayerInfoState*>(_run,
                                               [this](MultiplayerPlayerInfoState* player)
                                               {
+                                                  waitForRules();
                                                   // A returning player keeps the upgrades of a robot that is still
                                                   // standing.
                                                   if (!CharacterTracker::Instance()->TryGetLivingCharacterWithPlayFabID(
@@ -165,6 +173,18 @@ void CoopReferee::End()
 
 // --- Settings and players ---
 
+/// A host who has lost the connection while choosing the settings can still choose them until the run begins.
+/// Meanwhile, the others stay in the waiting room.
+void CoopReferee::waitForRules()
+{
+    if (!isPrivate() || _run.IsMatchStarted() || !serverOfRun().MayCreatorChooseRules() ||
+        CoopCustomGameManager::Instance()->HasReceivedCustomizationSettings())
+        return;
+    _run.State()->IsWaitingForInviteConfiguration = true;
+    _run.State()->UpgradeTimerStartTime = -100;
+    killWaitingRoomEnemies(); // the host's robot cannot defend itself
+}
+
 void CoopReferee::OnRulesReceived()
 {
     _run.State()->IsWaitingForInviteConfiguration = false;
@@ -182,6 +202,7 @@ int CoopReferee::startNumLevelsWon() const
 
 void CoopReferee::applyRules()
 {
+    _isWaitingRoomOpen = true;
     _run.State()->IsFriendlyFireOn = CoopCustomGameManager::Instance()->GetServerSettings().FriendlyFire;
     if (GameModeManager::IsEndlessCoop())
         _run.State()->NumLevelsWon = startNumLevelsWon();
@@ -318,9 +339,7 @@ void CoopReferee::EndWaiting()
         _run.State()->NumLevelsWon += -1;
         MultiplayerPlayerInfoManager::Instance()->IncreaseSkillPointsForAllPlayers(-1);
     }
-    // These enemies were only for practice, and in some challenges players have no weapon against them.
-    for (Character* enemy : CharacterTracker::Instance()->GetEnemyCharacters())
-        enemy->Kill(nullptr, DamageSourceType::ScriptedKill, -1);
+    killWaitingRoomEnemies(); // in some challenges, players have no weapon against them
     GameFlowManager::Instance()->RefreshIsLevelWon();
     SpeechAudioManager::Instance()->PlaySequence("Coop_StartMatch", false, 0);
 }
@@ -342,7 +361,7 @@ void CoopReferee::OnLevelDefeated()
 
 void CoopReferee::bringInNewcomers()
 {
-    if (_run.IsWaitingToStartInviteMatch() || _teamReturn >= 0)
+    if (!_isWaitingRoomOpen || _teamReturn >= 0)
         return;
     // The lift must be checked as well. Once it has gone down, nobody may appear in the arena, even if the next level
     // has not been loaded yet.

@@ -44,6 +44,7 @@ private:
     bool isPrivate() const;
     void listen();
     void createUpgradeRobots();
+    void waitForRules();
     void applyRules();
     int startNumLevelsWon() const;
     void initializePlayer(MultiplayerPlayerInfoState& player);
@@ -72,6 +73,8 @@ private:
     /// These players watch until the others are back.
     std::set<std::string> _fallen;
     Rematch _rematch;
+    /// True once the players can get robots. They keep them if the host has to be asked for the rules again.
+    bool _isWaitingRoomOpen = false;
     bool _hasSpawnedLevelBeyondWaitingRoom = false, _hasMarkedGameAsInProgress = false;
     /// The living robots when all allies were last assigned.
     std::vector<Ref<Character>> _robotsWithAssignedAllies;

@@ -17,6 +17,7 @@
 #include "engine/session/Session.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
+#include "engine/ui/Slider.h"
 #include "flow/EndlessModeManager.h"
 #include "flow/GameFlowManager.h"
 #include "flow/LevelManager.h"
@@ -52,8 +53,10 @@
 #include "tests/support/game/Gameplay.h"
 #include "ui/GameUIRoot.h"
 #include "ui/editor/ChallengeCompleteScreen.h"
+#include "ui/online/MultiplayerConnectingScreen.h"
 #include "ui/online/MultiplayerInviteCodeUI.h"
 #include "ui/online/ServerDisconnectedScreen.h"
+#include "ui/online/custom/CustomGameSettingsPanels.h"
 #include "ui/results/EndlessCoopResultScreen.h"
 #include "ui/upgrades/UpgradeUI.h"
 #include "upgrades/ArmorManager.h"
@@ -662,6 +665,39 @@ TEST_F(CoopRunTest, AHostWhoReturnsBetweenTwoRunsIsNotAskedForRules)
     join("ada", GameMode::EndlessCoop, GameRequestType::CoopInviteCodeJoin);
     waitForRobots();
     EXPECT_FALSE(at("ada", [] { return GameUIRoot::Instance()->MultiplayerInviteCodeUI->IsOpen(); }));
+}
+
+TEST_F(CoopRunTest, AHostWhoseLineBreaksWhileChoosingTheRulesIsAskedAgain)
+{
+    serve("CoopInvite");
+    join("ada", GameMode::EndlessCoop, GameRequestType::CoopInviteCodeCreate);
+    join("bob", GameMode::EndlessCoop, GameRequestType::CoopInviteCodeJoin);
+    waitForRun("the run", [](ArenaCoopManager& run) { return run.IsWaitingToStartInviteMatch(); });
+    leave("ada");
+    waitForRun("somebody to practise with",
+               [](ArenaCoopManager&) { return CharacterTracker::Instance()->HasLivingEnemies(); });
+    join("ada", GameMode::EndlessCoop, GameRequestType::CoopInviteCodeJoin);
+    const GameUIRoot& panels = *at("ada", [] { return GameUIRoot::Instance(); });
+    MultiplayerCoopCustomGameSettingsPanel& rules = *panels.MultiplayerInviteCodeUI->CoopSettingsPanel;
+    waitFor("the rules", [&] { return rules.StartGameButton->IsActive(); });
+    waitFor("bob's notice", [&] { return noticeOf("bob") == "ada is choosing the rules…"; });
+    // Meanwhile, the waiting room stays open for everybody.
+    fell("bob");
+    join("eve", GameMode::EndlessCoop, GameRequestType::CoopInviteCodeJoin);
+    waitForRobots();
+    for (const char* id : {"ada", "bob", "eve"})
+        EXPECT_FALSE(at(id, [] { return GameUIRoot::Instance()->MultiplayerConnectingScreen->IsOpen(); })) << id;
+    EXPECT_FALSE(atServer([] { return CharacterTracker::Instance()->HasLivingEnemies(); }))
+        << "ada cannot defend herself";
+    EXPECT_FALSE(at("ada", [] { return ArenaCoopManager::Instance()->CanHostStartNow(); })) << "the rules come first";
+    at("ada",
+       [&]
+       {
+           rules.StartingSkillPointsSlider->SetValue(7);
+           rules.OnStartGameClicked();
+       });
+    waitFor("the points", [&] { return skillPoints("bob") == 7; });
+    waitFor("the end of the rules", [&] { return !panels.MultiplayerInviteCodeUI->IsOpen(); });
 }
 
 /// A modified client can send anything it likes.
