@@ -12,6 +12,7 @@
 #include <cstdlib>
 #include <spawn.h>
 #include <stdexcept>
+#include <string_view>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -60,9 +61,12 @@ Window::Window(const std::string& title, int width, int height)
     SDL_SetMainReady();
     SDL_SetHint(SDL_HINT_APP_NAME, title.c_str()); // desktops tell players what keeps the screen on
 #if defined(__linux__) && !defined(__ANDROID__)
-    // This is the only kind of window that the renderer can draw into. Otherwise, SDL would try others, which print
-    // errors of their own, and end up with an invisible one.
-    SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11");
+    // This is the only kind of window that the renderer can draw into. SDL would also try others, which print errors of
+    // their own, and end up with an invisible one. Many players choose Wayland for all their games in the environment,
+    // so this overrules it. Only tests choose "dummy", which needs no screen.
+    const char* choice = SDL_GetHint(SDL_HINT_VIDEODRIVER);
+    if (!choice || std::string_view(choice) != "dummy")
+        SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "x11", SDL_HINT_OVERRIDE);
 #endif
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
         throw std::runtime_error(std::getenv("WAYLAND_DISPLAY") ? "the display needs Xwayland, which is not installed"

@@ -277,4 +277,17 @@ TEST(Window, TellsWhereNoBrowserStarts)
     std::filesystem::remove_all(folder);
 }
 
+TEST(Window, CanBeDrawnIntoEvenIfPlayersChooseWaylandForAllTheirGames)
+{
+    if (!HasVirtualScreen())
+        GTEST_SKIP() << "cannot start a virtual screen";
+    setenv("SDL_VIDEODRIVER", "wayland", 1);
+    AppSettings settings;
+    settings.Data = DataFolders();
+    settings.IsQuiet = true;
+    App app(settings);
+    App::Entered here(app);
+    EXPECT_NE(app.Add<Window>("Test", 640, 480).NativeHandle(), "");
+}
+
 } // namespace tarnwick
