@@ -290,9 +290,12 @@ void Window::keepScreenOn(bool staysOn)
     SDL_EnableScreenSaver();
 #if defined(SDL_VIDEO_DRIVER_X11)
     // On desktops without a service for this, SDL asks the X server to keep the screen on, but never takes that back.
+    // Xwayland does not support these requests, and Xlib would print an error each time.
     SDL_SysWMinfo info;
     SDL_VERSION(&info.version);
-    if (SDL_GetWindowWMInfo(_window, &info) && info.subsystem == SDL_SYSWM_X11)
+    int event, error;
+    if (SDL_GetWindowWMInfo(_window, &info) && info.subsystem == SDL_SYSWM_X11 &&
+        XScreenSaverQueryExtension(info.info.x11.display, &event, &error))
         XScreenSaverSuspend(info.info.x11.display, False);
 #endif
 }

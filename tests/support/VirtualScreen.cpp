@@ -19,7 +19,7 @@ void stop()
     waitpid(server, nullptr, 0);
 }
 
-bool start()
+bool start(const char* without)
 {
     int tell[2];
     if (pipe(tell) != 0)
@@ -34,7 +34,7 @@ bool start()
             _exit(1);
         // Without -noreset it would restart whenever its last window closes, and refuse new windows meanwhile.
         execlp("Xvfb", "Xvfb", "-displayfd", end.c_str(), "-screen", "0", "1280x720x24", "-nolisten", "tcp", "-noreset",
-               nullptr);
+               without ? "-extension" : nullptr, without, nullptr);
         _exit(1);
     }
     close(tell[1]);
@@ -51,9 +51,9 @@ bool start()
 }
 } // namespace
 
-bool HasVirtualScreen()
+bool HasVirtualScreen(const char* without)
 {
-    static const bool has = start();
+    static const bool has = start(without);
     return has;
 }
 

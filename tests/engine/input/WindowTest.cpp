@@ -16,6 +16,31 @@ namespace tarnwick
 
 EACH_TEST_RUNS_APART;
 
+namespace
+{
+/// Gives the focus to the game's window, to another one, and back.
+void changeFocus(const std::function<void(bool hasFocus)>& whenChanged)
+{
+    setenv("DBUS_SESSION_BUS_ADDRESS", "none", 1); // a developer's own desktop would answer
+    AppSettings settings;
+    settings.Data = DataFolders();
+    settings.IsQuiet = true;
+    App app(settings);
+    App::Entered here(app);
+    app.Add<Window>("Test", 640, 480);
+    SDL_Window* const own = SDL_GetWindowFromID(1);
+    SDL_Window* const other = SDL_CreateWindow("Other", 0, 0, 100, 100, SDL_WINDOW_SHOWN);
+    for (SDL_Window* const front : {own, other, own})
+    {
+        SDL_SetWindowInputFocus(front);
+        for (int tries = 0; tries < 500 || (SDL_GetKeyboardFocus() != front && tries < 10'000); ++tries)
+            app.Frame(1.0 / 60), usleep(1000);
+        whenChanged(front == own);
+    }
+    SDL_DestroyWindow(other);
+}
+} // namespace
+
 /// Sends real events of the library, without a screen.
 TEST(Window, HearsDevicesAndInterruptions)
 {
@@ -225,23 +250,16 @@ TEST(Window, KeepsTheScreenOnOnlyWhileItHasTheFocus)
 {
     if (!HasVirtualScreen())
         GTEST_SKIP() << "cannot start a virtual screen";
-    setenv("DBUS_SESSION_BUS_ADDRESS", "none", 1); // a developer's own desktop would answer
-    AppSettings settings;
-    settings.Data = DataFolders();
-    settings.IsQuiet = true;
-    App app(settings);
-    App::Entered here(app);
-    app.Add<Window>("Test", 640, 480);
-    SDL_Window* const own = SDL_GetWindowFromID(1);
-    SDL_Window* const other = SDL_CreateWindow("Other", 0, 0, 100, 100, SDL_WINDOW_SHOWN);
-    for (SDL_Window* const front : {own, other, own})
-    {
-        SDL_SetWindowInputFocus(front);
-        for (int tries = 0; tries < 500 || (SDL_GetKeyboardFocus() != front && tries < 10'000); ++tries)
-            app.Frame(1.0 / 60), usleep(1000);
-        EXPECT_EQ(TurnsScreenOff(front == own ? 2 : 20), front != own);
-    }
-    SDL_DestroyWindow(other);
+    changeFocus([](bool hasFocus) { EXPECT_EQ(TurnsScreenOff(hasFocus ? 2 : 20), !hasFocus); });
+}
+
+TEST(Window, PrintsNothingWhereItCannotKeepTheScreenOn)
+{
+    if (!HasVirtualScreen("MIT-SCREEN-SAVER")) // as on Wayland desktops
+        GTEST_SKIP() << "cannot start a virtual screen";
+    testing::internal::CaptureStderr();
+    changeFocus([](bool) {});
+    EXPECT_EQ(testing::internal::GetCapturedStderr(), "");
 }
 
 TEST(Window, TellsWhereNoBrowserStarts)
