@@ -49,6 +49,28 @@ int onScreenError(Display* display, XErrorEvent* error)
     return error->error_code == BadWindow ? 0 : endProgram(display, error);
 }
 #endif
+
+/// A tiled window keeps its size, whatever it asks for. SDL may still believe that the size has changed. It learns the
+/// real one by asking for exactly that.
+void correctSize([[maybe_unused]] SDL_Window* window, [[maybe_unused]] const Resolution& chosen)
+{
+#if defined(SDL_VIDEO_DRIVER_X11)
+    SDL_SysWMinfo info;
+    SDL_VERSION(&info.version);
+    if (!SDL_GetWindowWMInfo(window, &info) || info.subsystem != SDL_SYSWM_X11)
+        return;
+    int width, height;
+    SDL_GetWindowSize(window, &width, &height);
+    XWindowAttributes real;
+    if (!XGetWindowAttributes(info.info.x11.display, info.info.x11.window, &real) ||
+        (real.width == width && real.height == height))
+        return;
+    SDL_SetWindowSize(window, real.width, real.height);
+    // A slow window manager may still grant what it is asked for last. That must be the player's choice.
+    XResizeWindow(info.info.x11.display, info.info.x11.window, static_cast<unsigned>(chosen.Width),
+                  static_cast<unsigned>(chosen.Height));
+#endif
+}
 } // namespace
 
 void ShowMessage(const std::string& title, const std::string& text)
@@ -179,6 +201,7 @@ void Window::SetResolution(const Resolution& resolution)
         // If it grew from its corner, the window would extend over the edge of the screen.
         const int middle = SDL_WINDOWPOS_CENTERED_DISPLAY(std::max(0, SDL_GetWindowDisplayIndex(_window)));
         SDL_SetWindowPosition(_window, middle, middle);
+        correctSize(_window, resolution);
         remember(sizeOfWindow, resolution);
         return;
     }

@@ -60,4 +60,13 @@ bool TurnsScreenOff(int seconds)
     return info.state == ScreenSaverOn;
 }
 
+std::shared_ptr<void> KeepWindowsAsTheyAre()
+{
+    // Their wishes go to this connection, and nobody grants them.
+    Display* const manager = XOpenDisplay(nullptr);
+    XSelectInput(manager, DefaultRootWindow(manager), SubstructureRedirectMask);
+    XSync(manager, False);
+    return {manager, XCloseDisplay};
+}
+
 } // namespace tarnwick

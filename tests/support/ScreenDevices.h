@@ -1,4 +1,5 @@
 #pragma once
+#include <memory>
 
 namespace tarnwick
 {
@@ -13,5 +14,8 @@ void SwitchLayout(unsigned index);
 /// Sets the screen to turn off after a second without input, and waits this long for it. Returns whether it has turned
 /// off.
 bool TurnsScreenOff(int seconds);
+
+/// While the result exists, windows keep their place and size, whatever they ask for, as with a tiling window manager.
+[[nodiscard]] std::shared_ptr<void> KeepWindowsAsTheyAre();
 
 } // namespace tarnwick

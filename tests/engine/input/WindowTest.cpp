@@ -246,6 +246,26 @@ TEST(Window, OpensAsThePlayerLeftItIfTheScreenAllowsIt)
     std::filesystem::remove_all(settings.Saves);
 }
 
+TEST(Window, KnowsItsSizeWhereItCannotChangeIt)
+{
+    if (!HasVirtualScreen())
+        GTEST_SKIP() << "cannot start a virtual screen";
+    AppSettings settings;
+    settings.Data = DataFolders();
+    settings.IsQuiet = true;
+    settings.Saves = std::filesystem::temp_directory_path() / ("tarnwick-tiled-" + std::to_string(getpid()));
+    {
+        App app(settings);
+        App::Entered here(app);
+        Window& window = app.Add<Window>("Test", 640, 480);
+        const auto manager = KeepWindowsAsTheyAre();
+        window.SetResolution({800, 600});
+        app.Frame(1.0 / 60);
+        EXPECT_EQ(std::pair(window.Width(), window.Height()), std::pair(640, 480));
+    }
+    std::filesystem::remove_all(settings.Saves);
+}
+
 TEST(Window, KeepsTheScreenOnOnlyWhileItHasTheFocus)
 {
     if (!HasVirtualScreen())
