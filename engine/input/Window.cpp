@@ -41,12 +41,18 @@ void remember(const std::string& name, const Resolution& chosen)
 
 #if defined(SDL_VIDEO_DRIVER_X11)
 int (*endProgram)(Display*, XErrorEvent*) = nullptr;
+/// The first byte of all requests to the X server that concern monitors and their resolutions. 0, which no request
+/// has, if the server does not support them.
+int monitorRequests = 0;
 
 /// A window manager can replace the frame around the window at any time, for example when the resolution changes. SDL
 /// may then still ask for the old frame, and Xlib's own handler would end the program.
 int onScreenError(Display* display, XErrorEvent* error)
 {
-    return error->error_code == BadWindow ? 0 : endProgram(display, error);
+    // SDL also restores the resolution of a monitor that has been turned off. It copes with the missing answers.
+    if (error->error_code == BadWindow || error->request_code == monitorRequests)
+        return 0;
+    return endProgram(display, error);
 }
 #endif
 
@@ -69,6 +75,27 @@ void correctSize([[maybe_unused]] SDL_Window* window, [[maybe_unused]] const Res
     // A slow window manager may still grant what it is asked for last. That must be the player's choice.
     XResizeWindow(info.info.x11.display, info.info.x11.window, static_cast<unsigned>(chosen.Width),
                   static_cast<unsigned>(chosen.Height));
+#endif
+}
+
+/// Leaving full screen puts the window back where it was before. If that monitor has been turned off meanwhile, nobody
+/// would see it there. SDL still believes in the monitor, but the desktop has become smaller.
+void returnToDesktop([[maybe_unused]] SDL_Window* window)
+{
+#if defined(SDL_VIDEO_DRIVER_X11)
+    SDL_SysWMinfo info;
+    SDL_VERSION(&info.version);
+    if (!SDL_GetWindowWMInfo(window, &info) || info.subsystem != SDL_SYSWM_X11)
+        return;
+    // The window's size does not count here: for a moment, SDL may still know that of full screen.
+    int x, y;
+    SDL_GetWindowPosition(window, &x, &y);
+    constexpr int leastVisible = 100; // enough to see the window, and to drag it
+    XWindowAttributes desktop;
+    if (XGetWindowAttributes(info.info.x11.display, DefaultRootWindow(info.info.x11.display), &desktop) &&
+        (x + leastVisible > desktop.width || y + leastVisible > desktop.height))
+        // Not the very corner: there, some desktops would make a maximised window full screen again.
+        SDL_SetWindowPosition(window, 20, 20);
 #endif
 }
 } // namespace
@@ -96,6 +123,12 @@ Window::Window(const std::string& title, int width, int height)
 #if defined(SDL_VIDEO_DRIVER_X11)
     if (const auto former = XSetErrorHandler(&onScreenError); former != &onScreenError)
         endProgram = former;
+    if (Display* screen = XOpenDisplay(nullptr))
+    {
+        int event, error;
+        XQueryExtension(screen, "RANDR", &monitorRequests, &event, &error);
+        XCloseDisplay(screen);
+    }
 #endif
     const Resolution chosen = remembered(sizeOfWindow);
     if (SDL_DisplayMode screen; chosen.Width > 0 && chosen.Height > 0 && SDL_GetDesktopDisplayMode(0, &screen) == 0 &&
@@ -170,6 +203,8 @@ void Window::SetFullScreen(bool fullScreen)
 {
     if (SDL_SetWindowFullscreen(_window, fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0) != 0)
         return;
+    if (!fullScreen)
+        returnToDesktop(_window);
     _fullScreen = fullScreen;
     App::Current().Preferences.Set(opensInFullScreen, fullScreen);
     remember(sizeOfFullScreen, {}); // it begins with the screen's own resolution

@@ -46,6 +46,20 @@ void SwitchLayout(unsigned index)
         XkbLockGroup(screen, XkbUseCoreKbd, index), XCloseDisplay(screen);
 }
 
+bool AskForMonitorThatIsOff()
+{
+    void* library = dlopen("libXrandr.so.2", RTLD_NOW);
+    const auto ask =
+        library ? reinterpret_cast<void* (*)(Display*, const Time*, XID)>(dlsym(library, "XRRGetCrtcInfo")) : nullptr;
+    Display* screen = ask ? XOpenDisplay(nullptr) : nullptr;
+    if (!screen)
+        return false;
+    const Time known[2]{};
+    ask(screen, known, None);
+    XCloseDisplay(screen);
+    return true;
+}
+
 bool TurnsScreenOff(int seconds)
 {
     Display* screen = XOpenDisplay(nullptr);

@@ -11,6 +11,10 @@ bool MoveAndUnplugMouse();
 /// Switches to another of the layouts that `setxkbmap` has set, as players do with a key. The first one is 0.
 void SwitchLayout(unsigned index);
 
+/// Asks the screen's server about a monitor that is turned off. This is an error, which ends most programs. Returns
+/// false if the library for such questions is missing.
+bool AskForMonitorThatIsOff();
+
 /// Sets the screen to turn off after a second without input, and waits this long for it. Returns whether it has turned
 /// off.
 bool TurnsScreenOff(int seconds);

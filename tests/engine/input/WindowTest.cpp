@@ -282,6 +282,33 @@ TEST(Window, PrintsNothingWhereItCannotKeepTheScreenOn)
     EXPECT_EQ(testing::internal::GetCapturedStderr(), "");
 }
 
+TEST(Window, ComesBackIfItsMonitorIsTurnedOffDuringFullScreen)
+{
+    if (!HasVirtualScreen())
+        GTEST_SKIP() << "cannot start a virtual screen";
+    AppSettings settings;
+    settings.Data = DataFolders();
+    settings.IsQuiet = true;
+    settings.Saves = std::filesystem::temp_directory_path() / ("tarnwick-monitor-" + std::to_string(getpid()));
+    {
+        App app(settings);
+        App::Entered here(app);
+        Window& window = app.Add<Window>("Test", 640, 480);
+        SDL_Window* const own = SDL_GetWindowFromID(1);
+        for (const auto& [before, after] : {std::pair(700, 700), {1500, 20}}) // the screen ends at 1280
+        {
+            SDL_SetWindowPosition(own, before, 100);
+            window.SetFullScreen(true);
+            EXPECT_TRUE(AskForMonitorThatIsOff()) << "as SDL does when full screen ends";
+            window.SetFullScreen(false);
+            int x, y;
+            SDL_GetWindowPosition(own, &x, &y);
+            EXPECT_EQ(x, after);
+        }
+    }
+    std::filesystem::remove_all(settings.Saves);
+}
+
 TEST(Window, TellsWhereNoBrowserStarts)
 {
     setenv("SDL_VIDEODRIVER", "dummy", 1);
