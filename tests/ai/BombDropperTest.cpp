@@ -18,7 +18,7 @@ TEST_F(BombDropperTest, DropsItsSeriesUnderTheRoofAndThenCallsBackOnce)
     BombDropper& dropper = robot.Self().Add<BombDropper>();
     dropper.TimeBetweenBombDrops = {0.2f, 0.2f};
     dropper.DropForce = 2;
-    dropper.BombRangeWidth = {9, 9}, dropper.BombRangeHeight = {15, 15};
+    dropper.BombRangeWidth = {18, 18}, dropper.BombRangeHeight = {30, 30};
     dropper.SoundEveryNDrops = 2;
     Ring.Block({0, 6, 0}, {20, 0.2f, 20});
     for (const auto& [bombs, sounds] : {std::pair{5, 3}, {1, 1}})

@@ -357,16 +357,18 @@ protected:
             farthest = std::max(farthest, edge.Box().Max.Z - _here.Z);
         return farthest;
     }
-    /// Returns how many voxels are still dying long after the stroke.
+    /// Returns after how many voxels the fire of its weapon has hardly any chance to spread further, or 0 if the stroke
+    /// sets nothing on fire. The number of voxels that burn would depend on luck.
     double smoulders(FirstPersonMover& robot)
     {
         opponent(4.5f);
         strike(robot);
-        App.RunFor(2); // a stronger fire lasts longer
-        int voxels = 0;
-        for (const MechBodyPart* part : App.World.All<MechBodyPart>())
-            voxels += part->GetNumVoxelsWaitingToBeDestroyed();
-        return voxels;
+        App.RunFor(1); // by then, voxels that were only cut are gone
+        const bool burns = std::ranges::any_of(App.World.All<MechBodyPart>(), [](const MechBodyPart* part)
+                                               { return part->IsAnyVoxelWaitingtoBeDestroyed(); });
+        const FireSpreadDefinition* fire = FireManager::Instance()->GetFireSpreadDefinition(
+            robot.GetEquippedWeaponModel()->MeleeImpactArea->GetFireType());
+        return burns && fire ? fire->StartSpreadProbability / fire->SpreadProbabilityDropOff : 0;
     }
     /// Returns its arrow just after the shot, or null.
     Found<ArrowProjectile> shoot(FirstPersonMover& robot)
