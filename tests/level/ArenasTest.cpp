@@ -27,12 +27,11 @@ EACH_TEST_RUNS_APART;
 namespace
 {
 
-std::vector<std::string> allArenas()
+std::vector<std::string> arenas(const std::string& mode, const char* pattern)
 {
     std::vector<std::string> names;
-    for (const auto& [mode, pattern] : {std::pair("endless/", "*.level"), std::pair("story/", "Story*.level")})
-        for (const std::string& file : Files::ListTree((DataFolders().front() / "levels" / mode).string(), pattern))
-            names.push_back(mode + std::filesystem::path(file).stem().string());
+    for (const std::string& file : Files::ListTree((DataFolders().front() / "levels" / mode).string(), pattern))
+        names.push_back(mode + "/" + std::filesystem::path(file).stem().string());
     return names;
 }
 
@@ -154,10 +153,13 @@ TEST_P(ArenasTest, EveryTierHasEnemiesOnItsGroundAndAllOfThemReachThePlayerByWal
     }
 }
 
-TEST_P(ArenasTest, RobotsOfViewersLandUnderAnOpenSkyAndReachThePlayerByWalkingStraight)
+/// Arenas that streamers play.
+class StreamedArenasTest : public ArenasTest
 {
-    if (GetParam().starts_with("story/"))
-        GTEST_SKIP() << "no streamer plays the story";
+};
+
+TEST_P(StreamedArenasTest, RobotsOfViewersLandUnderAnOpenSkyAndReachThePlayerByWalkingStraight)
+{
     EXPECT_GE(landings.size(), 4u);
     DispatchEvent(GlobalEvents::ArenaLiftArrivedAtArena);
     for (const auto& [sections, places] : acts)
@@ -175,7 +177,9 @@ std::string nameOfLevel(const testing::TestParamInfo<std::string>& level)
     return level.param.substr(level.param.find('/') + 1);
 }
 
-INSTANTIATE_TEST_SUITE_P(All, ArenasTest, testing::ValuesIn(allArenas()), nameOfLevel);
+INSTANTIATE_TEST_SUITE_P(Endless, ArenasTest, testing::ValuesIn(arenas("endless", "*.level")), nameOfLevel);
+INSTANTIATE_TEST_SUITE_P(Story, ArenasTest, testing::ValuesIn(arenas("story", "Story*.level")), nameOfLevel);
+INSTANTIATE_TEST_SUITE_P(Endless, StreamedArenasTest, testing::ValuesIn(arenas("endless", "*.level")), nameOfLevel);
 
 class LastBotPlacesTest : public ArenasTest
 {
