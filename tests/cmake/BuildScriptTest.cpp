@@ -21,8 +21,9 @@ protected:
         unsetenv("BUILD");
         unsetenv("OPTIONS");
         const std::string first = _folder + "/first";
-        Run("mkdir -p " + first + "; cp -r --parents scripts/{build,environment,folder,moved} cmake/Batches.cmake " +
-            first + "; cd " + first + R"sh(
+        Run("mkdir -p " + first +
+            "; cp -r --parents scripts/{build,environment,folder,moved,processors} cmake/Batches.cmake " + first +
+            "; cd " + first + R"sh(
             cat > CMakeLists.txt << 'END'
 cmake_minimum_required(VERSION 3.25)
 project(Small CXX)
@@ -49,6 +50,8 @@ END
     static void Run(const std::string& commands)
     {
         const std::string script = R"sh(set -e
+            # A developer may sign all commits, or run the tests from a hook.
+            export GIT_CONFIG_GLOBAL=/dev/null GIT_CONFIG_NOSYSTEM=1; unset $(git rev-parse --local-env-vars)
             built() { scripts/build; [ "$(build/program)" = "$1" ]; }
             )sh" + commands;
         setenv("SCRIPT", script.c_str(), 1);

@@ -1,6 +1,7 @@
 #include "tests/runner/Apart.h"
 #include <cstdio>
 #include <cstdlib>
+#include <filesystem>
 #include <gtest/gtest.h>
 #include <map>
 #include <set>
@@ -44,6 +45,33 @@ void listRuns(const std::string& word)
         std::printf("%s %s\n", name.c_str(), filter.c_str());
 }
 
+/// Gives the process its own folder for temporary files, so that runs of several people on one machine do not meet.
+/// After a failure, it keeps what the tests have left there.
+int runInOwnFolder()
+{
+    std::string folder = testing::TempDir();
+    if (folder.size() > 50 || folder.find(' ') != std::string::npos)
+        folder = "/tmp/"; // the path of a socket must be short, and some libraries split theirs at spaces
+    folder += "tarnwick-XXXXXX";
+    if (!mkdtemp(folder.data()))
+    {
+        std::perror(("Cannot create " + folder).c_str());
+        return 1;
+    }
+    std::filesystem::permissions(folder, std::filesystem::perms(0755)); // some servers give up root's rights
+    setenv("TMPDIR", folder.c_str(), 1);
+    const int result = RUN_ALL_TESTS();
+    std::error_code error;
+    if (result != 0)
+    {
+        if (!std::filesystem::remove(folder, error)) // only possible if it is empty
+            std::printf("The failed tests have left files in %s\n", folder.c_str());
+    }
+    else
+        std::filesystem::remove_all(folder, error);
+    return result;
+}
+
 /// Without this, a test that ends the process would pass, and so would all tests after it.
 void failIfCutShort()
 {
@@ -67,5 +95,6 @@ int main(int count, char** values)
         return 0;
     }
     std::atexit(failIfCutShort);
-    return RUN_ALL_TESTS();
+    setenv("TZ", "UTC", 1); // panels show local dates
+    return runInOwnFolder();
 }

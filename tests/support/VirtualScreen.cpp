@@ -45,7 +45,8 @@ bool start(const char* without)
     if (server < 0 || number.empty())
         return false;
     setenv("DISPLAY", (":" + number).c_str(), 1);
-    unsetenv("WAYLAND_DISPLAY");
+    for (const char* forTheRealScreen : {"WAYLAND_DISPLAY", "LIBGL_ALWAYS_INDIRECT", "__GLX_VENDOR_LIBRARY_NAME"})
+        unsetenv(forTheRealScreen);
     std::atexit(stop);
     return true;
 }

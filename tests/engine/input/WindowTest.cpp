@@ -60,12 +60,14 @@ TEST(Window, HearsDevicesAndInterruptions)
     EXPECT_EQ(window->Width(), 1280);
     EXPECT_EQ(window->NativeHandle(), "");
     Input& input = app.Add<Input>();
+    frames();
+    const size_t others = input.Player().Joysticks().size(); // a developer's own
 
     int device = SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_GAMECONTROLLER, SDL_CONTROLLER_AXIS_MAX,
                                            SDL_CONTROLLER_BUTTON_MAX, 0);
     ASSERT_GE(device, 0);
     frames();
-    ASSERT_EQ(input.Player().Joysticks().size(), 1u);
+    ASSERT_EQ(input.Player().Joysticks().size(), others + 1);
     SDL_Joystick* joystick = SDL_JoystickOpen(device);
     SDL_JoystickSetVirtualAxis(joystick, SDL_CONTROLLER_AXIS_LEFTY, -32768);
     SDL_JoystickSetVirtualButton(joystick, SDL_CONTROLLER_BUTTON_A, 1);
@@ -76,7 +78,7 @@ TEST(Window, HearsDevicesAndInterruptions)
     SDL_JoystickClose(joystick);
     SDL_JoystickDetachVirtual(device);
     frames(2);
-    EXPECT_TRUE(input.Player().Joysticks().empty());
+    EXPECT_EQ(input.Player().Joysticks().size(), others);
     EXPECT_FALSE(input.Player().IsHeld("Jump"));
 
     auto key = [](uint32_t type, SDL_Keycode code)

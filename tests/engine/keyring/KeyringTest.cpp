@@ -47,15 +47,15 @@ TEST(DISABLED_KeyringOnDesktop, KeepsReplacesAndForgets)
 
 TEST(Keyring, OfTheDesktopKeepsReplacesAndForgets)
 {
-    const std::string program = std::filesystem::read_symlink("/proc/self/exe"),
-                      home = std::filesystem::temp_directory_path() / ("tarnwick-keyring-" + std::to_string(getpid()));
-    std::filesystem::create_directories(home);
+    const std::string program = std::filesystem::read_symlink("/proc/self/exe");
+    std::string home = testing::TempDir() + "keyring-XXXXXX";
+    ASSERT_TRUE(mkdtemp(home.data()));
     const std::string command =
         "HOME=" + home + " XDG_DATA_HOME=" + home + " XDG_RUNTIME_DIR=" + home +
         " timeout 60 dbus-run-session -- sh -c 'printf password | gnome-keyring-daemon --unlock --components=secrets "
         "> /dev/null 2>&1; exec \"$0\" --gtest_also_run_disabled_tests --gtest_filter=\"DISABLED_KeyringOnDesktop.*\" "
-        "> \"$HOME/log\" 2>&1' " +
-        program;
+        "> \"$HOME/log\" 2>&1' '" +
+        program + "'";
     EXPECT_EQ(std::system(command.c_str()), 0) << "see " << home << "/log";
     if (!HasFailure())
         std::filesystem::remove_all(home);
