@@ -68,7 +68,9 @@ int runInOwnFolder()
             std::printf("The failed tests have left files in %s\n", folder.c_str());
     }
     else
-        std::filesystem::remove_all(folder, error);
+        // A server that is still ending can delete files of its own at the same time, which counts as an error.
+        for (int tries = 0; tries < 100 && std::filesystem::exists(folder, error); ++tries)
+            std::filesystem::remove_all(folder, error);
     return result;
 }
 

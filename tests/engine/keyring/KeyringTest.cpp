@@ -57,8 +57,6 @@ TEST(Keyring, OfTheDesktopKeepsReplacesAndForgets)
         "> \"$HOME/log\" 2>&1' '" +
         program + "'";
     EXPECT_EQ(std::system(command.c_str()), 0) << "see " << home << "/log";
-    if (!HasFailure())
-        std::filesystem::remove_all(home);
 }
 
 } // namespace tarnwick
