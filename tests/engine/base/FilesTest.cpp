@@ -40,11 +40,14 @@ TEST_F(FilesTest, ListsByPattern)
 
 TEST(FoldersTest, AServiceWithoutTheVariableHasItsUsersHome)
 {
+    const passwd* user = getpwuid(getuid());
+    if (!user)
+        GTEST_SKIP() << "in some containers, the user has no name and no home";
     const char* home = std::getenv("HOME");
     const std::string usual = home ? home : "";
     unsetenv("HOME");
     unsetenv("XDG_DATA_HOME");
-    EXPECT_EQ(Folders::Of("game", {}).PlayerData, std::string(getpwuid(getuid())->pw_dir) + "/.local/share/game");
+    EXPECT_EQ(Folders::Of("game", {}).PlayerData, std::string(user->pw_dir) + "/.local/share/game");
     if (home)
         setenv("HOME", usual.c_str(), 1);
 }
