@@ -54,6 +54,13 @@ int onScreenError(Display* display, XErrorEvent* error)
         return 0;
     return endProgram(display, error);
 }
+
+/// Fills in `info`, and returns whether the window belongs to an X server.
+bool isOnXServer(SDL_Window* window, SDL_SysWMinfo& info)
+{
+    SDL_VERSION(&info.version);
+    return SDL_GetWindowWMInfo(window, &info) && info.subsystem == SDL_SYSWM_X11;
+}
 #endif
 
 /// A tiled window keeps its size, whatever it asks for. SDL may still believe that the size has changed. It learns the
@@ -62,8 +69,7 @@ void correctSize([[maybe_unused]] SDL_Window* window, [[maybe_unused]] const Res
 {
 #if defined(SDL_VIDEO_DRIVER_X11)
     SDL_SysWMinfo info;
-    SDL_VERSION(&info.version);
-    if (!SDL_GetWindowWMInfo(window, &info) || info.subsystem != SDL_SYSWM_X11)
+    if (!isOnXServer(window, info))
         return;
     int width, height;
     SDL_GetWindowSize(window, &width, &height);
@@ -84,8 +90,7 @@ void returnToDesktop([[maybe_unused]] SDL_Window* window)
 {
 #if defined(SDL_VIDEO_DRIVER_X11)
     SDL_SysWMinfo info;
-    SDL_VERSION(&info.version);
-    if (!SDL_GetWindowWMInfo(window, &info) || info.subsystem != SDL_SYSWM_X11)
+    if (!isOnXServer(window, info))
         return;
     // The window's size does not count here: for a moment, SDL may still know that of full screen.
     int x, y;
@@ -183,8 +188,7 @@ void Window::LetPointerThrough()
 {
 #if defined(SDL_VIDEO_DRIVER_X11)
     SDL_SysWMinfo info;
-    SDL_VERSION(&info.version);
-    if (!SDL_GetWindowWMInfo(_window, &info) || info.subsystem != SDL_SYSWM_X11)
+    if (!isOnXServer(_window, info))
         return;
     Display* display = info.info.x11.display;
     ::Window root, parent, *inner = nullptr;
@@ -350,10 +354,8 @@ void Window::keepScreenOn(bool staysOn)
     // On desktops without a service for this, SDL asks the X server to keep the screen on, but never takes that back.
     // Xwayland does not support these requests, and Xlib would print an error each time.
     SDL_SysWMinfo info;
-    SDL_VERSION(&info.version);
     int event, error;
-    if (SDL_GetWindowWMInfo(_window, &info) && info.subsystem == SDL_SYSWM_X11 &&
-        XScreenSaverQueryExtension(info.info.x11.display, &event, &error))
+    if (isOnXServer(_window, info) && XScreenSaverQueryExtension(info.info.x11.display, &event, &error))
         XScreenSaverSuspend(info.info.x11.display, False);
 #endif
 }
