@@ -106,6 +106,7 @@ bool go(Pilot& pilot, const Stop& stop, double longestWay)
     constexpr float leap = 20, storey = 13;
     bool isElsewhere = false;
     std::optional<Vector3> last;
+    Ref<FirstPersonMover> body;
     constexpr double secondsBetweenSurveys = 2;
     double nextSurvey = 0;
     const double began = Time().Now;
@@ -113,12 +114,12 @@ bool go(Pilot& pilot, const Stop& stop, double longestWay)
         Format("its arrival at {0}", stop.Name),
         [&]
         {
-            const FirstPersonMover* robot = pilot.Robot();
+            FirstPersonMover* robot = pilot.Robot();
             isElsewhere =
-                robot && ((last && Distance(*last, robot->Position()) > leap) ||
+                robot && ((last && Distance(*last, robot->Position()) > leap) || (body && body != robot) ||
                           std::abs(robot->Position().Y - stop.Place.Y) > storey || Time().Now - began > longestWay);
             if (robot)
-                last = robot->Position();
+                last = robot->Position(), body = robot;
             if (isElsewhere || isOver())
                 return true;
             if (!robot || (stop.OnceBeyondZ > 0 && robot->Position().Z < stop.OnceBeyondZ))
