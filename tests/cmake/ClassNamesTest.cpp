@@ -55,7 +55,7 @@ TEST(ClassNames, NoneIsGivenTwice)
     for (const std::string& file : sources())
         for (const std::string& name : sharedClassesIn(Files::ReadText(file)))
             EXPECT_EQ(homes.emplace(name, file).first->second, file) << name;
-    EXPECT_EQ(homes["::tarnwick::App"], "./engine/world/App.h");
+    EXPECT_EQ(homes["::tarnwick::App"], "./src/engine/world/App.h");
 }
 
 TEST(Conventions, MentionOnlyNamesThatExist)

@@ -21,9 +21,9 @@ TEST(Floors, NothingIncludesAHigherOne)
     int includes = 0;
     for (const auto& [folder, floor] : floorOf)
     {
-        if (floor == 3 || !Files::FolderExists(folder))
+        if (floor == 3 || !Files::FolderExists("src/" + folder))
             continue;
-        for (const auto& file : std::filesystem::recursive_directory_iterator(folder))
+        for (const auto& file : std::filesystem::recursive_directory_iterator("src/" + folder))
             if (file.path().extension() == ".h" || file.path().extension() == ".cpp")
                 for (const std::string& line : Split(Files::ReadText(file.path()), '\n'))
                 {
@@ -32,10 +32,10 @@ TEST(Floors, NothingIncludesAHigherOne)
                         continue;
                     const std::filesystem::path path =
                         line.substr(open + 1, line.find_first_of("\">", open + 1) - open - 1);
-                    if (line[open] == '<' && !Files::FileExists(path))
+                    if (line[open] == '<' && !Files::FileExists("src" / path))
                         continue; // a library's header
                     ++includes;
-                    // Includes paths that are not relative to the root of the tree.
+                    // Includes paths that are not relative to src.
                     const auto included = floorOf.find(*path.lexically_normal().begin());
                     EXPECT_TRUE(included != floorOf.end() && included->second <= floor) << file.path() << ": " << line;
                 }
