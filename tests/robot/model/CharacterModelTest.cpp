@@ -322,7 +322,8 @@ TEST_F(CharacterModelTest, PlayersGiveTheirColour)
         return isPaintedWith(*model, colour);
     };
     model->SecondPatternColor = Colour::Clear();
-    const Colour plate = model->PatternColor, trim = model->MultiplayerColorsToOverride.at(1), green(0, 1, 0);
+    const Colour plate = model->PatternColor, trim = model->MultiplayerColorsToOverride.at(1), green(0, 1, 0),
+                 grey(0.5f, 0.5f, 0.5f);
     ASSERT_TRUE(has(plate) && has(trim));
     EXPECT_EQ(model->GetFavouriteColor(), plate);
     model->OverridePatternColor(green, false);
@@ -331,8 +332,9 @@ TEST_F(CharacterModelTest, PlayersGiveTheirColour)
     EXPECT_FALSE(has(plate));
 
     app.SetMode(GameMode::BattleRoyale);
-    model->OverridePatternColor(green, false);
-    EXPECT_FALSE(has(trim)) << "all of its colours take the hue";
+    model->OverridePatternColor(grey, false);
+    EXPECT_TRUE(has(grey)) << "players can also choose colours without a hue";
+    EXPECT_FALSE(has(trim)) << "in a match, all of its colours change";
 }
 
 TEST_F(CharacterModelTest, AHiddenModelComesBackAsItWas)
