@@ -159,6 +159,24 @@ TEST_F(StadiumTest, AFadedSideOfTheLiftsShaftDoesNotOpenOntoTheSky)
         }
 }
 
+TEST_F(StadiumTest, OppositeWallsOfTheRoomsBelowAreSeparatePieces)
+{
+    DrawnThings drawn;
+    drawn.Gather(Bounds::Around({0, -40, -81}, Vector3::One() * 100), ~0u);
+    for (const Vector3& middle : {Vector3(0, -27, -81), Vector3(29, -27, -84), Vector3(0, -53, -81)})
+        for (int yaw = 3; yaw < 180; yaw += 10)
+        {
+            const Vector3 way = Quaternion::FromEuler({0, static_cast<float>(yaw), 0}) * Vector3(0, 0, 60);
+            std::vector<MeshRenderer*> ahead, behind;
+            drawn.AddAll(middle, middle + way, ahead);
+            drawn.AddAll(middle, middle - way, behind);
+            EXPECT_FALSE(behind.empty()) << yaw;
+            for (MeshRenderer* wall : behind) // it fades out around a player who leans on it
+                EXPECT_TRUE(std::ranges::find(ahead, wall) == ahead.end() || !ClearSight::MayFade(*wall))
+                    << yaw << ": " << wall->Self().Path();
+        }
+}
+
 TEST_F(StadiumTest, FloorsStayWhenTheWallsAroundAPlayerFade)
 {
     const auto stays = [&](const Vector3& feet)
