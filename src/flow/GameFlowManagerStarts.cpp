@@ -319,7 +319,11 @@ void GameFlowManager::ResetMetagameProgress()
     MetagameProgressManager::Instance()->ResetProgress();
     SettingsManager::Instance()->ResetData(); // shows the tutorials again
     if (!IsOnTitleScreen())
+    {
+        // From chapter 4 on, the player has an enemy's body.
+        GameDataManager::Instance()->SetEnemyTypeOfTransferTarget(EnemyType::None);
         return ResetGameAndSpawnHuman(false);
+    }
     // No game is running, so this resets the saved story run.
     const GameMode present = std::exchange(_gameMode, GameMode::Story);
     ResetGameDataToStart();

@@ -88,6 +88,20 @@ TEST(CruiserTest, ADefeatAndARestartOfTheProgramLeadBackToTheLastCheckpoint)
     EXPECT_EQ(program->Errors, std::vector<std::string>());
 }
 
+TEST(CruiserTest, WhoeverResetsTheStoryHereBeginsItInTheirOwnBody)
+{
+    Gameplay game;
+    MetagameProgressManager::Instance()->ResetToChapter4();
+    GameFlowManager::Instance()->StartStoryModeGame(true);
+    game.WaitFor("a taken body", [] { return CharacterTracker::Instance()->GetPlayerRobot(); });
+    game.RunFor(1.5);
+    GameFlowManager::Instance()->ResetMetagameProgress();
+    game.RunFor(0.2);
+    game.WaitFor("their own body", [] { return CharacterTracker::Instance()->GetPlayerRobot(); });
+    EXPECT_EQ(game.Player().CharacterType, EnemyType::None);
+    EXPECT_EQ(game.Errors, std::vector<std::string>());
+}
+
 TEST(CruiserTest, WhoeverFallsWithMindsLeftReadsThatThereWasNoOtherBody)
 {
     for (const int minds : {0, 2})
