@@ -10,6 +10,7 @@
 #include "flow/GameModeManager.h"
 #include "flow/LevelManager.h"
 #include "flow/LevelSpecificWorldRoot.h"
+#include "flow/records/GameDataManager.h"
 #include "flow/records/MetagameProgressManager.h"
 #include "match/EmoteManager.h"
 #include "robot/character/FirstPersonMover.h"
@@ -19,6 +20,7 @@
 #include "story/Story3_IntroCutScene.h"
 #include "ui/GameUIRoot.h"
 #include "ui/story/StoryAllyNameTag.h"
+#include "upgrades/ArmorManager.h"
 #include "upgrades/UpgradeCollection.h"
 #include "upgrades/UpgradeManager.h"
 
@@ -62,6 +64,15 @@ void stepOutOfBooth(FirstPersonMover& human)
     const float way = obstacle ? door + std::max(0.0f, obstacle.Distance - body) : farEnough;
     human.Self().SetPosition(human.Position() + human.Forward() * way);
 }
+
+/// The run has one list of armour, for the player's body. When a new body is built, it still describes the last one, or
+/// what was chosen last in the hideout.
+void giveOwnArmour(const EscapedHumanData& human)
+{
+    GameDataManager::Instance()->ClearPlayerArmorData();
+    if (human.Upgrades.contains(UpgradeType::Armor))
+        ArmorManager::Instance()->AddArmorToPlayerData();
+}
 } // namespace
 
 void PlayerAllyManager::Describe(TypeOf<PlayerAllyManager>& type)
@@ -89,7 +100,10 @@ FirstPersonMover* PlayerAllyManager::SpawnPreviousHuman(const HumanToSpawn& want
     const Object* place = placeFor(isFirstHuman, isMainPlayer, spawnPoint);
     if (!place)
         return nullptr;
-    const HumanFactSet& facts = dataOf(isFirstHuman).HumanFacts;
+    const EscapedHumanData& data = dataOf(isFirstHuman);
+    const HumanFactSet& facts = data.HumanFacts;
+    if (isMainPlayer)
+        giveOwnArmour(data);
     FirstPersonMover* human = GameFlowManager::Instance()->SpawnPlayer(
         *place, {.DestroyConstructionProps = false, .AssignMainPlayer = isMainPlayer},
         HumanFactsManager::Instance()->GetFavColorValue(facts.FavouriteColorIndex),

@@ -19,7 +19,6 @@
 #include "story/StoryModeMusicMonitor.h"
 #include "ui/GameUIRoot.h"
 #include "ui/upgrades/UpgradeUI.h"
-#include "upgrades/ArmorManager.h"
 #include "upgrades/UpgradeManager.h"
 
 namespace tarnwick
@@ -43,15 +42,6 @@ void countSkillPoints()
     shop.AddStartUpgradesIfMissing(GameDataManager::Instance()->GetPlayerUpgradeDictionary());
     GameDataManager::Instance()->SetDirty();
     shop.SetAvailableSkillPoints(std::max(0, shop.Chapter3SkillPoints - shop.GetNumNonCloneUpgrades()));
-}
-
-/// The run has one list of armour, which belongs to the player. At this point, it still contains what was chosen last,
-/// for the second human.
-void giveFirstHumanOwnArmour()
-{
-    GameDataManager::Instance()->ClearPlayerArmorData();
-    if (MetagameProgressManager::Instance()->GetFirstEscapedHumanData().Upgrades.contains(UpgradeType::Armor))
-        ArmorManager::Instance()->AddArmorToPlayerData();
 }
 
 void buildSecondHuman()
@@ -212,7 +202,6 @@ void Story3_IntroCutScene::startMission()
     constexpr double waitForSecond = 5;
     MetagameProgressManager::Instance()->SaveSecondEscapedHumanData();
     GameDataManager::Instance()->SetAvailableSkillPoints(0); // remaining points cannot be spent anywhere
-    giveFirstHumanOwnArmour();
     setStaged(false);
     CutSceneManager& cutscenes = *CutSceneManager::Instance();
     cutscenes.SetIsInCutscene(false);

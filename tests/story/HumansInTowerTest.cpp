@@ -163,6 +163,7 @@ TEST_F(HumansInTowerTest, ChooseWhatTheyCanDoOneAfterTheOtherAndAreBuilt)
     Game.WaitFor("the next try", [] { return CharacterTracker::Instance()->IsAnyPlayerAlive() && ally(); });
     Game.WaitForControl();
     EXPECT_LT(Distance(Game.Player().Position(), {-8, 0, 40}), 2) << "he stands before his booth";
+    EXPECT_TRUE(ArmorManager::Instance()->HasFullArmor(&Game.Player())) << "his new body wears it, too";
     Game.LeaveForTitleScreen();
     goOn();
     Game.Frames(3);
