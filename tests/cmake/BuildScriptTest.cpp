@@ -129,6 +129,13 @@ TEST_F(BuildScriptTest, TheCompilerCacheIsCreatedOrLeftOut)
         ls cache/new/?)sh"); // compiled files
 }
 
+TEST_F(BuildScriptTest, TestsAreFoundByThePathOfTheirSource)
+{
+    Run("cp scripts/run-tests " + _folder + "/first/scripts; cd " + _folder + R"sh(/first
+        mkdir build; echo 'add_test(found sh -c "[ $TARNWICK_TESTS = robot/Body ]")' > build/CTestTestfile.cmake
+        for path in {src,tests}/robot/Body{,.cpp} src/robot/Body.h; do scripts/run-tests $path; done)sh");
+}
+
 TEST_F(BuildScriptTest, WhoCannotWriteToTheBuildFolderReadsWhatToDo)
 {
     if (getuid() != 0)
