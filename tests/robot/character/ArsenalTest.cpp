@@ -4,6 +4,7 @@
 #include "robot/model/CharacterModel.h"
 #include "tests/robot/character/Ring.h"
 #include "upgrades/UpgradeCollection.h"
+#include "voxel/Volume.h"
 
 namespace tarnwick
 {
@@ -69,6 +70,20 @@ TEST_F(ArsenalTest, AnEmptyHandTakesTheWeaponThatItsPlayerHasJustBought)
     ASSERT_TRUE(maimed.IsAlive());
     EXPECT_EQ(buy(maimed, U::SpearUnlock), WeaponType::None) << "it has no arm for that";
     EXPECT_EQ(buy(maimed, U::FireGrenade), WeaponType::Grenade);
+}
+
+TEST_F(ArsenalTest, TheShieldTakesTheColourOfItsBearer)
+{
+    constexpr Colour green(0, 1, 0);
+    FirstPersonMover& robot = Spawn({{U::SpearUnlock}});
+    CharacterModel& model = *robot.GetCharacterModel();
+    model.OverridePatternColor(green, false);
+    robot.Find<PreconfiguredUpgradeCollection>()->AddUpgradeIfMissing(U::ShieldSize, 1);
+    robot.RefreshUpgrades();
+    const Object& plate = *model.GetWeaponModel(WeaponType::Shield)->Self().FindNamed("ShieldPlate");
+    EXPECT_GT(std::ranges::count(plate.ChildNamed("Voxels")->Find<Volume>()->GetCurrentFrame().Voxels, green.Bytes(),
+                                 &Voxel::Color),
+              0);
 }
 
 TEST_F(ArsenalTest, ASwitchWaitsForTheStrokeAndIsForgottenWithItsWeapon)

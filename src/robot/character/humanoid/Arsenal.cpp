@@ -57,10 +57,12 @@ void Arsenal::RefreshWeapons()
     if (WeaponModel* hammer = weaponInUse(WeaponType::Hammer))
         hammer->Self().SetLocalScale(Vector3::One() * upgrades()->GetUpgradedFloat(UpgradeType::Hammer, 1));
     for (const WeaponKind& kind : _kinds.Each()) // except the sword, which is done already
-        if (kind.Type != WeaponType::Sword &&
-            (kind.FireUpgrade != UpgradeType::None || kind.EMPUpgrade != UpgradeType::None))
-            if (WeaponModel* weapon = weaponInUse(kind.Type))
+        if (WeaponModel* weapon = kind.Type == WeaponType::Sword ? nullptr : weaponInUse(kind.Type))
+        {
+            if (kind.FireUpgrade != UpgradeType::None || kind.EMPUpgrade != UpgradeType::None)
                 configureWeaponForFireOrEMPDamage(*weapon, kind.FireUpgrade, kind.EMPUpgrade);
+            paint(*weapon);
+        }
     const auto* shieldSize = _robot.GetUpgrade<ShieldSizeUpgrade>(UpgradeType::ShieldSize);
     if (WeaponModel* shield = weaponInUse(WeaponType::Shield); shield && shieldSize)
         shield->Self().SetLocalScale(shieldSize->ShieldScale);
@@ -101,9 +103,15 @@ void Arsenal::configureWeaponForFireOrEMPDamage(WeaponModel& weapon, UpgradeType
     weapon.SetFireSpreadDefinition(burns ? fireOf(fireUpgradeType) : nullptr);
     if (const auto* emp = _robot.GetUpgrade<EMPUpgrade>(empUpgradeType))
         weapon.SetIsEMPDamage(true, emp->StunDuration);
+}
+
+void Arsenal::paint(const WeaponModel& weapon) const
+{
+    const WeaponManager* weapons = WeaponManager::Instance();
     const Colour favourite = model()->GetFavouriteColor();
-    if (Volume* voxels = weapon.GetPrimaryVolume(); voxels && favourite != Colour::Clear())
-        ReplaceVoxelColor::ReplaceColors(*voxels, WeaponManager::Instance()->DefaultPatternColor, favourite, false);
+    if (weapons && favourite != Colour::Clear())
+        for (Volume* voxels : weapon.Self().AllBelow<Volume>(Look::Everywhere))
+            ReplaceVoxelColor::ReplaceColors(*voxels, weapons->DefaultPatternColor, favourite, false);
 }
 
 WeaponType Arsenal::FindOneHanded() const

@@ -61,6 +61,8 @@ private:
     const FireSpreadDefinition* fireOf(UpgradeType upgradeType) const;
     void configureWeaponForFireOrEMPDamage(WeaponModel& weapon, UpgradeType fireUpgradeType,
                                            UpgradeType empUpgradeType);
+    /// Its plates take the robot's colour.
+    void paint(const WeaponModel& weapon) const;
     bool isCoolingDown(int serverFrame) const;
     void putInHand(WeaponType weaponType);
     void equipNext(int serverFrame);
