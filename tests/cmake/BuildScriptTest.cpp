@@ -175,4 +175,21 @@ END
         touch scripts/conflict; fails 1; grep 'in the way: other-server' <<< "$said")sh");
 }
 
+TEST_F(BuildScriptTest, HeadersFitADriverFromTheBackports)
+{
+    Run("cp scripts/install scripts/packages.txt " + _folder + "/first/scripts; cd " + _folder + R"sh(/first
+        mkdir tools 'temporary files'; cd tools
+        printf 'Package: own' > preferences # without a line break
+        cat > apt-get <<'END'
+#!/bin/sh
+for word; do case "$word" in Dir::Etc::Preferences=*) awk -v RS= '{ print $2 }' "${word#*=}" > preferred ;; esac; done
+END
+        printf "#!/bin/sh\necho \"own='$PWD/preferences'\"" > apt-config
+        printf '#!/bin/sh\necho "installed 26.1~bpo13+1 mesa"; echo "installed 1.7 libglvnd"' > dpkg-query
+        printf '#!/bin/sh\nexec "$@"' > sudo
+        chmod +x *; cd ..; export PATH="$PWD/tools:$PATH" TMPDIR="$PWD/temporary files"
+        scripts/install; [ "$(xargs < scripts/preferred)" = 'own src:mesa' ]
+        [ -z "$(ls "$TMPDIR")" ])sh");
+}
+
 } // namespace tarnwick
