@@ -202,6 +202,7 @@ void beginRunWithThumbs(Pilot& pilot)
 {
     pilot.PressButton("OnPlaySingleplayerButtonClicked");
     pilot.PressLabel("Endless Mode");
+    App::Current().Get<Input>().HasTouchScreen = false; // the mouse has moved
     pilot.WaitFor("its robot", [&] { return pilot.Robot() && pilot.Hands.Thumbs()->CanPress("Attack"); });
 }
 

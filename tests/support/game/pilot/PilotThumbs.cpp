@@ -29,8 +29,6 @@ bool areControlsThere()
 }
 } // namespace
 
-PilotThumbs::PilotThumbs(TestApp& app) : _app(app) { _app.Get<Input>().HasTouchScreen = true; }
-
 void PilotThumbs::Tap(const std::string& button)
 {
     if (std::ranges::find(_wishes, button, &Wish::Button) == _wishes.end())
@@ -96,6 +94,8 @@ void PilotThumbs::letGo()
 
 void PilotThumbs::Move()
 {
+    // With --pictures, there is a window, and each movement of its pointer hides the buttons.
+    _app.Get<Input>().HasTouchScreen = true;
     if (!areControlsThere())
     {
         _covered.clear(), _wishes.clear();

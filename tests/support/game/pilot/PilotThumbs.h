@@ -12,7 +12,7 @@ namespace tarnwick
 class PilotThumbs
 {
 public:
-    explicit PilotThumbs(TestApp& app);
+    explicit PilotThumbs(TestApp& app) : _app(app) {}
 
     /// Each value is -1, 0 or 1.
     void PushStick(int right, int forward) { _push = {static_cast<float>(right), static_cast<float>(-forward)}; }
