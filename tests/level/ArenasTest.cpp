@@ -221,6 +221,18 @@ TEST_P(LastBotPlacesTest, NobodyFitsIntoTheScenery)
         }
 }
 
+TEST_P(LastBotPlacesTest, TheWallAroundTheFieldDoesNotLookLikeItsGround)
+{
+    DrawnThings drawn;
+    drawn.Gather(Bounds::Around({}, {200, 100, 200}), ~0u);
+    for (const Vector3& way : {Vector3(1, 0, 0), Vector3(-1, 0, 0), Vector3(0, 0, 1), Vector3(0, 0, -1)})
+    {
+        const DrawnThings::Hit wall = drawn.First(way * 89 + Vector3(0, 3, 0), way * 92 + Vector3(0, 3, 0));
+        ASSERT_TRUE(wall.Who);
+        EXPECT_TRUE(wall.Who->Material->Texture()) << "in one even colour, its foot cannot be seen";
+    }
+}
+
 INSTANTIATE_TEST_SUITE_P(All, LastBotPlacesTest,
                          testing::Values("lastbot/Breakers", "lastbot/Lanterns", "lastbot/Caldera"), nameOfLevel);
 
