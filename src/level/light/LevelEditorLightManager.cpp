@@ -72,7 +72,7 @@ LevelLightSettings& LevelEditorLightManager::choose() const
 {
     std::vector<LevelLightSettings*> candidates;
     for (LevelLightSettings* settings : _lightSettingsInScene)
-        if (settings && settings->Self().IsActiveSelf() && (!settings->IsOverrideSettings || settings->IsActive))
+        if (settings && settings->Self().IsActive() && (!settings->IsOverrideSettings || settings->IsActive))
             candidates.push_back(settings);
     if (candidates.size() == 1)
         return *candidates.front();

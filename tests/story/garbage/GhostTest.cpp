@@ -1,10 +1,12 @@
 #include "ai/CharacterTracker.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Light.h"
 #include "flow/CloneManager.h"
 #include "flow/GameFlowManager.h"
 #include "flow/LevelManager.h"
 #include "flow/records/GameDataManager.h"
 #include "flow/records/MetagameProgressManager.h"
+#include "level/light/DirectionalLightManager.h"
 #include "presentation/photo/PhotoManager.h"
 #include "presentation/speech/SpeechAudioManager.h"
 #include "robot/character/FirstPersonMover.h"
@@ -65,6 +67,8 @@ bool isGateOpen() { return GarbageManager::Instance()->Shute->IsOpen(); }
 TEST(Ghost, OpensTheGateAndSeesThePlayerOffIntoTheNextChapter)
 {
     EscapeGame game;
+    const Light& sun = *DirectionalLightManager::Instance()->DirectionalLight;
+    const float inArena = sun.Intensity;
     game.Win();
     game.RunFor(1);
     EXPECT_FLOAT_EQ(Time().Scale, 0.01f);
@@ -81,6 +85,7 @@ TEST(Ghost, OpensTheGateAndSeesThePlayerOffIntoTheNextChapter)
 
     game.EnterHall();
     EXPECT_TRUE(CutSceneManager::Instance()->CityEscapeArea->IsActive());
+    EXPECT_LT(sun.Intensity, inArena) << "it is night in the city";
     const GhostWinUI& panel = *GameUIRoot::Instance()->GhostWinUI;
     game.WaitFor(
         "the ways on", [&] { return panel.ContinuePanel->IsActive(); }, 90);
@@ -92,6 +97,7 @@ TEST(Ghost, OpensTheGateAndSeesThePlayerOffIntoTheNextChapter)
     EXPECT_TRUE(Camera::Main());
     EXPECT_EQ(LevelManager::Instance()->GetLastSpawnedLevelID(), "Next");
     EXPECT_FALSE(CutSceneManager::Instance()->CityEscapeArea->IsActive());
+    EXPECT_EQ(sun.Intensity, inArena);
     EXPECT_EQ(game.Errors, std::vector<std::string>());
 }
 
