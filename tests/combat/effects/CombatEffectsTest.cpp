@@ -132,6 +132,19 @@ TEST_F(CombatEffectsTest, ATrailClosesAndIsFreeAgain)
     EXPECT_EQ(ids(), (std::vector{-1, 6, -1, -1}));
 }
 
+TEST_F(CombatEffectsTest, SmokeAndSparksOfTheSceneryRise)
+{
+    for (const std::string name : {"Weather/SmokeColumn", "Ruins/VolcanoCone"})
+    {
+        const Object& prop = ground.World.Instantiate(*ground.Resources.Template("LevelObjects/Props/" + name));
+        ground.RunFor(0.5);
+        const std::vector<Particle>& particles = prop.FindBelow<ParticleSystem>()->Particles();
+        EXPECT_FALSE(particles.empty()) << name;
+        for (const Particle& particle : particles)
+            EXPECT_GT(particle.Velocity.Y, particle.Velocity.Flat().Length()) << name;
+    }
+}
+
 TEST_F(CombatEffectsTest, LavaBubblesInGroups)
 {
     FireSoundManager& fire = *FireSoundManager::Instance();
