@@ -355,7 +355,8 @@ TEST(Audio, ASoundServerThatHangsDoesNotHoldUpTheGame)
         app.RunFor(6);
         EXPECT_TRUE(isSilenceReported());
     }
-    close(server); // the thread that waits for it can end
+    close(server);                 // ends the wait of the thread that opens devices
+    Output::Close(nullptr).wait(); // which must be over before the process ends
     Files::Delete(address);
 }
 
