@@ -58,8 +58,13 @@ TEST_F(SpawningTest, EveryKindCanBePlacedAndComesArmedAsItsAIExpects)
         EXPECT_TRUE(kind.Value == 0 || factory.GetEnemyConfiguration(static_cast<EnemyType>(kind.Value))) << kind.Name;
     std::vector<LevelEnemySpawner*> spawners;
     for (const EnemyConfiguration& row : factory.Enemies)
-        spawners.push_back(
-            &place(factory.GetEnemyTemplate(row.EnemyType)->Name(), {static_cast<float>(spawners.size()) * 5, 0, 30}));
+    {
+        const Character* robot = factory.GetEnemyTemplate(row.EnemyType);
+        ASSERT_TRUE(robot) << "there is no robot " << row.EnemyTemplate;
+        ASSERT_TRUE(library.Find(robot->Name()))
+            << robot->Name() << " needs a spawner in data/LevelObjects/EnemySpawns";
+        spawners.push_back(&place(robot->Name(), {static_cast<float>(spawners.size()) * 5, 0, 30}));
+    }
     ring.Frames(3);
     for (size_t i = 0; i < spawners.size(); ++i)
     {
@@ -69,7 +74,10 @@ TEST_F(SpawningTest, EveryKindCanBePlacedAndComesArmedAsItsAIExpects)
         EXPECT_TRUE(robot.IsAIControlled() && robot.HasLocalControl());
         // Other peers learn only the template's id. Robots without one have a substitute that other peers see instead.
         if (robot.Net().TemplateId == 0)
-            EXPECT_NE(ring.Resources.Template<Entity>(factory.Enemies[i].EnemyTemplateForPeers)->TemplateId, 0);
+        {
+            const Entity* substitute = ring.Resources.Template<Entity>(factory.Enemies[i].EnemyTemplateForPeers);
+            EXPECT_TRUE(substitute && substitute->TemplateId != 0) << "it needs an EnemyTemplateForPeers";
+        }
         else
             EXPECT_EQ(TheSession().Instantiate(robot.Net().TemplateId).Find<Character>()->CharacterType,
                       robot.CharacterType);

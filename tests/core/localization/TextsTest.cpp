@@ -1,3 +1,4 @@
+#include "combat/effects/DamageSourceType.h"
 #include "core/CoreTypes.h"
 #include "core/localization/LocalizedStrings.h"
 #include "core/localization/StringTable.h"
@@ -8,6 +9,7 @@
 #include "engine/input/ControlMapper.h"
 #include "engine/ui/TextLayout.h"
 #include "match/EmoteManager.h"
+#include "net/schema/GameMode.h"
 #include <gtest/gtest.h>
 #include <set>
 
@@ -163,7 +165,12 @@ TEST_F(TextsTest, EveryTextThatCodeShowsIsThere)
                       &T::CONNECTION_PROBLEM,
                       &T::CONSOLE_INCOMPATIVLE_GAME_VERSION})
         EXPECT_FALSE(read().starts_with("[nl: ")) << read();
-    for (const char* id : {T::ID_INVALID_SERVER_IP})
+    std::vector<std::string> ids{T::ID_INVALID_SERVER_IP};
+    for (const EnumEntry& source : EnumEntries<DamageSourceType>())
+        ids.push_back("killFeed" + std::string(source.Name));
+    for (const EnumEntry& mode : EnumEntries<GameMode>())
+        ids.push_back("gameMode_" + std::string(mode.Name));
+    for (const std::string& id : ids)
         EXPECT_TRUE(Languages->HasTranslatedString(id)) << id;
     EXPECT_EQ(Languages->GetMonthPlusDay({2021, 3, 9}), "Mar 9");
 }

@@ -4,7 +4,7 @@
 #include "engine/audio/Output.h"
 #include "engine/base/Files.h"
 #include "tests/support/Loudness.h"
-#include "tests/support/game/GameApp.h"
+#include "tests/support/game/DuelGround.h"
 #include <gtest/gtest.h>
 #include <set>
 
@@ -21,7 +21,7 @@ struct Heard
 /// Listens at this distance from the thing, while the music of a fight plays.
 Heard hear(const std::string& thing, float distance)
 {
-    GameApp app;
+    DuelGround app;
     Output& output = app.Get<Audio>().MixIntoMemory({"Music", "Effects"});
     AudioManager::Instance()->PlayMusicClip(AudioLibrary::Instance()->CombatMusic[0]);
     app.World.Create("Ears").Add<SoundListener>();
@@ -51,7 +51,7 @@ TEST(HazardSounds, AreAsLoudAsTheMusicBeforeTheyKill)
         "DisposalArea", "Egg", "Fence", "ForceField", "JumpPad", "LaserTurret", "Magnet", "Pinball", "River",
         // They only kill at certain moments, and have another warning.
         "FireJet", "LaserFence", "LaserPit", "LaserZone", "PlasmaVent", "SpikeTrap", "SpikeWaves",
-        // The server makes them out of level/hazards/Saw.
+        // They move away. Instead, level/hazards/Saw is heard, which stays where it is.
         "CeilingSawBlade", "MindSpaceSawBlade", "SawBlade",
         // They are larger than the distance, see below.
         "Lava", "Train"};
