@@ -10,6 +10,7 @@
 #include "story/space/SpaceCombatManager.h"
 #include "story/space/SpaceCombatStarter.h"
 #include "tests/support/game/Gameplay.h"
+#include "ui/story/StoryAllyNameTag.h"
 #include <gtest/gtest.h>
 
 namespace tarnwick
@@ -78,6 +79,25 @@ TEST(HomeTest, ALineOfLightLeadsToEachTapThatStillHasToBeTurned)
         game.RunFor(0.5);
         EXPECT_EQ(linesTo(place), 0);
     }
+    EXPECT_EQ(game.Errors, std::vector<std::string>());
+}
+
+/// In the fight before it, the player's allies wear marks.
+TEST(HomeTest, NoMarksHangOverTheRobotsInTheLastScene)
+{
+    Gameplay game(std::string(TestData()) + "/saves/2026-12-30/Story23-atThrone");
+    GameFlowManager::Instance()->StartStoryModeGame(false);
+    game.WaitFor("the player", [] { return CharacterTracker::Instance()->GetPlayerRobot(); });
+    const CharacterTracker& robots = *CharacterTracker::Instance();
+    game.Player().MakeImmuneToDamage();
+    game.WaitFor("the emperor", [&] { return robots.HasLivingEnemies(); });
+    game.RunFor(0.5);
+    EXPECT_TRUE(game.World.First<StoryAllyNameTag>());
+    for (Character* enemy : robots.GetEnemyCharacters())
+        enemy->Kill(nullptr, DamageSourceType::Sword, 1);
+    game.RunFor(4);
+    EXPECT_FALSE(robots.GetAllPlayersAndAllies().empty());
+    EXPECT_FALSE(game.World.First<StoryAllyNameTag>());
     EXPECT_EQ(game.Errors, std::vector<std::string>());
 }
 
