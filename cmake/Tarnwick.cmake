@@ -12,7 +12,8 @@ if(CCACHE)
         env CCACHE_DEPEND=1 CCACHE_SLOPPINESS=pch_defines,time_macros ${shared} CCACHE_PCH_EXTSUM=1 ${CCACHE})
 endif()
 
-add_compile_options(-Wall -Wextra -Wno-missing-field-initializers -ffp-contract=off -fno-math-errno -g1)
+add_compile_options(-Wall -Wextra -Wno-missing-field-initializers -ffp-contract=off -fno-math-errno)
+add_compile_options($<$<NOT:$<CONFIG:Debug>>:-g1>) # lines are enough for reports of errors; only debuggers need variables
 # Checkouts share ccache's results. Failed tests and debuggers name files from the root, so they never name those of another checkout.
 add_compile_options(-ffile-prefix-map=${CMAKE_SOURCE_DIR}/=)
 # In a batch, the compiler treats every source as a header, and would warn about classes that use its unnamed namespace.
