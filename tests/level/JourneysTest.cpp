@@ -1,4 +1,5 @@
 #include "core/foundation/GlobalEventManager.h"
+#include "core/util/PhysicsManager.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/Physics.h"
 #include "level/document/LevelEditorDataManager.h"
@@ -6,6 +7,7 @@
 #include "level/movers/SlidingDoor.h"
 #include "level/sections/LevelSection.h"
 #include "level/sections/LevelSectionManager.h"
+#include "level/sections/SectionMember.h"
 #include "level/triggers/EnableAITrigger.h"
 #include "tests/robot/character/Stage.h"
 #include "tests/runner/Apart.h"
@@ -100,22 +102,29 @@ private:
 
 class JourneysTest : public testing::TestWithParam<const char*>
 {
+protected:
+    /// Shows all sections, and opens all doors.
+    static Object& build(GameApp& app)
+    {
+        app.World.Instantiate(*app.Resources.Template("effects/Combat"));
+        Object& root = app.World.Create("Level");
+        LevelEditorDataManager::DeserializeInto(root, LevelEditorLevelData::LoadBuiltIn(GetParam())).Advance();
+        root.SetPosition({0, 1000, 0}); // above the floor of the stage
+        app.Frames(2);
+        DispatchEvent(GlobalEvents::LevelSpawned);
+        LevelSectionManager::Instance()->SetAllShowing(true);
+        for (SlidingDoor* door : root.AllBelow<SlidingDoor>(Look::Everywhere))
+            door->DoorCollider->SetActive(false);
+        app.RunFor(1.5); // until everything has grown, and each checkpoint has shown what belongs to it
+        return root;
+    }
 };
 
 TEST_P(JourneysTest, NobodyGetsPastAZoneThatBringsWhatComesNext)
 {
     SoloStage stage;
     GameApp& app = stage.Own;
-    app.World.Instantiate(*app.Resources.Template("effects/Combat"));
-    Object& root = app.World.Create("Level");
-    LevelEditorDataManager::DeserializeInto(root, LevelEditorLevelData::LoadBuiltIn(GetParam())).Advance();
-    root.SetPosition({0, 1000, 0}); // above the floor of the stage
-    app.Frames(2);
-    DispatchEvent(GlobalEvents::LevelSpawned);
-    LevelSectionManager::Instance()->SetAllShowing(true);
-    for (SlidingDoor* door : root.AllBelow<SlidingDoor>(Look::Everywhere))
-        door->DoorCollider->SetActive(false);
-    app.RunFor(1.5); // until everything has grown to its full size, and each checkpoint has shown what belongs to it
+    Object& root = build(app);
     for (const LevelSection* section : root.AllBelow<LevelSection>(Look::Everywhere))
         if (section->SectionName.ends_with("Gone")) // a wall that appears once everybody has passed
             LevelSectionManager::Instance()->SetShowing(*section, false);
@@ -137,6 +146,28 @@ TEST_P(JourneysTest, NobodyGetsPastAZoneThatBringsWhatComesNext)
         ++tried;
     }
     EXPECT_GT(tried, 6);
+}
+
+/// As soon as the first door of a lock opens, players see its other end. If the second door only appeared with the next
+/// place, there would be a hole.
+TEST_P(JourneysTest, EachLockHasBothDoorsFromTheBeginning)
+{
+    SoloStage stage;
+    const std::vector<SlidingDoor*> doors = build(stage.Own).AllBelow<SlidingDoor>(Look::Everywhere);
+    const auto sectionsOf = [](const Component& thing)
+    {
+        const SectionMember* member = thing.FindAbove<SectionMember>();
+        return member ? member->Sections : std::string();
+    };
+    for (const SlidingDoor* first : doors)
+        for (const SlidingDoor* second : doors)
+            if (constexpr Vector3 lock(0, 0, 14); Distance(first->Position() + lock, second->Position()) < 0.1f)
+            {
+                const Vector3 middle = first->Position() + lock / 2;
+                const Hit floor = PhysicsManager::FindWallOrFloor(Cast::Along(middle, -Vector3::Up(), 1));
+                ASSERT_TRUE(floor);
+                EXPECT_EQ(sectionsOf(*second), sectionsOf(*floor.Who)) << "the lock at z = " << middle.Z;
+            }
 }
 
 /// Saves list the sections that are shown. The id of a section without a name, or with the name of another one, changes
