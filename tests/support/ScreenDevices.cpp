@@ -1,6 +1,7 @@
 #include "tests/support/ScreenDevices.h"
 #include <X11/XKBlib.h>
 #include <X11/extensions/XInput2.h>
+#include <X11/extensions/Xrandr.h>
 #include <X11/extensions/scrnsaver.h>
 #include <dlfcn.h>
 #include <string_view>
@@ -58,6 +59,30 @@ bool AskForMonitorThatIsOff()
     ask(screen, known, None);
     XCloseDisplay(screen);
     return true;
+}
+
+bool PutMonitorToTheRight()
+{
+    Display* screen = XOpenDisplay(nullptr);
+    if (!screen)
+        return false;
+    const Window desktop = DefaultRootWindow(screen);
+    char name[] = "half";
+    XRRModeInfo half{.width = 640,
+                     .height = 720,
+                     .dotClock = 60 * 640 * 720,
+                     .hTotal = 640,
+                     .vTotal = 720,
+                     .name = name,
+                     .nameLength = 4};
+    const RRMode mode = XRRCreateMode(screen, desktop, &half);
+    XRRScreenResources* all = XRRGetScreenResources(screen, desktop);
+    XRRAddOutputMode(screen, all->outputs[0], mode);
+    const Status status =
+        XRRSetCrtcConfig(screen, all, all->crtcs[0], CurrentTime, 640, 0, mode, RR_Rotate_0, all->outputs, 1);
+    XRRFreeScreenResources(all);
+    XCloseDisplay(screen);
+    return status == RRSetConfigSuccess;
 }
 
 bool TurnsScreenOff(int seconds)

@@ -15,6 +15,9 @@ void SwitchLayout(unsigned index);
 /// false if the library for such questions is missing.
 bool AskForMonitorThatIsOff();
 
+/// Moves the virtual screen's monitor to the right half of its desktop, as if there were another one on the left.
+bool PutMonitorToTheRight();
+
 /// Sets the screen to turn off after a second without input, and waits this long for it. Returns whether it has turned
 /// off.
 bool TurnsScreenOff(int seconds);

@@ -103,6 +103,32 @@ void returnToDesktop([[maybe_unused]] SDL_Window* window)
         SDL_SetWindowPosition(window, 20, 20);
 #endif
 }
+
+/// Whether a monitor would stay off if it got this resolution. SDL turns it off for a moment, and gives the whole
+/// desktop the same size, unless another monitor would then lie outside. The X server turns no monitor on that does not
+/// fit on the desktop.
+bool wouldStayOff(int monitor, const SDL_DisplayMode& resolution)
+{
+    SDL_Rect own{};
+    int width = 0, height = 0; // of the desktop
+    bool othersFit = true;
+    for (int i = 0; i < SDL_GetNumVideoDisplays(); ++i)
+    {
+        SDL_Rect place;
+        SDL_DisplayMode size; // `place` can have another one during full screen
+        if (SDL_GetDisplayBounds(i, &place) != 0 || SDL_GetDesktopDisplayMode(i, &size) != 0)
+            continue;
+        const int right = place.x + size.w, bottom = place.y + size.h;
+        width = std::max(width, right), height = std::max(height, bottom);
+        if (i == monitor)
+            own = place;
+        else if (right > resolution.w || bottom > resolution.h)
+            othersFit = false;
+    }
+    if (othersFit)
+        width = resolution.w, height = resolution.h;
+    return own.x + resolution.w > width || own.y + resolution.h > height;
+}
 } // namespace
 
 void ShowMessage(const std::string& title, const std::string& text)
@@ -151,10 +177,7 @@ Window::Window(const std::string& title, int width, int height)
     {
         const Resolution full = remembered(sizeOfFullScreen);
         SetFullScreen(true);
-        const auto isChosen = [&](const Resolution& offered)
-        { return offered.Width == full.Width && offered.Height == full.Height; };
-        if (std::ranges::any_of(Resolutions(), isChosen))
-            SetResolution(full);
+        SetResolution(full);
     }
     readSize();
     _devices = std::make_unique<Devices>(_window);
@@ -218,8 +241,14 @@ std::vector<Resolution> Window::Resolutions() const
 {
     std::vector<Resolution> all;
     int display = std::max(0, SDL_GetWindowDisplayIndex(_window));
+    // On Wayland, an X server only pretends to change the resolution.
+    const bool changesMonitor = _fullScreen && !std::getenv("WAYLAND_DISPLAY");
+    if (SDL_DisplayMode own;
+        changesMonitor && SDL_GetDesktopDisplayMode(display, &own) == 0 && wouldStayOff(display, own))
+        return {{own.w, own.h, own.refresh_rate}}; // after any other, it would stay off
     for (int i = 0; i < SDL_GetNumDisplayModes(display); ++i)
-        if (SDL_DisplayMode mode; SDL_GetDisplayMode(display, i, &mode) == 0)
+        if (SDL_DisplayMode mode;
+            SDL_GetDisplayMode(display, i, &mode) == 0 && !(changesMonitor && wouldStayOff(display, mode)))
             if (Resolution found{mode.w, mode.h, mode.refresh_rate}; all.empty() || !(all.back() == found))
                 all.push_back(found);
     return all;
@@ -244,6 +273,10 @@ void Window::SetResolution(const Resolution& resolution)
         remember(sizeOfWindow, resolution);
         return;
     }
+    const auto isChosen = [&](const Resolution& offered)
+    { return offered.Width == resolution.Width && offered.Height == resolution.Height; };
+    if (std::ranges::none_of(Resolutions(), isChosen))
+        return;
     SDL_DisplayMode mode{.format = 0,
                          .w = resolution.Width,
                          .h = resolution.Height,

@@ -52,11 +52,12 @@ public:
     bool IsHidden() const;
     bool FullScreen() const { return _fullScreen; }
     void SetFullScreen(bool fullScreen);
-    /// The resolutions that the screen supports, largest first. On a phone, that is its only one.
+    /// The resolutions that the screen supports, largest first. On a phone, that is its only one. In full screen, it
+    /// leaves out those with which one of several monitors would stay off, now or after the game.
     std::vector<Resolution> Resolutions() const;
     /// Refreshes per second of the screen that the window is on, or 0 if unknown.
     int RefreshRate() const;
-    /// Sets the size of the window or, in full screen, the resolution.
+    /// Sets the size of the window or, in full screen, the resolution, if the screen offers it.
     void SetResolution(const Resolution& resolution);
     /// The text that was copied in this or another program.
     std::string Clipboard() const;

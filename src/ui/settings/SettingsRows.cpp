@@ -273,6 +273,7 @@ void SettingsMenu::OnFullScreenToggleChanged(bool isOn)
 {
     if (Window* window = App::Current().Find<Window>())
         window->SetFullScreen(isOn);
+    populateSettings(); // other resolutions can be on offer now, even if the size is the same
 }
 
 void SettingsMenu::OnVsyncValueChanged(bool isOn) { settings().SetVsyncOn(isOn); }

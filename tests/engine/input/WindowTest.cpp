@@ -311,6 +311,32 @@ TEST(Window, ComesBackIfItsMonitorIsTurnedOffDuringFullScreen)
     std::filesystem::remove_all(settings.Saves);
 }
 
+TEST(Window, KeepsTheResolutionOfAMonitorBesideAnother)
+{
+    if (!HasVirtualScreen())
+        GTEST_SKIP() << "cannot start a virtual screen";
+    ASSERT_TRUE(PutMonitorToTheRight());
+    AppSettings settings;
+    settings.Data = DataFolders();
+    settings.IsQuiet = true;
+    settings.Saves = std::filesystem::temp_directory_path() / ("tarnwick-beside-" + std::to_string(getpid()));
+    {
+        App app(settings);
+        App::Entered here(app);
+        Window& window = app.Add<Window>("Test", 320, 240);
+        const std::vector<Resolution> sizes = window.Resolutions();
+        EXPECT_GT(sizes.size(), 1u) << "a window can have any size";
+        window.SetFullScreen(true);
+        for (const Resolution& size : sizes)
+            window.SetResolution(size);
+        const std::vector<Resolution> offered = window.Resolutions();
+        ASSERT_EQ(offered.size(), 1u) << "with any other, the monitor would stay off after the game";
+        EXPECT_EQ(offered[0].Width, 640);
+        EXPECT_EQ(app.Preferences.Int("fullScreen.width"), 640) << "even if another one is chosen";
+    }
+    std::filesystem::remove_all(settings.Saves);
+}
+
 TEST(Window, TellsWhereNoBrowserStarts)
 {
     setenv("SDL_VIDEODRIVER", "dummy", 1);
