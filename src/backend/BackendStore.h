@@ -72,8 +72,8 @@ public:
     void AddReport(const Report& report, int64_t now);
     void AddEvent(const std::string& player, const std::string& name, const std::string& body, int64_t now);
 
-    /// Removes expired tickets, old addresses, and events after 90 days. Also removes players who have not returned
-    /// within 30 days of their first login and have no data, unless `isKept` returns true for them.
+    /// Removes expired tickets, and old addresses and events. Also removes players who have not returned within 30 days
+    /// of their first login and have no data, unless `isKept` returns true for them.
     void Tidy(int64_t now, const std::function<bool(const std::string& player)>& isKept);
 
 private:

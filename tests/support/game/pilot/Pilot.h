@@ -77,8 +77,7 @@ struct PilotOrders
 };
 
 /// Plays the game as a person would. It can read everything, but changes things only by keyboard and mouse, or by
-/// touch. It has its
-/// own random numbers, so the game runs exactly as if the same keys had been pressed by hand.
+/// touch. It has its own random numbers, so the game runs exactly as if the same keys had been pressed by hand.
 ///
 /// This class supervises a flight and has the skills that all modes need. A mode is a plain function that uses them,
 /// frame after frame, until it is done; see PilotModes.h. Every function that waits throws GaveUp if the game has
