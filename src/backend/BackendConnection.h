@@ -58,7 +58,11 @@ public:
     bool TakeHead();
 
     bool is_readable() const override { return true; }
-    bool is_writable() const override { return true; }
+    // The library's version decides which of these it calls, so they cannot be marked as `override`.
+    bool is_writable() const { return true; }
+    bool wait_readable() const { return true; }
+    bool wait_writable() const { return true; }
+    time_t duration() const { return 0; }
     ssize_t read(char* bytes, size_t size) override;
     ssize_t write(const char* bytes, size_t size) override;
     void get_remote_ip_and_port(std::string& address, int& port) const override;

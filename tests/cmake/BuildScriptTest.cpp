@@ -192,4 +192,20 @@ END
         [ -z "$(ls "$TMPDIR")" ])sh");
 }
 
+TEST_F(BuildScriptTest, AnyUsableVersionOfTheGraphicsLibraryIsInstalled)
+{
+    Run("cp scripts/install scripts/packages.txt " + _folder + "/first/scripts; cd " + _folder + R"sh(/first
+        mkdir tools; cd tools
+        printf '#!/bin/sh\nsed "s/^/installed:/; s/libogre-.*-dev/$library/" packages.txt' > dpkg-query
+        printf '#!/bin/sh\necho 1000' > id
+        printf '#!/bin/sh\necho "$*"' > apt-get
+        ln -s /bin/false sudo
+        chmod +x dpkg-query id apt-get; cd ..; export PATH="$PWD/tools:$PATH"
+        for library in libogre-1.12-dev libogre-14-dev; do [ -z "$(library=$library scripts/install)" ]; done
+        if said="$(library=libogre-1.9-dev scripts/install 2>&1)"; then exit 1; fi
+        # An administrator can be in a folder with any files.
+        touch libogre-14-dev
+        eval "$(grep 'apt-get update;' <<< "$said")" | grep -x 'install --no-install-recommends libogre-\*1?-dev')sh");
+}
+
 } // namespace tarnwick

@@ -41,16 +41,18 @@ void remember(const std::string& name, const Resolution& chosen)
 
 #if defined(SDL_VIDEO_DRIVER_X11)
 int (*endProgram)(Display*, XErrorEvent*) = nullptr;
-/// The first byte of all requests to the X server that concern monitors and their resolutions. 0, which no request
-/// has, if the server does not support them.
-int monitorRequests = 0;
+/// The first byte of all requests to the X server that concern monitors and their resolutions, and of those that
+/// concern input devices. 0, which no request has, if the server does not support them.
+int monitorRequests = 0, deviceRequests = 0;
 
 /// A window manager can replace the frame around the window at any time, for example when the resolution changes. SDL
 /// may then still ask for the old frame, and Xlib's own handler would end the program.
 int onScreenError(Display* display, XErrorEvent* error)
 {
-    // SDL also restores the resolution of a monitor that has been turned off. It copes with the missing answers.
-    if (error->error_code == BadWindow || error->request_code == monitorRequests)
+    // SDL also restores the resolution of a monitor that has been turned off, and asks for mice that have just been
+    // unplugged. It copes with the missing answers.
+    if (error->error_code == BadWindow || error->request_code == monitorRequests ||
+        error->request_code == deviceRequests)
         return 0;
     return endProgram(display, error);
 }
@@ -158,6 +160,7 @@ Window::Window(const std::string& title, int width, int height)
     {
         int event, error;
         XQueryExtension(screen, "RANDR", &monitorRequests, &event, &error);
+        XQueryExtension(screen, "XInputExtension", &deviceRequests, &event, &error);
         XCloseDisplay(screen);
     }
 #endif

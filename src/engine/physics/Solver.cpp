@@ -289,11 +289,16 @@ void Solver::Solve(std::span<const std::unique_ptr<Body>> bodies, std::vector<Pa
         }
     }
     parts.Moving.resizeNoInitialize(0);
+    int kinematic = 0;
     for (const auto& one : bodies)
     {
         Body& body = *one;
         if (!body.IsDynamic)
+        {
+            // Some builds of the library find these bodies by the number that its own world would give them.
+            body.Rigid->setWorldArrayIndex(kinematic++);
             continue;
+        }
         btRigidBody& rigid = *body.Rigid;
         const bool sleeps = body.AtRest >= untilSleep;
         if (body.Asleep && !sleeps)

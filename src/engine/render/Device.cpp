@@ -37,6 +37,17 @@ std::string missingFrom(const Ogre::RenderSystemCapabilities& driver)
         ask(fragmentShader, highFloat, range, &precision);
     return !ask || precision > 0 ? "" : "precise numbers in fragment shaders";
 }
+
+/// Returns how many vectors a vertex shader can read. This is a template because the function's name depends on the
+/// version of the library.
+template <class Capabilities>
+int vectorsOf(const Capabilities& driver)
+{
+    if constexpr (requires { driver.getVertexProgramConstantFloatCount(); })
+        return driver.getVertexProgramConstantFloatCount();
+    else
+        return driver.getConstantFloatCount(Ogre::GPT_VERTEX_PROGRAM);
+}
 } // namespace
 
 /// Discards the library's own log, except for errors.
@@ -127,7 +138,7 @@ Device::Device(const RendererSettings& settings) : _mobile(settings.Mobile)
 
     // Phones guarantee 128 vectors for all values of a vertex shader. The scene uses some of them.
     int vectors = _mobile ? 128 : 1024;
-    if (int promised = _system->getCapabilities()->getVertexProgramConstantFloatCount(); _mobile && promised > vectors)
+    if (int promised = vectorsOf(*_system->getCapabilities()); _mobile && promised > vectors)
         vectors = std::min(promised, 1024);
     SlotCount = std::min((vectors - 36) / Gpu::RowsPerSlot, 120);
 
