@@ -51,7 +51,7 @@ struct Certificates
 TEST(BackendRenewal, GamesSayWhatIsWrongWithACertificate)
 {
     const Certificates files;
-    files.Make("first");
+    files.Make("127.0.0.1");
     BackendSettings settings;
     settings.CertificateFile = files.Certificate;
     settings.KeyFile = files.Key;

@@ -5,6 +5,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/ui/Interface.h"
 #include "tests/runner/Apart.h"
+#include "tests/support/OwnWindow.h"
 #include "tests/support/VirtualScreen.h"
 #include <SDL2/SDL.h>
 #include <cstdlib>
@@ -107,7 +108,7 @@ TEST(Graphics, HardlyAnythingIsDrawnWhileTheWindowIsHidden)
             if (++_frames == 5)
             {
                 EXPECT_FALSE(hasPicture);
-                SDL_ShowWindow(SDL_GetWindowFromID(1));
+                SDL_ShowWindow(OwnWindow());
             }
             else if (_frames == 10)
             {
@@ -119,7 +120,7 @@ TEST(Graphics, HardlyAnythingIsDrawnWhileTheWindowIsHidden)
     };
     TestApp app({.Window = true});
     app.Add<Player>();
-    SDL_HideWindow(SDL_GetWindowFromID(1));
+    SDL_HideWindow(OwnWindow());
     RunLoop(app);
 }
 

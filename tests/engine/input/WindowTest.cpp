@@ -3,6 +3,7 @@
 #include "engine/base/Files.h"
 #include "engine/input/Input.h"
 #include "tests/runner/Apart.h"
+#include "tests/support/OwnWindow.h"
 #include "tests/support/ScreenDevices.h"
 #include "tests/support/VirtualScreen.h"
 #include <SDL2/SDL.h>
@@ -28,14 +29,15 @@ void changeFocus(const std::function<void(bool hasFocus)>& whenChanged)
     App app(settings);
     App::Entered here(app);
     app.Add<Window>("Test", 640, 480);
-    SDL_Window* const own = SDL_GetWindowFromID(1);
     SDL_Window* const other = SDL_CreateWindow("Other", 0, 0, 100, 100, SDL_WINDOW_SHOWN);
-    for (SDL_Window* const front : {own, other, own})
+    for (const std::string front : {"Test", "Other", "Test"})
     {
-        SDL_SetWindowInputFocus(front);
-        for (int tries = 0; tries < 500 || (SDL_GetKeyboardFocus() != front && tries < 10'000); ++tries)
+        // Some versions of SDL only ask a window manager for the focus, and there is none here.
+        EXPECT_EQ(std::system(("xdotool search --name " + front + " windowfocus").c_str()), 0);
+        const auto hasFocus = [&] { return SDL_GetWindowTitle(SDL_GetKeyboardFocus()) == front; };
+        for (int tries = 0; tries < 500 || (!hasFocus() && tries < 10'000); ++tries)
             app.Frame(1.0 / 60), usleep(1000);
-        whenChanged(front == own);
+        whenChanged(front == "Test");
     }
     SDL_DestroyWindow(other);
 }
@@ -296,7 +298,7 @@ TEST(Window, ComesBackIfItsMonitorIsTurnedOffDuringFullScreen)
         App app(settings);
         App::Entered here(app);
         Window& window = app.Add<Window>("Test", 640, 480);
-        SDL_Window* const own = SDL_GetWindowFromID(1);
+        SDL_Window* const own = OwnWindow();
         for (const auto& [before, after] : {std::pair(700, 700), {1500, 20}}) // the screen ends at 1280
         {
             SDL_SetWindowPosition(own, before, 100);

@@ -8,6 +8,7 @@
 #include "tests/support/game/Gameplay.h"
 #include "ui/GameUIRoot.h"
 #include "ui/menus/MessageMenu.h"
+#include <climits>
 
 namespace tarnwick
 {
