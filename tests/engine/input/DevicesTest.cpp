@@ -3,6 +3,7 @@
 #include "engine/input/Window.h"
 #include "tests/runner/Apart.h"
 #include "tests/support/ScreenDevices.h"
+#include "tests/support/SdlVersion.h"
 #include "tests/support/VirtualScreen.h"
 #include <cstdlib>
 #include <gtest/gtest.h>
@@ -144,6 +145,8 @@ TEST_F(DevicesTest, TheLayoutMayChangeWhileTheGameRuns)
 
 TEST_F(DevicesTest, ThePlayerMaySwitchBetweenLayouts)
 {
+    if (IsBuiltOnSdl3())
+        GTEST_SKIP() << "SDL 3 switches by itself, even while a key is held";
     Run("setxkbmap us,fr,ru");
     Open();
     EXPECT_EQ(Hold(placeOfW), "W");

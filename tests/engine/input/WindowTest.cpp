@@ -5,6 +5,7 @@
 #include "tests/runner/Apart.h"
 #include "tests/support/OwnWindow.h"
 #include "tests/support/ScreenDevices.h"
+#include "tests/support/SdlVersion.h"
 #include "tests/support/VirtualScreen.h"
 #include <SDL2/SDL.h>
 #include <cstdlib>
@@ -198,8 +199,11 @@ TEST(Window, KeysAndMouseHideTheControlsForFingersUntilOneComesDown)
     EXPECT_TRUE(showsAfter(SDL_FINGERDOWN, of(1)));
     EXPECT_TRUE(showsAfter(SDL_MOUSEMOTION)) << "the pointer follows the finger";
     EXPECT_TRUE(showsAfter(SDL_FINGERUP, of(1)));
-    EXPECT_TRUE(showsAfter(SDL_KEYDOWN, key(SDL_SCANCODE_AC_BACK))) << "phones have this key";
-    EXPECT_TRUE(showsAfter(SDL_KEYDOWN, key(SDL_SCANCODE_VOLUMEUP)));
+    EXPECT_TRUE(showsAfter(SDL_KEYDOWN, key(SDL_SCANCODE_VOLUMEUP))) << "phones have this key";
+    if (!IsBuiltOnSdl3()) // it loses this key if a program sends it
+    {
+        EXPECT_TRUE(showsAfter(SDL_KEYDOWN, key(SDL_SCANCODE_AC_BACK)));
+    }
     EXPECT_FALSE(showsAfter(SDL_KEYDOWN, key(SDL_SCANCODE_W)));
 }
 
