@@ -185,6 +185,11 @@ class LastBotPlacesTest : public ArenasTest
 {
 };
 
+/// The levels of last bot standing, and the room where players wait for a co-op run.
+class MatchPlacesTest : public ArenasTest
+{
+};
+
 TEST_P(LastBotPlacesTest, PrizesHaveRoomAndPlayersLandOnTheGround)
 {
     constexpr float toItsPosts = 3.9f;
@@ -202,7 +207,7 @@ TEST_P(LastBotPlacesTest, PrizesHaveRoomAndPlayersLandOnTheGround)
             << player->Position().X << " " << player->Position().Z;
 }
 
-TEST_P(LastBotPlacesTest, NobodyFitsIntoTheScenery)
+TEST_P(MatchPlacesTest, NobodyFitsIntoTheScenery)
 {
     DrawnThings drawn;
     drawn.Gather(Bounds::Around({}, {200, 100, 200}), ~0u);
@@ -235,6 +240,9 @@ TEST_P(LastBotPlacesTest, TheWallAroundTheFieldDoesNotLookLikeItsGround)
 
 INSTANTIATE_TEST_SUITE_P(All, LastBotPlacesTest,
                          testing::Values("lastbot/Breakers", "lastbot/Lanterns", "lastbot/Caldera"), nameOfLevel);
+INSTANTIATE_TEST_SUITE_P(All, MatchPlacesTest,
+                         testing::Values("coop/WaitingRoom", "lastbot/Breakers", "lastbot/Lanterns", "lastbot/Caldera"),
+                         nameOfLevel);
 
 } // namespace
 
