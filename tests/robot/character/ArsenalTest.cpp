@@ -72,18 +72,27 @@ TEST_F(ArsenalTest, AnEmptyHandTakesTheWeaponThatItsPlayerHasJustBought)
     EXPECT_EQ(buy(maimed, U::FireGrenade), WeaponType::Grenade);
 }
 
-TEST_F(ArsenalTest, TheShieldTakesTheColourOfItsBearer)
+TEST_F(ArsenalTest, ShieldAndBowTakeTheColourOfTheirBearer)
 {
     constexpr Colour green(0, 1, 0);
     FirstPersonMover& robot = Spawn({{U::SpearUnlock}});
     CharacterModel& model = *robot.GetCharacterModel();
     model.OverridePatternColor(green, false);
-    robot.Find<PreconfiguredUpgradeCollection>()->AddUpgradeIfMissing(U::ShieldSize, 1);
+    for (const UpgradeType bought : {U::ShieldSize, U::BowUnlock})
+        robot.Find<PreconfiguredUpgradeCollection>()->AddUpgradeIfMissing(bought, 1);
     robot.RefreshUpgrades();
-    const Object& plate = *model.GetWeaponModel(WeaponType::Shield)->Self().FindNamed("ShieldPlate");
-    EXPECT_GT(std::ranges::count(plate.ChildNamed("Voxels")->Find<Volume>()->GetCurrentFrame().Voxels, green.Bytes(),
-                                 &Voxel::Color),
-              0);
+    for (const WeaponType type : {WeaponType::Shield, WeaponType::Bow})
+    {
+        int painted = 0, old = 0;
+        for (const Volume* part : model.GetWeaponModel(type)->Self().AllBelow<Volume>(Look::Everywhere))
+            for (const Voxel& voxel : part->GetCurrentFrame().Voxels.All())
+            {
+                painted += voxel.Color == green.Bytes();
+                old += voxel.Color == model.PatternColor.Bytes() || voxel.Color == model.SecondPatternColor.Bytes();
+            }
+        EXPECT_GT(painted, 0) << EnumName(type);
+        EXPECT_EQ(old, 0) << EnumName(type);
+    }
 }
 
 TEST_F(ArsenalTest, ASwitchWaitsForTheStrokeAndIsForgottenWithItsWeapon)
