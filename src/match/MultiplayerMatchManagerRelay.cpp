@@ -231,10 +231,10 @@ void MultiplayerMatchManager::OnEvent(CreateCoopSpawnVFXEvent& event)
 
 void MultiplayerMatchManager::OnEvent(JumpPadEvent& event)
 {
-    FirstPersonMover* robot = humanoidWithID(event.PlayerID);
-    if (robot && robot->HasControl() && robot->HasActivatedJumpPadRecently(event.JumpPadUniqueIndex))
-        robot->TriggerJump(event.NewPlayerVelocity);
-    else
+    const FirstPersonMover* robot = humanoidWithID(event.PlayerID);
+    const bool wasThrownHere =
+        robot && robot->HasControl() && robot->HasActivatedJumpPadRecently(event.JumpPadUniqueIndex);
+    if (!wasThrownHere)
         AttackManager::Instance()->CreateJumpPadVFX(event.VFXPosition, event.VFXEulerAngles, event.IsVFXForward);
 }
 

@@ -6,6 +6,7 @@
 #include "engine/session/Session.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
+#include "level/hazards/JumpPad.h"
 #include "match/MultiplayerMatchManager.h"
 #include "match/MultiplayerPlayerInfoManager.h"
 #include "match/MultiplayerPlayerInfoState.h"
@@ -196,6 +197,42 @@ TEST_F(LastBotStandingScreensTest, NothingMovesTheCameraOfWhoeverAimsDownAboveTh
     }
     EXPECT_LT(aside, 0.5f) << "arrows start at the server's camera, which nothing pushes aside";
     EXPECT_GT(top, 10);
+}
+
+TEST_F(LastBotStandingScreensTest, AJumpPadThrowsPlayersWithoutAJerk)
+{
+    const auto player = [] { return CharacterTracker::Instance()->GetPlayerRobot(); };
+    ASSERT_TRUE(until([&] { return player() != nullptr; }, 30));
+    ASSERT_TRUE(until([] { return GameUIRoot::Instance()->UpgradeUI->IsOpen(); }));
+    GameUIRoot::Instance()->UpgradeUI->OnExitButtonClicked();
+    ticks(60 * 8);
+    Peers.Network->Delay = 0.1;
+    const Vector3 pad = Game.World.First<JumpPad>()->Position();
+    for (const auto& [how, start] :
+         {std::pair("onto its plate", Vector3(0, 0.5f, -8)), {"only into its trigger", Vector3(0, 9, -2.5f)}})
+    {
+        Peers.AtServer([&] { serversRobot("Quillon")->Self().SetPosition(pad + start); });
+        ticks(14);
+        Game.Hold(Key::W);
+        Vector3 place = player()->Position();
+        bool isThrown = false;
+        float top = 0, leap = 0;
+        for (int i = 0; i < 100; ++i)
+        {
+            ticks(1);
+            const Vector3 way = player()->Position() - std::exchange(place, player()->Position());
+            isThrown |= way.Y > 0.3f;
+            if (isThrown)
+                top = std::max(top, place.Y - pad.Y), leap = std::max(leap, way.Length());
+        }
+        Game.Release(Key::W);
+        EXPECT_GT(top, 9) << how;
+        EXPECT_LT(top, 12) << how;
+        EXPECT_LT(leap, 0.7f) << how;
+        for (World* world : {&Game.World, &Peers.Server.World})
+            world->First<JumpPadReference>()->JumpPad = nullptr;
+        ticks(60);
+    }
 }
 
 TEST_F(LastBotStandingScreensTest, AWholeMatchIsSeenByItsPlayers)

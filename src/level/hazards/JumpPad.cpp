@@ -80,6 +80,8 @@ void JumpPad::OnTriggerEnter(Collider& other)
     FirstPersonMover* robot = CacheManager::GetFirstPersonMover(body->Self());
     if (!robot || !mayLaunch(*robot))
         return throwGarbage(*body);
+    if (robot->Net().Controller())
+        return; // its commands call the pad, see Locomotion
     // At this depth inside a robot, only colliders of its body count.
     const Object* volume = other.Self().Ancestor(3);
     if (!volume || volume->Find<MechBodyPart>())

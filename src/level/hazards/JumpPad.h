@@ -10,7 +10,7 @@ class RigidBody;
 
 /// Throws anyone who steps on it along its own up axis, or along that of another object. Robots that walk call it
 /// themselves, as part of executing their command. Its trigger volume catches all other robots, on the server, and
-/// loose pieces, on every peer.
+/// loose pieces, on every peer. Robots of players on other machines find the volume in their commands, too.
 class JumpPad : public Component
 {
 public:

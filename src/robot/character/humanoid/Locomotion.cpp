@@ -384,21 +384,40 @@ float Locomotion::bodyHeight() const { return _characterController->Height() * _
 /// Uses the command's own frame, so that controller and server agree, and a launch is repeated after a correction.
 bool Locomotion::isJumpPadReady(int jumpPadSceneID, const CommandStep& step) const
 {
-    const int since = step.ServerFrame - _lastJumpPadServerFrame;
-    return jumpPadSceneID != _lastJumpPadIDTriggered || since >= framesBetweenJumpPadLaunches ||
-           (since == 0 && !step.IsFirstExecution);
+    return jumpPadSceneID != _now.LastJumpPadIDTriggered ||
+           step.ServerFrame - _now.LastJumpPadServerFrame >= framesBetweenJumpPadLaunches;
+}
+
+/// Returns the pad that the robot touches from any side, or whose trigger it is in.
+JumpPad* Locomotion::findJumpPadInReach() const
+{
+    const float radius = bodyRadius();
+    const Cast body = Cast::Along(_robot.Position() + Vector3(0, radius, 0), Vector3::Up(), bodyHeight() - 2 * radius)
+                          .Ball(radius + groundedThreshold())
+                          .In(App::Current().Layers.Mask({"Default", "Environment"}))
+                          .WithTriggers();
+    std::array<Hit, 32> hits;
+    for (const Hit& hit : App::Current().Get<Physics>().All(body, hits))
+    {
+        const JumpPadReference* plate = hit.What().Find<JumpPadReference>();
+        if (JumpPad* pad = plate ? plate->JumpPad : hit.IsTrigger ? hit.What().Find<JumpPad>() : nullptr)
+            return pad;
+    }
+    return nullptr;
 }
 
 void Locomotion::useJumpPadOrConveyor(Ground& ground, const CommandStep& step)
 {
+    // Only the server's triggers throw robots. If the robot's player is on another machine, his game would follow late,
+    // with a jerk. So both look for the trigger in the same command.
+    const bool isPlayedFromAfar = !TheSession().IsServer() || _robot.Net().Controller();
+    if (!ground.JumpPad && isPlayedFromAfar)
+        ground.JumpPad = findJumpPadInReach();
     if (ground.JumpPad && isJumpPadReady(ground.JumpPad->GetUniqueSceneIndex(), step))
     {
-        if (step.IsFirstExecution)
-        {
-            SetJumpPadTriggeredData(step.ServerFrame, ground.JumpPad->GetUniqueSceneIndex());
-            if (Ability* ability = _its.Abilities.Current())
-                ability->OnJumpedOnJumpPad();
-        }
+        SetJumpPadTriggeredData(step.ServerFrame, ground.JumpPad->GetUniqueSceneIndex());
+        if (Ability* ability = step.IsFirstExecution ? _its.Abilities.Current() : nullptr)
+            ability->OnJumpedOnJumpPad();
         ground.IsSolid = false;
         ground.JumpPad->SendCharacterFlying(_robot, step.IsFirstExecution);
         return;
@@ -589,14 +608,14 @@ void Locomotion::SetIsJumpingBools(bool isJumping)
 
 bool Locomotion::HasActivatedJumpPadRecently(int jumpPadSceneID) const
 {
-    return jumpPadSceneID == _lastJumpPadIDTriggered &&
-           Time().ServerFrame - _lastJumpPadServerFrame < framesBetweenJumpPadLaunches;
+    return jumpPadSceneID == _now.LastJumpPadIDTriggered &&
+           Time().ServerFrame - _now.LastJumpPadServerFrame < framesBetweenJumpPadLaunches;
 }
 
 void Locomotion::SetJumpPadTriggeredData(int serverFrame, int jumpPadSceneID)
 {
-    _lastJumpPadServerFrame = serverFrame;
-    _lastJumpPadIDTriggered = jumpPadSceneID;
+    _now.LastJumpPadServerFrame = serverFrame;
+    _now.LastJumpPadIDTriggered = jumpPadSceneID;
 }
 
 // --- Replicated state ---

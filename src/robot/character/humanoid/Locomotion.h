@@ -7,6 +7,7 @@ namespace tarnwick
 {
 
 class Character;
+class JumpPad;
 class MovingPlatform;
 
 /// Where the keys of a command move the robot.
@@ -80,6 +81,7 @@ private:
         bool IsWedged = false;
         bool CollidedWithWall = false, CollidedAtKneeHeight = false;
         Ref<MovingPlatform> Platform;
+        int LastJumpPadIDTriggered = 0, LastJumpPadServerFrame = 0;
     };
     struct Ground;
 
@@ -95,6 +97,7 @@ private:
     float bodyRadius() const;
     float bodyHeight() const;
     bool isJumpPadReady(int jumpPadSceneID, const CommandStep& step) const;
+    JumpPad* findJumpPadInReach() const;
     void useJumpPadOrConveyor(Ground& ground, const CommandStep& step);
     void stayOnGround(const Ground& ground, const CommandStep& step);
     bool tryEnableJump(const CommandStep& step, const Vector3& platformVelocity);
@@ -116,7 +119,6 @@ private:
     CommandHistory<Vector3> _places;
     bool _isJumping = false;
     bool _isUsingMagBoots = false;
-    int _lastJumpPadIDTriggered = 0, _lastJumpPadServerFrame = 0;
 };
 
 } // namespace tarnwick
