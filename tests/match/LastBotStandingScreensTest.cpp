@@ -208,6 +208,17 @@ TEST_F(LastBotStandingScreensTest, AJumpPadThrowsPlayersWithoutAJerk)
     ticks(60 * 8);
     Peers.Network->Delay = 0.1;
     const Vector3 pad = Game.World.First<JumpPad>()->Position();
+    const auto raisePad = [&](float height)
+    {
+        for (World* world : {&Game.World, &Peers.Server.World})
+            world->First<JumpPad>()->Self().SetPosition(pad + Vector3(0, height, 0));
+    };
+    raisePad(4.4f);
+    Peers.AtServer([&] { serversRobot("Quillon")->Self().SetPosition(pad); });
+    ticks(30);
+    EXPECT_FALSE(player()->HasActivatedJumpPadRecently(Game.World.First<JumpPad>()->GetUniqueSceneIndex()))
+        << "its head only touches the underside";
+    raisePad(0);
     for (const auto& [how, start] :
          {std::pair("onto its plate", Vector3(0, 0.5f, -8)), {"only into its trigger", Vector3(0, 9, -2.5f)}})
     {

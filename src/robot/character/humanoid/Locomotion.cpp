@@ -388,7 +388,7 @@ bool Locomotion::isJumpPadReady(int jumpPadSceneID, const CommandStep& step) con
            step.ServerFrame - _now.LastJumpPadServerFrame >= framesBetweenJumpPadLaunches;
 }
 
-/// Returns the pad that the robot touches from any side, or whose trigger it is in.
+/// Returns the pad that the robot touches from above or from the side, or whose trigger it is in.
 JumpPad* Locomotion::findJumpPadInReach() const
 {
     const float radius = bodyRadius();
@@ -396,10 +396,13 @@ JumpPad* Locomotion::findJumpPadInReach() const
                           .Ball(radius + groundedThreshold())
                           .In(App::Current().Layers.Mask({"Default", "Environment"}))
                           .WithTriggers();
+    const Vector3 head = _robot.Position() + Vector3(0, bodyHeight(), 0);
     std::array<Hit, 32> hits;
     for (const Hit& hit : App::Current().Get<Physics>().All(body, hits))
     {
         const JumpPadReference* plate = hit.What().Find<JumpPadReference>();
+        if (plate && Dot(head - plate->Position(), plate->Up()) <= 0)
+            continue; // it touches the underside
         if (JumpPad* pad = plate ? plate->JumpPad : hit.IsTrigger ? hit.What().Find<JumpPad>() : nullptr)
             return pad;
     }
