@@ -199,12 +199,16 @@ TEST_F(BuildScriptTest, AnyUsableVersionOfTheGraphicsLibraryIsInstalled)
         printf '#!/bin/sh\nsed "s/^/installed:/; s/libogre-.*-dev/$library/" packages.txt' > dpkg-query
         printf '#!/bin/sh\necho 1000' > id
         printf '#!/bin/sh\necho "$*"' > apt-get
-        printf '#!/bin/sh\necho $offered | xargs -n1' > apt-cache
+        cat > apt-cache <<'END'
+#!/bin/sh
+# Other commands also name packages that cannot be installed, such as those of a release that the machine's preferences exclude.
+[ "$*" = 'show --no-all-versions libogre-*1?-dev' ] && for name in $offered; do echo "Package: $name"; done
+END
         ln -s /bin/false sudo
         chmod +x dpkg-query id apt-get apt-cache; cd ..; export PATH="$PWD/tools:$PATH"
         for library in libogre-1.12-dev libogre-14-dev; do [ -z "$(library=$library scripts/install)" ]; done
         # The package sources can be those of two releases.
-        export offered="libogre-14-dev libogre-1.9-dev libogre-1.12-dev"
+        export offered="libogre-14-dev libogre-1.12-dev"
         if said="$(library=libogre-1.9-dev scripts/install 2>&1)"; then exit 1; fi
         grep -x 'Installing: libogre-1.12-dev' <<< "$said"
         # Before the first download of the lists, no names are known.
