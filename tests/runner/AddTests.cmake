@@ -18,4 +18,7 @@ foreach(run ${runs})
     list(GET run 1 tests)
     add_test(${name} ${emulator} ${program} --gtest_filter=${tests})
     set_tests_properties(${name} PROPERTIES WORKING_DIRECTORY ${root})
+    if(name STREQUAL backend/ServerTest) # it measures how long the server lets players wait, so it runs when all others are done
+        set_tests_properties(${name} PROPERTIES RUN_SERIAL ON)
+    endif()
 endforeach()
