@@ -354,6 +354,28 @@ TEST(AudioLibrary, FindsItsMembersByName)
     EXPECT_LT(std::ranges::find(names, "BowDraw"), std::ranges::find(names, "BRRoundStart1"));
 }
 
+TEST(AudioLibrary, AllMusicSoundsFullOnASingleLoudspeaker)
+{
+    TestApp app;
+    AddCoreTypes(app.Types);
+    AudioLibrary::Load();
+    std::set<const Sound*> tracks;
+    for (const std::string& name : AudioLibrary::Instance()->GetMusicClipNames())
+        tracks.insert(AudioLibrary::Instance()->GetAudioClip(name)->Clip.get());
+    for (const Sound* track : tracks)
+    {
+        const std::vector<float> samples = track->Samples();
+        float heard = 0, cancelled = 0; // a single loudspeaker only plays what both sides have in common
+        for (size_t i = 0; i < samples.size(); i += 2)
+        {
+            const float both = samples[i] + samples[i + 1], apart = samples[i] - samples[i + 1];
+            heard += both * both;
+            cancelled += apart * apart;
+        }
+        EXPECT_GT(heard, cancelled * 3) << track->Path;
+    }
+}
+
 TEST(AudioLibrary, HasACleanSoundForEveryName)
 {
     TestApp app;
