@@ -180,9 +180,10 @@ void MultiplayerPlayerInfoManager::LeaveOutThoseWhoAreGone()
 
 std::string MultiplayerPlayerInfoManager::GetPlayFabIDOfOtherPlayer(const std::string& victimPlayFabID) const
 {
-    const auto other =
-        std::ranges::find_if(_playerInfoStates, [&](const Entry& entry) { return entry.PlayFabID != victimPlayFabID; });
-    return other == _playerInfoStates.end() ? "" : other->PlayFabID;
+    for (const PlayerInfoState* player : records())
+        if (!player->DisconnectedBeforeMatchStarted && !(player->PlayFabID == victimPlayFabID))
+            return player->PlayFabID;
+    return {};
 }
 
 bool MultiplayerPlayerInfoManager::HasPlayerDisconnected(const Connection& connection) const

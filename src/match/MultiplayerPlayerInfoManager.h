@@ -53,7 +53,7 @@ public:
     int GetPlayerCountIncludingDisconnects() const;
     /// Call this before another match among the same players. Those who left during the last one do not belong to it.
     void LeaveOutThoseWhoAreGone();
-    /// The opponent in a duel; empty if there is none.
+    /// The opponent in a duel, even one who has left during the fight; empty if there is none.
     std::string GetPlayFabIDOfOtherPlayer(const std::string& victimPlayFabID) const;
     bool HasPlayerDisconnected(const Connection& connection) const;
 

@@ -170,6 +170,9 @@ TEST_F(DuelMatchTest, ALeaverIsReplacedBeforeTheFightAndLosesInIt)
     GameApp* cleo = peers.Join("cleo", GameRequestType::RandomDuel);
     ASSERT_TRUE(cleo);
     EXPECT_FALSE(peers.Join("bob", GameRequestType::RandomDuel)) << "his place is taken";
+    EXPECT_EQ(peers.AtServer([] { return MultiplayerPlayerInfoManager::Instance()->GetPlayFabIDOfOtherPlayer("ada"); }),
+              "cleo")
+        << "the commentators compare ada with cleo";
     fight(*ada, *cleo);
     fell("ada", "cleo");
     peers.Ticks(30);
