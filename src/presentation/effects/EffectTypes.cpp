@@ -24,7 +24,7 @@ void AddEffectTypes(Types& types)
               SynchTransformPosition, SynchCameraFieldOfView>();
     types.Add<Light_FadeIn_Intensity, Light_Flicker>();
     types.Add<LightExplosion>();
-    types.Add<Tex_Tile, Tex_TileY, TimeControllerSTARMAP, PS4BodyCubeMaterialFix>();
+    types.Add<Tex_Tile, Tex_TileY, TimeControllerSTARMAP, DimNearCamera, PS4BodyCubeMaterialFix>();
     types.Add<Randomize_Mesh, Randomize_Scale, SetAnimatorRandomValue>();
     types.Add<ScrollMaterial>();
     types.Add<TriggeredVFX, UIVFXSpawner, CreateParticlesOnDeath>();

@@ -1,5 +1,6 @@
 #include "presentation/effects/MaterialEffects.h"
 #include "core/foundation/GameVersionManager.h"
+#include "engine/render/Camera.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/world/App.h"
 #include "engine/world/RefValue.h"
@@ -72,6 +73,21 @@ void TimeControllerSTARMAP::OnFrame()
     Find<MeshRenderer>()->OwnMaterial().SetNumber("_MaterialTime", _counter);
     if (KeyFrameAnimation && _counter > Keyframe && _counter < Keyframe + 1)
         zoom(_counter - Keyframe);
+}
+
+void DimNearCamera::OnLateFrame()
+{
+    const Camera* camera = Camera::Main();
+    MeshRenderer& beam = *Find<MeshRenderer>();
+    if (!camera || !beam.Mesh || !beam.Material)
+        return;
+    const Bounds box = beam.Mesh->Box();
+    const Vector3 eye = Self().ToWorld().Inverse().Point(camera->Position()),
+                  nearest(0, std::clamp(eye.Y, box.Min.Y, box.Max.Y), 0);
+    const float widthsAway = Distance(eye, nearest) / box.Size().X;
+    const Colour before = beam.Material->Colour("_Color"), colour = before.WithAlpha(Clamp01(widthsAway - 1));
+    if (colour.A != before.A)
+        beam.OwnMaterial().SetColour("_Color", colour);
 }
 
 void PS4BodyCubeMaterialFix::OnCreated()

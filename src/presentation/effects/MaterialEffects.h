@@ -60,6 +60,14 @@ private:
     float _counter = 0;
 };
 
+/// Dims a beam of light while the main camera is near it. From inside, it would cover the whole picture. Its mesh
+/// stands around the y axis.
+class DimNearCamera : public Component
+{
+public:
+    void OnLateFrame() override;
+};
+
 /// Reduces the "_deform" of its renderer's material on the one console where the effect is too strong.
 class PS4BodyCubeMaterialFix : public Component
 {

@@ -72,6 +72,28 @@ TEST_F(SmallEffectsTest, WhatHoversRestsInPause)
     EXPECT_EQ(drone.Position(), before);
 }
 
+TEST_F(SmallEffectsTest, ABeamOfLightDoesNotCoverThePictureOfACameraInsideIt)
+{
+    const Object& shaft = app.World.Instantiate(*app.Resources.Template("LevelObjects/Props/Weather/SunShaft"));
+    const MeshRenderer& beam = *shaft.FindBelow<DimNearCamera>()->Find<MeshRenderer>();
+    Object& eye = app.World.Create("Camera");
+    eye.Tag = "MainCamera";
+    eye.Add<Camera>();
+    const auto brightnessFrom = [&](const Vector3& place)
+    {
+        eye.SetPosition(place);
+        app.Frames(2);
+        return beam.Material->Colour("_Color").A;
+    };
+    EXPECT_EQ(brightnessFrom({0, 9, -30}), 1);
+    EXPECT_EQ(brightnessFrom({0, 9, -2}), 0);
+    const float nearby = brightnessFrom({0, 9, -8});
+    EXPECT_GT(nearby, 0.3f);
+    EXPECT_LT(nearby, 0.9f);
+    EXPECT_EQ(brightnessFrom({0, 9, 30}), 1);
+    EXPECT_EQ(brightnessFrom({0, 60, 0}), 1) << "above it";
+}
+
 TEST_F(SmallEffectsTest, ChanceKeepsWithinItsBounds)
 {
     auto& scaled = dress<Randomize_Scale>(
