@@ -16,7 +16,8 @@ struct AudioClipDefinition;
 class Ability : public Component
 {
 public:
-    /// If set, the user's own peer does not start the ability but waits for the server.
+    /// If set, the peer that controls the robot also follows the server. Needed if only the server knows when the
+    /// ability ends. An energy laser would then also wait for the server before it starts.
     bool RequireServerToActivate = false;
 
     static void Describe(TypeOf<Ability>& type);

@@ -70,8 +70,7 @@ void EnergyLaser::SetActive()
     {
         _laserOnIdleClip->SetMinDistance(0.5f);
         // After the sound has ended, its source plays other sounds.
-        _laserOnIdleClip->SetDoneCallback([self = Ref<EnergyLaser>(*this)]
-                                          { self ? void(self->_laserOnIdleClip = nullptr) : void(); });
+        _laserOnIdleClip->SetDoneCallback(Callback<>(*this, [this] { _laserOnIdleClip = nullptr; }));
     }
     audio.PlayOn("LaserTurnOn", *CylinderScaleBase, 2);
 }
