@@ -17,7 +17,7 @@ struct MinWaitBetweenChunkUpdatesForSize
     static void Describe(TypeOf<MinWaitBetweenChunkUpdatesForSize>& type);
 };
 
-/// Counts frames that took too long.
+/// Numbers of frames that took too long. Nothing counts them, so they are always 0.
 struct PerformanceMetricSamples
 {
     int FramesBelow60FPS = 0, FramesBelow28FPS = 0, FramesBelow10FPS = 0;

@@ -109,6 +109,7 @@ public:
 
     // The player's mind.
     void SetToBeMainPlayer();
+    /// The AI takes over, unless `skipAIDisable` is true.
     void SetToNotBeMainPlayer(bool skipAIDisable);
     void SetCameraHolderEnabled(bool isEnabled);
     void EnableMainPlayerInput(bool addPlayerControllerIfMissing);

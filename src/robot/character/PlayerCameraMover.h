@@ -20,7 +20,7 @@ public:
     Ref<Object> CameraRoot;
     /// Distance between the camera and a wall.
     float ShortenedDistanceAddition = 0;
-    /// How far the camera rises for each unit that it is pulled in.
+    /// Has no effect: NearestView chooses the height of the camera.
     float PositionYChangePerDistance = 0;
     /// Minimum distance to the centre of its robot.
     float MinDistanceFromCenter = 0;
