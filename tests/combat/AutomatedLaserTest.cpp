@@ -46,6 +46,7 @@ TEST_F(AutomatedLaserTest, GivesUpOnWhoLeavesAllZonesAndOnWhoDiesBefore)
     Source.CreateLaserBlast(leaver, true); // there are no zones here
     App.Frames();
     EXPECT_EQ(beams(), 0u);
+    Lasers.TimeToActivateLaser = 60; // otherwise, its shot would also end the beam
     Source.CreateLaserBlast(dead, false);
     EXPECT_EQ(App.World.All<AutomatedLaserBlast>().at(0)->GetLaserBlastServerID(), 2);
     dead.Kill(nullptr, DamageSourceType::Lava, -1);

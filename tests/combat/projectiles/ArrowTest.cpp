@@ -90,9 +90,13 @@ TEST_F(ArrowTest, ASwordsmanWhoSendsItBackAtAnEnemyIsHisKiller)
     FirstPersonMover& swordsman = Range.Spawn({0, 0, 20}, 180, {{SwordUnlock}, {BlockArrows, 2}});
     archer.IsPlayerTeam = true;
     const Vector3 chest = PlaceOf(swordsman, MechBodyPartType::Torso);
-    const Wounds his(archer), own(swordsman);
+    const Wounds own(swordsman);
+    const Character* striker = nullptr;
+    for (MechBodyPart* part : archer.GetAllBodyParts())
+        part->BodyPartDamaged.Add(Callback<int, const Vector3&, Character*, DamageSourceType>(
+            [&](int, const Vector3&, Character* by, DamageSourceType) { striker = by; }));
     const ArrowProjectile& arrow = Shoot(chest - Vector3(0, 0, 14), chest, &archer);
-    EXPECT_TRUE(Range.RunUntil([&] { return his.OfBody() > 0; }, 1)) << arrow.Position().Z;
+    EXPECT_TRUE(Range.RunUntil([&] { return striker == &swordsman; }, 1)) << arrow.Position().Z;
     EXPECT_EQ(own.OfBody(), 0);
 }
 

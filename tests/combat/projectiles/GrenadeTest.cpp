@@ -44,7 +44,7 @@ TEST_F(GrenadeTest, ItLandsOnTheFirstTouchAfterItHasLeftTheHand)
         grenade.Throw(velocity);
         return grenade;
     };
-    const Ref<Grenade> early = toss({20, 0.5f, 0}, {0, 2.6f, 0});
+    const Ref<Grenade> early = toss({20, 0.2f, 0}, {0, 2.6f, 0}); // it touches the floor at first
     Range.RunFor(0.15);
     EXPECT_FALSE(early->State()->HasLanded);
     EXPECT_TRUE(Range.RunUntil([&]() -> bool { return early->State()->HasLanded; }, 1));

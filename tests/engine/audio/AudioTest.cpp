@@ -201,6 +201,9 @@ TEST(Audio, VoicesGoToWhoMattersMost)
     app.Frames();
     EXPECT_EQ(audio.PlayingCount(), 65);
     EXPECT_EQ(audio.HeardCount(), 32);
+    for (size_t i = 32; i < 63; ++i) // the nearest
+        crowd[i]->Stop();
+    EXPECT_EQ(audio.HeardCount(), 2) << "only the bubble and the music had the other voices";
     for (SoundSource* near : crowd)
         near->Stop();
     app.Frames();

@@ -2,6 +2,7 @@
 #include "engine/app/TestApp.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/MeshCollider.h"
+#include "engine/physics/Physics.h"
 #include "engine/physics/RigidBody.h"
 #include <gtest/gtest.h>
 
@@ -216,7 +217,7 @@ TEST_F(CharacterCapsuleTest, JumpsHitCeilingsAndLiftsCarryIt)
         ASSERT_NEAR(Walker.Position().Y, lift.Position().Y + 0.5f, 0.002f);
     }
     // Only colliders in `StoppedBy` stop it. The listener is called at once, and may destroy everything.
-    Object& ghost = block({20, 0, 3}, {21, 9, 4}, 0, "Ghost");
+    Object& ghost = block({20, 0, 1}, {21, 9, 2}, 0, "Ghost");
     ghost.SetLayer(7);
     Capsule.StoppedBy = ~(1u << 7);
     Feeler& feeler = Walker.Add<Feeler>();
@@ -238,7 +239,6 @@ TEST_F(CharacterCapsuleTest, ADashThatIsTurnedAsideStopsAtTheNextWall)
     EXPECT_NEAR(Walker.Position().X, 1, 0.01f);
 }
 
-/// Moves among boxes, hulls and triangles. It must neither sink into anything nor leave the room.
 TEST_F(CharacterCapsuleTest, WhateverIsOnTopOfALargeOnePushesItThroughNoFloor)
 {
     block({-20, -0.3f, -20}, {20, 0, 20});
@@ -251,6 +251,7 @@ TEST_F(CharacterCapsuleTest, WhateverIsOnTopOfALargeOnePushesItThroughNoFloor)
     EXPECT_NEAR(Walker.Position().Y, 0, 0.1f);
 }
 
+/// Moves among boxes, hulls and triangles. It must neither sink into anything nor leave the room.
 TEST_F(CharacterCapsuleTest, NeverGoesThroughAnything)
 {
     for (int axis = 0; axis < 3; ++axis)
@@ -288,6 +289,7 @@ TEST_F(CharacterCapsuleTest, NeverGoesThroughAnything)
         }
     }
     Walker.SetPosition({0, -1, 0});
+    Walker.SetLayer(7); // so that casts can ignore it
     int stuck = 0;
     for (int i = 0; i < 6000; ++i)
     {
@@ -300,6 +302,8 @@ TEST_F(CharacterCapsuleTest, NeverGoesThroughAnything)
         ASSERT_TRUE(box.Min.X > -9.1f && box.Min.Y > -9.1f && box.Min.Z > -9.1f && box.Max.X < 9.1f &&
                     box.Max.Y < 9.1f && box.Max.Z < 9.1f)
             << i;
+        const Vector3 hips = Walker.Position() + Vector3(0, 0.5f, 0);
+        ASSERT_FALSE(App.Get<Physics>().First(Cast::Along(hips, Vector3::Up(), 1).Ball(0.4f).In(~(1u << 7)))) << i;
         stuck += Distance(before, Walker.Position()) < 0.0001f;
     }
     EXPECT_LT(stuck, 3000);

@@ -130,7 +130,8 @@ TEST_F(WoundsTest, SomeAreForgotten)
     Runs->SetNumClones(1);
     Run.SetGameMode(GameMode::BattleRoyale);
     EXPECT_FALSE(isRemembered());
-    Run.SetGameMode(GameMode::Endless);
+    Run.SetGameMode(GameMode::Story);
+    EXPECT_TRUE(isRemembered());
     robot.Kill(nullptr, DamageSourceType::None, -1);
     EXPECT_FALSE(isRemembered());
     EXPECT_FALSE(Wounds->DamageToCharacterShouldBeSerialized(nullptr));

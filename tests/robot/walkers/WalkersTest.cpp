@@ -276,11 +276,14 @@ TEST(WalkerOfAnotherPeer, StandsWalksFiresAndDiesWhereTheServerSaysSo)
         });
     ASSERT_TRUE(seen);
     server.In([&] { real.SetVerticalMovement(1), real.SetAttackKeyDown(true); });
+    size_t bombs = 0;
     for (int i = 0; i < 120; ++i)
     {
         server.In([&] { real.RotateHeadTowards(45, 60); });
         run(1);
+        bombs = std::max(bombs, client.Own.World.All<Grenade>().size());
     }
+    EXPECT_GT(bombs, 0u);
     EXPECT_GT(real.Position().Z, 2);
     EXPECT_LT(Distance(seen->Position(), real.Position()), 1);
     EXPECT_LT(std::abs(DeltaAngle(seen->Self().Euler().Y, real.Self().Euler().Y)), 10);
