@@ -11,6 +11,7 @@
 #include "presentation/effects/PlaySoundOnHitGround.h"
 #include "robot/character/Character.h"
 #include "tests/support/game/GameApp.h"
+#include <complex>
 #include <gtest/gtest.h>
 #include <set>
 
@@ -411,6 +412,27 @@ TEST(AudioLibrary, HasACleanSoundForEveryName)
     for (const std::string& name : library.GetMusicClipNames())
         EXPECT_TRUE(library.GetAudioClip(name)->Clip) << name;
     EXPECT_EQ(app.Errors, std::vector<std::string>());
+}
+
+TEST(AudioLibrary, TheWhistleInTheUpgradeRoomIsInTune)
+{
+    TestApp app;
+    AddCoreTypes(app.Types);
+    AudioLibrary::Load();
+    const Sound& tune = *AudioLibrary::Instance()->UpgradeRoomMusic.back().Clip;
+    const std::vector<float> samples = tune.Samples();
+    const int rate = tune.Rate();
+    // The tune's seventh bar begins with a long F. One instrument of the sound font plays an A flat there.
+    const auto powerOf = [&](double frequency)
+    {
+        std::complex<double> sum;
+        for (int i = rate * 134 / 10; i < rate * 141 / 10; ++i)
+            sum += std::polar(1.0, 6.2832 * frequency * i / rate) *
+                   static_cast<double>(samples[static_cast<size_t>(i) * 2]);
+        return std::norm(sum);
+    };
+    constexpr double f = 349.2, aFlat = 207.7;
+    EXPECT_GT(powerOf(f), powerOf(aFlat) * 100);
 }
 
 TEST_F(AudioManagerTest, MusicStepsBackForSpeechAndKeepsToOneOfItsTracks)
