@@ -5,6 +5,7 @@
 #include "combat/weapons/HammerImpactMeleeArea.h"
 #include "core/audio/AudioManager.h"
 #include "core/foundation/TimeManager.h"
+#include "engine/audio/SoundSource.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/session/Session.h"
 #include "match/MultiplayerDamageManager.h"
@@ -265,6 +266,9 @@ void Character::onDeath(Character* killer, DamageSourceType damageSourceType, in
     CharacterTracker::Instance()->OnCharacterDied(*this);
     if (GarbageTarget* garbage = Find<GarbageTarget>())
         garbage->MarkReadyToCollect();
+    for (SoundSource* engine : Self().AllBelow<SoundSource>())
+        if (engine->Loops)
+            engine->FadeOut(0.5);
     DamageSerializationManager::Instance()->ClearEnemyDamageData(*this);
     if (!IsDetached() && State())
         leaveSessionAfterDeath();

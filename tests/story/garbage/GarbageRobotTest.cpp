@@ -1,5 +1,6 @@
 #include "story/garbage/GarbageRobot.h"
 #include "ai/EnemyFactory.h"
+#include "core/audio/AudioManager.h"
 #include "core/util/Tags.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/RigidBody.h"
@@ -108,6 +109,8 @@ TEST_F(GarbageRobotTest, DiesWhenAnythingButItsBodyComesOffAndDropsItsLoad)
     };
     lose(body, 1);
     EXPECT_TRUE(worker.IsAlive());
+    const SoundSource& hum = *worker.FindBelow<SoundSource>();
+    EXPECT_TRUE(hum.IsPlaying());
     lose(*worker.GetBodyPart(MechBodyPartType::RightArm), 2);
     EXPECT_FALSE(worker.IsAlive());
     EXPECT_FALSE(load.HasCarrier());
@@ -115,6 +118,7 @@ TEST_F(GarbageRobotTest, DiesWhenAnythingButItsBodyComesOffAndDropsItsLoad)
     app.RunFor(3);
     EXPECT_GT(worker.Position().Y, 0) << "it has fallen through the floor";
     EXPECT_LT(worker.Position().Y, 4);
+    EXPECT_FALSE(hum.IsPlaying());
 }
 
 TEST_F(GarbageRobotTest, SteersAroundWhatItRunsIntoInAnotherWayEachTime)

@@ -1,4 +1,6 @@
+#include "combat/effects/AttackManager.h"
 #include "core/settings/SettingsManager.h"
+#include "engine/audio/SoundSource.h"
 #include "engine/render/Camera.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/ui/Rectangle.h"
@@ -258,6 +260,12 @@ TEST_F(ShipFlightTest, AShipDiesWithItsBridgeAndItsWreckDriftsApart)
     BattleCruiserController& other = space.Spawn(EnemyType::BattleCruiser, {0, 0, 200});
     const auto parts = [&] { return other.Self().AllBelow<MechBodyPart>().size(); };
     const size_t before = parts();
+    const SoundSource& engine = *other.Find<SoundSource>();
+    const PooledTemplate& burns = AttackManager::Instance()->BattleCruiserLaserImpactVFXPool;
+    other.SetAttackShipLaserKeyDown(true);
+    space.RunFor(0.2);
+    EXPECT_TRUE(engine.IsPlaying());
+    EXPECT_GT(burns.GetNumActiveObjects(), 0);
     MechBodyPart& bridge = *other.GetBodyPart(MechBodyPartType::CommandBridge);
     bridge.TryStabVolume(bridge.Position() - Vector3(0, 0, 20), bridge.Position() + Vector3(0, 0, 20),
                          {1, &ship, DamageSourceType::BattleCruiserLaser}, 3, FireType::NoDamageDarkenAroundImpact,
@@ -266,6 +274,8 @@ TEST_F(ShipFlightTest, AShipDiesWithItsBridgeAndItsWreckDriftsApart)
     EXPECT_EQ(other.GetKiller(), &ship);
     space.RunFor(4);
     EXPECT_LT(parts(), before - 2);
+    EXPECT_FALSE(engine.IsPlaying());
+    EXPECT_EQ(burns.GetNumActiveObjects(), 0) << "the fire where its last beam has hit is still there";
 }
 } // namespace
 

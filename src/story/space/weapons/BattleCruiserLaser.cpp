@@ -70,7 +70,7 @@ void BattleCruiserLaser::OnLaserAnimationFinished()
 void BattleCruiserLaser::OnFrame()
 {
     if (_isDamaged || !_owner)
-        return;
+        return tryRemoveImpactVFX();
     updateForwardDirectionFromReticuleTarget();
     const Quaternion before = std::exchange(_lastRotation, Rotation());
     if (!_isFiringWeapon)
