@@ -216,6 +216,7 @@ TEST_F(WalkersTest, APodStandsForASecondAndThenRolls)
     SummonWalker& pod = spawnWalker<SummonWalker>("SummonWalker");
     RigidBody& body = *pod.Find<RigidBody>();
     EXPECT_GT(pod.GetPositionForAIToAimAt(false).Y, 1.8f) << "who strikes at its feet never ends it";
+    EXPECT_GT(Found(pod.GetNameTagAttachOverride())->Position().Y, 1.8f) << "its viewer's name would cover it";
     App.RunFor(0.8);
     body.SetAngularVelocity({4, 0, 0});
     App.RunFor(0.1);
