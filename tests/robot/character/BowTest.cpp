@@ -6,6 +6,7 @@
 #include "core/foundation/TimeManager.h"
 #include "engine/render/Lines.h"
 #include "robot/model/CharacterModel.h"
+#include "story/StagedRobot.h"
 #include "tests/robot/character/Ring.h"
 #include "upgrades/EnergySource.h"
 #include "upgrades/UpgradeCollection.h"
@@ -215,6 +216,34 @@ TEST_F(BowTest, AGrenadeIsAimedAndThrownWhereTheLineShows)
         << grenade->Position().Z << " " << grenade->Position().Y << " " << shown.Z << " " << shown.Y;
     ASSERT_TRUE(App.RunUntil([&] { return grenade->State()->HasExploded.Get(); }, 2));
     EXPECT_TRUE(App.RunUntil([&] { return !grenade; }, 2.2));
+}
+
+TEST_F(BowTest, TheArmComesDownWhenAGrenadeIsPutAway)
+{
+    const struct
+    {
+        U Has;
+        std::function<void(FirstPersonMover&)> PutAway;
+        const char* Idles;
+    } cases[] = {{U::SwordUnlock, [](auto& robot) { robot.GoToNextWeapon(); }, "Idle_Sword"},
+                 {U::BowUnlock,
+                  [](auto& robot) { robot.SetAttackKeyHeld(false), robot.GoToNextWeapon(); }, // so it draws no bow
+                  "Idle_Bow"},
+                 {U::SwordUnlock, HoldRobot, "Idle_NoWeapons"}}; // for a scene
+    for (const auto& one : cases)
+    {
+        SCOPED_TRACE(one.Idles);
+        FirstPersonMover& robot = SpawnPlayer({{U::FireGrenade}, {one.Has}, {U::EnergyCapacity, 3}});
+        robot.SetEquippedWeaponType(WeaponType::Grenade, false);
+        Hold(robot, 0.4);
+        ASSERT_EQ(Upper(robot), "AimGrenade");
+        one.PutAway(robot);
+        App.RunFor(0.3);
+        EXPECT_EQ(Upper(robot), one.Idles);
+        EXPECT_FALSE(robot.IsAimingGrenade());
+        robot.Self().Destroy();
+        App.Frames(2);
+    }
 }
 } // namespace
 

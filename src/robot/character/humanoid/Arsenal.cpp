@@ -226,6 +226,7 @@ void Arsenal::putInHand(WeaponType weaponType)
     RefreshAnimator();
     _its.Melee.SetIdleHammerRight(0.5f);
     _its.Ranged.StopSlowMoAiming();
+    _its.Ranged.PutAwayGrenade();
     if (weaponType != WeaponType::Bow)
         _its.Ranged.UnEquipNockedArrow();
     tellPlayer(GlobalEvents::PlayerWeaponChanged);

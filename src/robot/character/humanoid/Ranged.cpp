@@ -268,7 +268,7 @@ void Ranged::CancelArrowDrawn()
 
 void Ranged::UnEquipNockedArrow()
 {
-    putAwayGrenade();
+    PutAwayGrenade();
     if (!model())
         return;
     if (model()->ArrowHolder)
@@ -391,9 +391,11 @@ void Ranged::tryThrowGrenade()
     }
 }
 
-void Ranged::putAwayGrenade()
+void Ranged::PutAwayGrenade()
 {
-    _isAimingGrenade = false;
+    Animator* body = model() ? model()->UpperAnimator.Get() : nullptr;
+    if (std::exchange(_isAimingGrenade, false) && body && body->IsIn("AimGrenade"))
+        model()->CrossFadeUpper("Idle_Sword", 0.15f); // otherwise its arm would stay up
     if (Grenade* grenade = std::exchange(_aimingGrendade, nullptr))
         grenade->Self().Destroy();
 }

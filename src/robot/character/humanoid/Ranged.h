@@ -33,6 +33,7 @@ public:
     void CancelArrowDrawn();
     /// Also puts away a grenade.
     void UnEquipNockedArrow();
+    void PutAwayGrenade();
     void StopSlowMoAiming();
     float GetNockedArrowRotation() const;
     /// The frame in which it last shot an arrow; 0 if it never has.
@@ -63,7 +64,6 @@ private:
     void tryAimGrenade();
     void holdGrenade();
     void tryThrowGrenade();
-    void putAwayGrenade();
     bool canPay(float energyCost, bool tellsPlayer) const;
     void onNockedArrowRotationChanged();
 
