@@ -106,7 +106,7 @@ public:
 
     // The end of the match.
     bool NobodyWon() const;
-    /// The filtered name; empty until there is a winner.
+    /// The name without foreign letters, or "Nobody" in the player's language. Empty until the match has been decided.
     std::string GetWinnerName() const;
     /// Returns the winner's record, which has the unaltered name; null if there is no winner.
     MultiplayerPlayerInfoState* GetWinner() const;

@@ -46,7 +46,7 @@ public:
     /// Stores the id that the player was given.
     void OnLoggedIn(std::string playFabID);
 
-    /// True if the last failed login was refused because of a ban. A later successful login does not change it.
+    /// True if the last login was refused because of a ban, or if the player has been banned since then.
     bool IsBanned() const { return login().IsBanned; }
     /// Unknown until a login has failed in this scene.
     BackendError GetLoginFailureCode() const { return _loginFailErrorCode; }

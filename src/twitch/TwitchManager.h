@@ -13,7 +13,8 @@ struct TwitchLoginFailureReason;
 class TwitchManager : public Singleton<TwitchManager>
 {
 public:
-    /// Name of a test channel. If empty, the streamer's own channel is used.
+    /// Set this if the streamer's own channel is a test channel. Any chat message then counts as a vote for enemies, and
+    /// the number of chatters is not reported.
     std::string OverrideChannelName;
     Ref<TwitchChatClient> ChatClient;
     bool DefaultAudienceVotesOnUpgrades = false;

@@ -57,7 +57,8 @@ void SavePrivateText(const std::string& path, std::string_view text);
 /// Like WriteText, but `backup` gets the old content of the file. Neither file is touched until the new text has been
 /// written completely.
 void WriteTextWithBackup(const std::string& path, std::string_view text, const std::string& backup);
-/// Waits until everything written to the files of a folder is on disk, as far as that is possible. Never throws.
+/// Waits until everything written to the files of a folder is on disk, as far as that is possible. Does not include
+/// subfolders. Never throws.
 void Flush(const std::string& folder);
 
 /// Returns the name with '_' in place of every character that some system does not allow in file names. The result is

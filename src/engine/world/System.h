@@ -12,7 +12,7 @@ class System
 public:
     virtual ~System() = default;
 
-    // Called every frame, in this order. After OnPointer, zero to three ticks run.
+    // Called every frame, in this order. After OnPointer, the frame's ticks run; see FramePace.
     virtual void OnInput() {}    ///< devices are read
     virtual void OnPointer() {}  ///< pointer and touch events reach controls and colliders
     virtual void OnAnswers() {}  ///< late responses and notifications of sessions, even in pause
