@@ -53,12 +53,10 @@ bool BattleRoyaleDialogueManager::ShouldCommentOnKillCount(int killCount) const
 void BattleRoyaleDialogueManager::CommentOnPlayerDeath(const Character& killedCharacter, int /*killerComboCount*/)
 {
     const BattleRoyaleManager* match = BattleRoyaleManager::Instance();
-    Character& victim = const_cast<Character&>(killedCharacter);
-    Character* killer = killedCharacter.GetKiller();
-    const FirstPersonMover* victimRobot = victim.As<FirstPersonMover>();
+    const auto* victimRobot = dynamic_cast<const FirstPersonMover*>(&killedCharacter);
     Death death{.Victim = killedCharacter,
                 .VictimRobot = victimRobot,
-                .Killer = killer ? killer->As<FirstPersonMover>() : nullptr,
+                .Killer = dynamic_cast<const FirstPersonMover*>(killedCharacter.GetKiller()),
                 .DamageType = killedCharacter.GetKilledByDamageSourceType(),
                 .IsInFight = match && match->IsProgressAtLeast(BattleRoyaleMatchProgress::FightingStarted),
                 .KillsOfVictim = 0,
