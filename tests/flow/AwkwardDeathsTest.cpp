@@ -179,7 +179,9 @@ TEST_F(AwkwardDeathsInAChallenge, EachActWaitsForItsOwnEnemies)
     Play("Section EnabledOnLevelStart=yes off one\n    AITriggerArea as one" + zone +
              "    Swordsman1 at 0 -20\nSection EnabledOnLevelStart=no on one off two\n" + "    AITriggerArea as two" +
              zone + "    Swordsman1 at 0 20\n    Swordsman1 at 14 20\n" +
-             "Section EnabledOnLevelStart=no on two\n    Swordsman1 at 9 20\n    Swordsman1 at -9 20\n",
+             "Section EnabledOnLevelStart=no on two\n    AITriggerArea as three" + zone +
+             "Section EnabledOnLevelStart=no on two after 0.3\n    Swordsman1 at 9 20\n    Swordsman1 at -9 20\n" +
+             "Section EnabledOnLevelStart=no on three\n    Swordsman1 at 0 30\n",
          1);
     Game.RideUp();
     const auto enemiesHere = []
@@ -188,10 +190,10 @@ TEST_F(AwkwardDeathsInAChallenge, EachActWaitsForItsOwnEnemies)
         std::erase_if(here, [](const Character* enemy) { return !enemy->Self().IsActive(); });
         return here;
     };
-    for (const int act : {1, 2, 3})
+    for (const int act : {1, 2, 3, 4})
     {
         Game.RunFor(0.5);
-        EXPECT_EQ(enemiesHere().size(), act < 3 ? 1u : 2u);
+        EXPECT_EQ(enemiesHere().size(), act == 3 ? 2u : 1u); // those of the third act come later than its zone
         for (Character* enemy : enemiesHere())
             enemy->Kill(&Game.Player(), DamageSourceType::Sword, 1);
         if (act == 1 && !enemiesHere().empty()) // one of the two in the next act dies as it appears

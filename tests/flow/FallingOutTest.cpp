@@ -73,7 +73,9 @@ TEST_F(FallingOutTest, OfTheShipsLeadsIntoAnotherBody)
     const Ref<Character> body = &Game.Player();
     body->Self().SetPosition({120, -2, 100});
     Game.WaitFor(
-        "another body", [&] { return !body || !body->IsAlive(); }, 5);
+        "the end of the old one", [&] { return !body || !body->IsAlive(); }, 5);
+    Game.WaitForControl();
+    EXPECT_NE(&Game.Player(), body.Get());
 }
 
 } // namespace tarnwick

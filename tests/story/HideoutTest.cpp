@@ -92,9 +92,14 @@ TEST(Hideout, WaitsForThePlayerWhoeverElseFallsIn)
     game.RunFor(0.5);
     const Vector3 shaft = game.Hideout().Position() + Vector3(0, -3, 0);
     const Ref<Object> stranger = EnemyFactory::Instance()->SpawnEnemy(EnemyType::Swordsman1, shaft, {});
+    GameDataManager::Instance()->SetNumClones(1);
     game.KillPlayer();
     game.RunFor(0.5);
     EXPECT_FALSE(game.Hideout().HasPlayerArrived());
+    game.WaitForControl();
+    game.Player().Self().SetPosition(shaft);
+    game.RunFor(0.5);
+    EXPECT_TRUE(game.Hideout().HasPlayerArrived());
 
     GameFlowManager::Instance()->ResetGameAndSpawnHuman(true);
     game.RunFor(0.5);
