@@ -60,6 +60,7 @@ struct AuthoringTest : testing::Test
     }
     void Delete(ObjectPlacedInLevel& placed)
     {
+        const Ref<Object> object = placed.Self();
         Placement().DeselectEverything();
         Placement().Select(placed);
         Game.Frames(2);
@@ -67,6 +68,7 @@ struct AuthoringTest : testing::Test
         ASSERT_TRUE(Panels().DeleteConfirmationDialog->IsOpen());
         Game.Strike(Key::Return);
         Game.Frames(3);
+        EXPECT_FALSE(object);
     }
     void ToggleTimeline() { Panels().AnimationPanel->OnToggleButtonClicked(), Game.Frames(20); }
     /// Turns the object by 90 degrees around the vertical axis with the wheel tool.

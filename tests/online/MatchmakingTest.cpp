@@ -453,8 +453,7 @@ TEST_F(MatchmakingTest, QuickJoinAsksModeAfterModeAndTakesTheBestGame)
     find();
     EXPECT_TRUE(until([&] { return asked.size() == 8; }));
     matchmaking().CancelQuickJoinMatch();
-    wait(6);
-    There.ServeFrames(Game, 30);
+    There.ServeFrames(Game, 60 * 6);
     EXPECT_EQ(failures, 1);
 }
 

@@ -154,11 +154,12 @@ TEST(Bets, ArePaidInTheGameWhenTheStreamerFalls)
     say("Mo", "!bet bronze 5");
     EXPECT_EQ(coins(), before) << "everybody can see the tier";
     panels.EndlessResultScreen->OnNextHumanClicked();
+    game.RunFor(1);
+    EXPECT_FALSE(panels.TwitchGameOverBetWinUI->IsOpen()) << "it would be in the way";
     game.WaitForControl();
     before = coins();
     say("Mo", "!bet bronze 5");
     EXPECT_EQ(coins(), before - 5);
-    EXPECT_FALSE(panels.TwitchGameOverBetWinUI->IsOpen()) << "it would be in the way";
     EXPECT_EQ(game.Errors, Words());
 }
 

@@ -221,7 +221,8 @@ TEST_F(ChatTest, AnInterruptedChatComesBackByItself)
 
     manager().LogOut();
     There.HangUp();
-    EXPECT_FALSE(until([&] { return manager().IsConnected() || There.Logins == 5; }) && manager().IsConnected());
+    ASSERT_TRUE(until([&] { return There.Logins == 5 && chat().HasJoined("ida"); }));
+    EXPECT_FALSE(manager().IsConnected()) << "the streamer has logged out";
 }
 
 TEST_F(ChatTest, WhatIsSaidStaysWithinTheRateThatTheServiceAllows)

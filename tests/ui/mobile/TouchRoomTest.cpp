@@ -26,15 +26,20 @@ TEST(TouchRoom, PanelsInAFightCoverNoButtonForThumbs)
             const bool wasActive = shown.IsActiveSelf();
             shown.SetActive(true);
             game.Frames();
+            std::vector<const Object*> parts;
             for (const Image* picture : shown.AllBelow<Image>(Look::Everywhere))
+                parts.push_back(&picture->Self());
+            if (parts.empty())
+                parts.push_back(&shown); // it has only a text, or is filled during the fight
+            for (const Object* part : parts)
                 for (const char* name : {"Hint", "QuickMove", "Attack", "SecondAttack", "Jump", "Ability", "NextWeapon",
                                          "Use", "Emote", "Pause"})
                 {
-                    const Rect a = picture->Find<Rectangle>()->OnScreen(),
+                    const Rect a = part->Find<Rectangle>()->OnScreen(),
                                b = thumbs.FindNamed(name)->Find<Rectangle>()->OnScreen();
                     EXPECT_FALSE(a.X < b.X + b.Width && b.X < a.X + a.Width && a.Y < b.Y + b.Height &&
                                  b.Y < a.Y + a.Height)
-                        << width << ": " << picture->Self().Path() << " covers " << name;
+                        << width << ": " << part->Path() << " covers " << name;
                 }
             shown.SetActive(wasActive);
         }
