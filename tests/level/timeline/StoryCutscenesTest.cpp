@@ -2,6 +2,8 @@
 #include "engine/base/Files.h"
 #include "flow/GameFlowManager.h"
 #include "level/document/LevelEditorDataManager.h"
+#include "level/objects/ObjectPlacedInLevel.h"
+#include "level/staging/LevelEditorPlaySound.h"
 #include "level/timeline/LevelEditorAnimation.h"
 #include "level/timeline/LevelEditorAnimationManager.h"
 #include "tests/support/game/MenusApp.h"
@@ -47,13 +49,17 @@ TEST(StoryCutscenesTest, OpenPlayAndAreSavedUnchanged)
         game.Frames(3);
         levels().SaveLevel();
         const std::string before = stored();
+        std::set<const ObjectPlacedInLevel*> actors;
         for (LevelEditorAnimation* animation : editing.GetAnimationsInLevel())
         {
             SCOPED_TRACE(animation->AnimationName);
             ++count;
             EXPECT_FALSE(animation->GetTracks().empty());
             for (const auto& track : animation->GetTracks())
+            {
                 EXPECT_TRUE(track->IsFolder() || track->GetTargetObject()) << track->TargetObjectID;
+                actors.insert(track->GetTargetObject());
+            }
             editing.SelectAnimation(animation);
             for (const int half : {0, 1, 2})
             {
@@ -63,6 +69,9 @@ TEST(StoryCutscenesTest, OpenPlayAndAreSavedUnchanged)
             animation->Play();
             game.Frames(2);
         }
+        for (const LevelEditorPlaySound* sound : game.World.All<LevelEditorPlaySound>(Look::Everywhere))
+            EXPECT_TRUE(actors.contains(sound->Find<ObjectPlacedInLevel>()))
+                << "no cutscene plays " << sound->Self().Name;
         levels().SaveLevel();
         ASSERT_EQ(firstDifference(before, stored()), "") << "a preview was saved";
         editing.SelectAnimation(nullptr);
