@@ -167,6 +167,8 @@ TEST_P(JourneysTest, EachLockHasBothDoorsFromTheBeginning)
                 const Hit floor = PhysicsManager::FindWallOrFloor(Cast::Along(middle, -Vector3::Up(), 1));
                 ASSERT_TRUE(floor);
                 EXPECT_EQ(sectionsOf(*second), sectionsOf(*floor.Who)) << "the lock at z = " << middle.Z;
+                EXPECT_TRUE(first->PlayCloseSounds && second->PlayCloseSounds)
+                    << "a door shuts silently behind players";
             }
 }
 
