@@ -139,6 +139,20 @@ TEST_F(CharacterModelTest, StandingFeetKeepTheirPlace)
     EXPECT_LT(slide({}, 4), 0.005f) << "at rest";
 }
 
+TEST_F(CharacterModelTest, NoLegFliesUpWhenARunningRobotLands)
+{
+    model->SetLegsBool("IsJumping", true);
+    app.RunFor(0.5);
+    model->SetLegsBool("IsMoving", true);
+    model->SetLegsBool("IsJumping", false);
+    for (int i = 0; i < 36; ++i)
+    {
+        slide({0, 0, 12}, 0.02f);
+        for (const char* foot : {"FootR", "FootL"})
+            EXPECT_LT(model->LegsTransform->PointToLocal(model->Self().FindNamed(foot)->Position()).Y, 0) << foot << i;
+    }
+}
+
 TEST_F(CharacterModelTest, StrikesCutForAMomentAndEndAtRest)
 {
     const std::pair<const char*, std::vector<const char*>> weapons[] = {
