@@ -1,5 +1,6 @@
 #include "ai/CharacterTracker.h"
 #include "ai/EnemyFactory.h"
+#include "core/foundation/GlobalEventManager.h"
 #include "engine/render/MeshRenderer.h"
 #include "flow/GameFlowManager.h"
 #include "flow/lift/ArenaLift.h"
@@ -51,6 +52,30 @@ TEST(HomeTest, ShipsFlyWhereRobotsWouldFallOutOfTheArena)
         game.Release(key);
         EXPECT_GT(Dot(ship->Position(), way), 8);
     }
+    EXPECT_EQ(game.Errors, std::vector<std::string>());
+}
+
+TEST(HomeTest, TheIceAroundTheShipDoesNotVanishAfterTheLesson)
+{
+    Gameplay game;
+    MetagameProgressManager::Instance()->ResetToChapter5();
+    GameFlowManager::Instance()->StartStoryModeGame(true);
+    game.WaitFor("the captain", [] { return CharacterTracker::Instance()->GetPlayerRobot(); });
+    game.Player().Self().SetPosition({0, 0.2f, 29});
+    game.RunFor(0.5);
+    game.Press(Key::E);
+    game.WaitFor("the ship", [] { return SpaceCombatManager::Instance()->GetLastPlayerShipSpawned(); });
+    game.RunFor(1);
+    const auto ice = [&]
+    {
+        return std::ranges::count_if(game.World.All<MeshRenderer>(),
+                                     [](const MeshRenderer* thing) { return thing->Name() == "IceField"; });
+    };
+    const auto before = ice();
+    EXPECT_GT(before, 0);
+    DispatchEvent(GlobalEvents::SpaceCombatTutorialFinished);
+    game.RunFor(1);
+    EXPECT_EQ(ice(), before);
     EXPECT_EQ(game.Errors, std::vector<std::string>());
 }
 
