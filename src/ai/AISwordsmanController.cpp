@@ -31,6 +31,7 @@ void AISwordsmanController::OnDisabled()
     else if (!Find<PlayerInputController>())
         robot.SetEquippedWeaponType(EquippedWeapon, true);
     robot.SetUseAbilityButtonHeld(false);
+    robot.SetScrollWheelDelta(0); // otherwise, its arrows would turn on and on for a player who takes it over
 }
 
 void AISwordsmanController::OnWeaponSwitchedTo(WeaponType)

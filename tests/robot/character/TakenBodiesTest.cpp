@@ -1,3 +1,4 @@
+#include "ai/AISwordsmanController.h"
 #include "ai/CharacterTracker.h"
 #include "ai/EnemyFactory.h"
 #include "core/foundation/GlobalEventManager.h"
@@ -61,6 +62,26 @@ TEST(TakenBodiesTest, EachPaysForItsAbilities)
         }
     }
     EXPECT_GT(tried, 8);
+}
+
+TEST(TakenBodiesTest, AnArcherWhoRolledItsArrowsHoldsThemStillForThePlayer)
+{
+    SparringFloor floor;
+    PlayChallenge({.GameplayModifiers = {GameplayModifierType::TransferConsciousnessToKiller}});
+    GameFlowManager::Instance()->SetGameMode(GameMode::Challenge);
+    GameDataManager::Instance()->IntializeChallengeData("Bodies");
+    GameDataManager::Instance()->SetNumConsciousnessTransfersLeft(1);
+    FirstPersonMover& archer = floor.Spawn(EnemyType::Bowman4, {0, 0, 40});
+    MinMaxRange& rolls = archer.Find<AISwordsmanController>()->ScrollSpeedRange;
+    rolls.Min = rolls.Max;
+    floor.Player->MakeImmuneToDamage();
+    floor.RunFor(4);
+    floor.Player->Kill(&archer, DamageSourceType::Sword, -1);
+    ASSERT_TRUE(floor.RunUntil([&] { return archer.IsPlayerInputEnabled(); }, 3));
+    archer.SetEquippedWeaponType(WeaponType::Bow, false);
+    floor.HoldMouse();
+    ASSERT_TRUE(floor.RunUntil([&] { return archer.IsAimingBow(); }, 3));
+    EXPECT_FALSE(floor.RunUntil([&] { return archer.GetNockedArrowRotation() != 0; }, 1));
 }
 
 TEST(TakenBodiesTest, EachInTheFourthChapterFitsThroughItsDoors)
