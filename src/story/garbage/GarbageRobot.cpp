@@ -1,5 +1,6 @@
 #include "story/garbage/GarbageRobot.h"
 #include "core/util/Tags.h"
+#include "engine/animation/Animator.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/render/ParticleSystem.h"
@@ -167,6 +168,8 @@ void GarbageRobot::onRanIntoObstacle()
 
 void GarbageRobot::onHoldingGarbageChanged()
 {
+    if (Animator* claws = Self().FindBelow<Animator>())
+        claws->SetBool("IsHoldingGarbage", IsHoldingGarbage());
     if (!IsHoldingGarbage())
     {
         CollectParticleSystem->Stop();

@@ -2,6 +2,7 @@
 #include "ai/EnemyFactory.h"
 #include "core/audio/AudioManager.h"
 #include "core/util/Tags.h"
+#include "engine/animation/Animator.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/RigidBody.h"
 #include "robot/body/MechBodyPart.h"
@@ -67,6 +68,7 @@ TEST_F(GarbageRobotTest, CarriesEverythingToTheChuteAndFliesHome)
     const Ref<GarbageRobot> worker = robot({-60, 6, 0});
     EXPECT_TRUE(app.RunUntil([&] { return worker->IsHoldingGarbage(); }, 15));
     app.Frames(3);
+    EXPECT_TRUE(worker->Self().FindBelow<Animator>()->IsIn("Carry")) << "its claws are open";
     const auto isCarried = [](const GarbageTarget* piece) { return piece->HasCarrier(); };
     EXPECT_EQ(std::ranges::count_if(pieces, isCarried), worker->MaxPiecesToPickUp);
     EXPECT_TRUE(app.RunUntil([&] { return !worker; }, 60)) << "it has not gone home";
