@@ -255,6 +255,7 @@ void BattleCruiserController::onDeath(Character* killer, DamageSourceType damage
     }
     if (BattlecruiserGarbagePusher)
         BattlecruiserGarbagePusher->SetActive(false);
+    setCameraFlag("IsDashing", false);
     if (IsMainPlayer() && _cameraHolderTransform)
         ReparentCameraAndAnimateForDeath(killer);
     destroyLocationMarker();

@@ -59,6 +59,33 @@ TEST_F(ShipFlightTest, TheCameraDoesNotJumpWhenTheShipIsLost)
     EXPECT_NEAR(camera->Forward().Y, 0, 0.15f); // level again
 }
 
+TEST_F(ShipFlightTest, TheCameraShowsTheShipFromNearbyAndWidensItsViewDuringADash)
+{
+    space.RunFor(1);
+    const Ref<Camera> camera = ship.GetPlayerCamera();
+    const float view = camera->FieldOfView, away = Distance(camera->Position(), ship.Position());
+    ship.PlayCameraBridgeIntroAnimation();
+    space.RunFor(2);
+    EXPECT_LT(Distance(camera->Position(), ship.Position()), away * 0.7f);
+    ship.PlayCameraBackToShipAnimation();
+    space.RunFor(3);
+    EXPECT_NEAR(Distance(camera->Position(), ship.Position()), away, 0.5f);
+    space.Hold(Key::LeftShift);
+    space.RunFor(0.5);
+    // Without energy, there is one short dash after another. The picture must not pump.
+    for (int i = 0; i < 400; ++i, space.Frames())
+        ASSERT_GT(camera->FieldOfView, view + 10) << "frame " << i;
+    space.Release(Key::LeftShift);
+    space.RunFor(2.5);
+    EXPECT_NEAR(camera->FieldOfView, view, 0.1f);
+    space.Hold(Key::LeftShift);
+    space.RunFor(0.5);
+    EXPECT_GT(camera->FieldOfView, view + 10);
+    ship.Kill(nullptr, DamageSourceType::Laser, 1);
+    space.RunFor(2.5);
+    EXPECT_NEAR(camera->FieldOfView, view, 0.1f) << "after the loss of the ship";
+}
+
 TEST_F(ShipFlightTest, EnginesPushUpToACapAndNothingBrakes)
 {
     space.Hold(Key::W);
