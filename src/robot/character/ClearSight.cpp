@@ -17,12 +17,23 @@ constexpr float longestDisturbance = 0.08f;
 constexpr float longestHidden = 0.2f;
 /// Things closer than this may fill at most this fraction of the picture.
 constexpr float closeBy = 5, mostOfPicture = 0.35f;
+/// The same distance for a wall that the robot stands in front of. Farther away, the wall is only the background, and
+/// without it there would be a hole.
+constexpr float rightBeside = 3;
+/// Anything smaller is no wall. It stands in the room, which goes on behind it.
+constexpr float smallestWall = 12.5f;
 constexpr int raysAcross = 8, raysDown = 5;
 constexpr float largestThing = 60;
 
 bool isRobot(const MeshRenderer& thing)
 {
     return (static_cast<uint32_t>(PhysicsManager::GetBodyPartsLayerMask()) >> thing.Self().Layer() & 1) != 0;
+}
+
+bool isWall(const MeshRenderer& thing)
+{
+    const Vector3 size = thing.Box().Size();
+    return std::max({size.X, size.Y, size.Z}) > smallestWall && !isRobot(thing);
 }
 
 void addOnce(MeshRenderer& thing, std::vector<MeshRenderer*>& things)
@@ -179,8 +190,9 @@ bool ClearSight::findWhatDisturbs(const DrawnThings& drawn, const Camera& camera
                                        // The robot is in front of its floor and its ceiling, but behind a wall that
                                        // hides it.
                                        const Vector3 at = Lerp(eye, ends[ray], hit.Share);
-                                       if (Distance(eye, at) > closeBy &&
-                                           (Dot(hit.Normal, robot - at) >= 0 || isRobot(*hit.Who)))
+                                       const bool isBackground = Dot(hit.Normal, robot - at) >= 0 || isRobot(*hit.Who);
+                                       if (isBackground &&
+                                           Distance(eye, at) > (isWall(*hit.Who) ? rightBeside : closeBy))
                                            return;
                                        isFilled[ray] = true;
                                        addOnce(*hit.Who, _filling);

@@ -519,6 +519,19 @@ TEST_F(PlayerCameraTest, AWallBehindItsRobotReturnsAsSoonAsThePlayerTurnsToIt)
     EXPECT_FALSE(FadedThings::IsFaded(*wall->Material));
 }
 
+TEST_F(PlayerCameraTest, AWallInFrontOfItsRobotStaysEvenIfTheCameraHasLittleRoom)
+{
+    putBlock({0, 10, -34}, {125, 20, 2}); // too large to fade
+    for (const bool isWall : {true, false})
+    {
+        const Ref<MeshRenderer> block = putBlock({0, 6, -28}, {isWall ? 40.0f : 12.0f, 12, 2});
+        Place({0, 0, -30}, 0);
+        App.RunFor(1);
+        EXPECT_EQ(FadedThings::IsFaded(*block->Material), !isWall);
+        block->Self().Destroy();
+    }
+}
+
 TEST_F(PlayerCameraTest, OnlyWhatFillsThePictureVanishesWithoutAVeil)
 {
     Place({0, 0, -30}, 0);
