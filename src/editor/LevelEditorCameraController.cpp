@@ -171,16 +171,14 @@ void LevelEditorCameraController::move(const Input& input)
 
     // Panning with the mouse keeps the grabbed point under the pointer.
     const Vector2 pointer = input.MousePosition();
-    const bool panned = input.IsMouseHeld(2) || (input.IsHeld(Key::Space) && input.IsMouseHeld(0));
-    if (input.MouseWentDown(2) || (input.IsHeld(Key::Space) && input.MouseWentDown(0)))
-        _lastMousePosition = pointer;
-    if (panned)
+    const bool isPanning = input.IsMouseHeld(2) || (input.IsHeld(Key::Space) && input.IsMouseHeld(0));
+    if (std::exchange(_isPanning, isPanning) && isPanning)
     {
         const float height = static_cast<float>(App::Current().Kept<Screen>().Height) * Camera->Viewport.Height;
         const Vector2 moved = (pointer - _lastMousePosition) * (2 * size / height);
         way += Up() * moved.Y - Right() * moved.X;
-        _lastMousePosition = pointer;
     }
+    _lastMousePosition = pointer;
     if (way != Vector3())
         Self().SetPosition(Position() + way);
 }

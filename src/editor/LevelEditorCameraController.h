@@ -59,7 +59,7 @@ private:
     void placeSceneViewRotator() const;
 
     Vector2 _lastMousePosition;
-    bool _isAnimatingRotation = false;
+    bool _isPanning = false, _isAnimatingRotation = false;
 };
 
 } // namespace tarnwick

@@ -253,6 +253,14 @@ TEST_F(EditorScreenTest, KeysButtonsAndSpokesMoveTheView)
         EXPECT_NEAR(On(eye, B->Position()).Y - before.Y, -20, 1);
         EXPECT_TRUE(B->IsCurrentlySelected());
     }
+    // The button may go down an instant before the space bar. The object below the pointer must not fly away then.
+    const Vector3 place = B->Position();
+    const Vector2 from = On(eye, B->GetCenterOfBoundsPosition());
+    Game.MoveMouse(from), Game.Frames(2), Game.HoldMouse(), Game.Hold(Key::Space), Game.Frames(4);
+    Game.MoveMouse(from + Vector2(30, 0)), Game.Frames(2), Game.ReleaseMouse(), Game.Frames(2);
+    Game.Release(Key::Space), Game.Frames();
+    EXPECT_NEAR(On(eye, B->GetCenterOfBoundsPosition()).X - from.X, 30, 1);
+    EXPECT_LT(Distance(B->Position(), place), 0.1f);
     Game.Frames(40);
     EXPECT_EQ(Rig().Rotation(), view);
     Game.Strike(Key::Space), Game.Frames(40);
