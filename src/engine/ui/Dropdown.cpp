@@ -160,7 +160,7 @@ void Dropdown::Hide()
     Ref<Object> list = std::exchange(_open, nullptr);
     auto* interface = App::Current().Find<Interface>();
     if (interface && interface->Selected() && interface->Selected()->IsBelow(*list))
-        Select();
+        interface->Select(Navigation == NavigationMode::None ? nullptr : &Self());
     if (!IsActiveAndEnabled())
         return list->Destroy();
     CanvasGroup& group = *list->Find<CanvasGroup>();

@@ -336,6 +336,14 @@ TEST_F(ControlsTest, DropdownsKeepAValueThatTheirOptionsStillLack)
     strike(Key::Return);
     EXPECT_EQ(dropdown.Value(), 2);
     EXPECT_TRUE(dropdown.IsSelected());
+    App.Frames(10);
+    dropdown.Navigation = NavigationMode::None; // beside the tools of an editor, keys have other meanings
+    click({640, 100});
+    App.Frames(10);
+    click({640, 120 + 60});
+    strike(Key::Space);
+    EXPECT_EQ(dropdown.Value(), 1);
+    EXPECT_FALSE(dropdown.IsOpen());
 }
 
 TEST_F(ControlsTest, TextIsTypedAndFiltered)
