@@ -42,8 +42,7 @@ void ScaleTool::OnCreated()
 void ScaleTool::Show()
 {
     LevelEditorTool::Show();
-    for (ScaleToolControlCube* cube : ControlCubes)
-        cube->ResetMaterials();
+    resetCubes();
 }
 
 void ScaleTool::resetCubes()

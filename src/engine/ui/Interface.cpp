@@ -475,22 +475,25 @@ void Interface::SelectAfterSeconds(Object* element, float realSeconds)
     _timeOfWanted = _app.Time.UnscaledNow + realSeconds;
 }
 
+bool Interface::selectFirst()
+{
+    if (_selected && _selected->IsActive() && !Cover::Covers(*_selected))
+        return false;
+    const auto first = std::ranges::find_if(
+        _selectables, [](const Selectable* one)
+        { return one->TakesFirstFocus && one->Navigation != NavigationMode::None && one->IsInteractable(); });
+    if (first != _selectables.end())
+    {
+        _showsFocus = true;
+        (*first)->Select();
+    }
+    return true;
+}
+
 void Interface::Move(Direction direction)
 {
-    if (!_selected || !_selected->IsActive() || Cover::Covers(*_selected))
-    {
-        auto first = std::find_if(_selectables.begin(), _selectables.end(),
-                                  [](const Selectable* one) {
-                                      return one->TakesFirstFocus && one->Navigation != NavigationMode::None &&
-                                             one->IsInteractable();
-                                  });
-        if (first != _selectables.end())
-        {
-            _showsFocus = true;
-            (*first)->Select();
-        }
+    if (selectFirst())
         return;
-    }
     _showsFocus = true;
     if (tell<FocusReceiver>(_selected, [&](FocusReceiver& r) { return r.OnMove(direction); }) || !_selected)
         return;
@@ -546,14 +549,8 @@ void Interface::readKeys(Input& input)
             if (input.WasStruck(key))
                 _questionUntil = 0, Move(direction);
         const bool enters = !IgnoresPresses() && (input.WentDown(Key::Return) || input.WentDown(Key::PadEnter));
-        // After using the mouse, the focus may be nowhere. Return then selects the panel's first choice.
-        if (enters && (!_selected || !_selected->IsActive() || Cover::Covers(*_selected)))
-            for (Selectable* one : _selectables)
-                if (one->TakesFirstFocus && one->Navigation != NavigationMode::None && one->IsInteractable())
-                {
-                    one->Select();
-                    break;
-                }
+        if (enters)
+            selectFirst(); // after the mouse was used, the focus may be nowhere
         const bool mayJump = _app.Time.UnscaledNow < _controllerDeafUntil || _isOffered;
         if (enters || (!IgnoresPresses() && !mayJump && input.WentDown(Key::Space)))
             Submit();

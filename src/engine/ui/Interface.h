@@ -130,6 +130,8 @@ private:
     void release(Pointer& pointer, bool isCancelled);
     void enter(Pointer& pointer, Object* element);
     void selectUnder(const Pointer& pointer, const Input& input);
+    /// Selects the panel's first choice. Does nothing and returns false if a control has the focus already.
+    bool selectFirst();
     void readTouches(const Input& input);
     void readMouse(const Input& input);
     void readTyping(Input& input);
