@@ -22,6 +22,9 @@ constexpr double PieceLength = 0.5;
 constexpr int Pieces = 4;
 /// How long music fades after it was stopped.
 constexpr double LongFade = 0.5;
+/// How long a voice is kept after it was silenced. The device follows only when it computes its next samples. If the
+/// voice were gone by then, the sound would end with a click.
+constexpr double Silence = 0.1;
 
 void saysNothing(const char*, int, const char*, int, const char*, ...) {}
 
@@ -213,7 +216,7 @@ int Output::Start(const std::shared_ptr<Sound>& sound, double at, const Shape& s
     voice.IsLeft = false;
     voice.IsFree = false;
     voice.Fades = 0;
-    voice.FramesToFree = 0;
+    voice.FreedIn = 0;
     alSourcei(voice.Source, AL_SOURCE_RELATIVE, AL_TRUE);
     if (sound->Length() <= LongSound)
     {
@@ -275,7 +278,7 @@ void Output::fade(Voice& voice, double seconds)
     voice.Fades = std::max(0.0, voice.Fades - std::min(seconds, LongFade / 5));
     alSourcef(voice.Source, AL_GAIN, voice.Gain * static_cast<float>(voice.Fades / LongFade));
     if (voice.Fades == 0)
-        voice.FramesToFree = 2;
+        voice.FreedIn = Silence;
 }
 
 void Output::Leave(int number)
@@ -305,9 +308,10 @@ void Output::Pump(double seconds)
     use();
     for (Voice& voice : _voices)
     {
+        // Even after a long frame, a voice must outlive the frame in which it was stopped.
         if (voice.Fades > 0)
             fade(voice, seconds);
-        else if (voice.FramesToFree > 0 && --voice.FramesToFree == 0)
+        else if (voice.FreedIn > 0 && (voice.FreedIn -= std::min(seconds, Silence / 2)) <= 0)
             release(voice);
         if (voice.IsFree)
             continue;
@@ -325,7 +329,7 @@ void Output::Pump(double seconds)
                     alSourceQueueBuffers(voice.Source, 1, &buffer), fed = true;
             }
             // The frame lasted longer than all buffered pieces. What was fading is over by now.
-            if (fed && state == AL_STOPPED && voice.Fades == 0 && voice.FramesToFree == 0)
+            if (fed && state == AL_STOPPED && voice.Fades == 0 && voice.FreedIn == 0)
             {
                 alSourcePlay(voice.Source);
                 state = AL_PLAYING;

@@ -73,8 +73,8 @@ private:
         bool IsLeft = false;
         bool Loops = false;
         float Gain = 0;
-        double Fades = 0;     // seconds until it is silent
-        int FramesToFree = 0; // once it is silent
+        double Fades = 0;   // seconds until it is silent
+        double FreedIn = 0; // seconds, once it is silent
         std::shared_ptr<Sound> Playing;
         std::unique_ptr<SoundReader> Reader; // of a long sound
         std::vector<unsigned> Queue;         // the buffers of a long sound

@@ -306,6 +306,28 @@ TEST(Audio, MusicFadesWhenItIsStoppedAtAnyFrameRate)
     }
 }
 
+TEST(Audio, StoppedSoundsEndWithoutAClickOnFastScreensToo)
+{
+    TestApp app;
+    app.Time.FixedFrame = 1.0f / 240;
+    Output& output = app.Get<Audio>().MixIntoMemory();
+    SoundSource& hum = source(app, tone(2));
+    hum.Spatial = 0;
+    hum.Loops = true;
+    hum.Play();
+    app.Frames();
+    std::vector<float> samples(2 * 1024); // as many as a device computes at once, which takes it five frames
+    output.Mix(samples);
+    const float full = samples.back();
+    ASSERT_GT(full, 0.1f);
+    hum.Stop();
+    app.Frames(5);
+    output.Mix(samples);
+    EXPECT_NEAR(samples.back(), 0, full / 10);
+    for (size_t i = 2; i < samples.size(); ++i)
+        ASSERT_NEAR(samples[i], samples[i - 2], full / 10) << "a click";
+}
+
 TEST(Audio, ACrowdOfSoundsStaysBelowFullScale)
 {
     TestApp app;
