@@ -1,28 +1,15 @@
 #include "level/hazards/ConveyorBelt.h"
 #include "core/foundation/GlobalEventManager.h"
-#include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/world/RefValue.h"
 #include "flow/GameFlowManager.h"
 #include "flow/GameModeManager.h"
-#include "level/triggers/WhoEntered.h"
 #include "presentation/effects/ScrollMaterial.h"
 #include "robot/character/Character.h"
 #include "story/garbage/GarbageTarget.h"
 
 namespace tarnwick
 {
-
-namespace
-{
-GarbageTarget* garbageOnBelt(const Collider& collider)
-{
-    const RigidBody* body = collider.Body();
-    if (!body || IsPassedOver(collider))
-        return nullptr;
-    return body->Find<GarbageTarget>(); // not cached, because a robot gets the component when it dies
-}
-} // namespace
 
 // --- Loose pieces on the belt ---
 
@@ -31,37 +18,26 @@ void ConveyorMoveArea::Describe(TypeOf<ConveyorMoveArea>& type)
     type.Field("MoveSpeed", &ConveyorMoveArea::MoveSpeed);
 }
 
-void ConveyorMoveArea::OnStarted()
+GarbageTarget* ConveyorMoveArea::GetObjectFromCollider(Collider& otherCollider)
 {
-    GlobalEventManager::Instance()->AddEventListener(GlobalEvents::GarbageDestroyedOrDeactivated, this,
-                                                     &ConveyorMoveArea::forget);
+    const RigidBody* body = otherCollider.Body();
+    return body ? body->Find<GarbageTarget>() : nullptr; // not cached, because a robot gets the component when it dies
 }
 
-void ConveyorMoveArea::forget(GarbageTarget* garbage) { std::erase(_listOfTargetsInsideTrigger, garbage); }
-
-void ConveyorMoveArea::OnTriggerEnter(Collider& other)
+void ConveyorMoveArea::ActionOnEachObject(GarbageTarget& garbageTarget)
 {
-    GarbageTarget* garbage = GameModeManager::IsInLevelEditor() ? nullptr : garbageOnBelt(other);
-    if (!garbage || std::ranges::count(_listOfTargetsInsideTrigger, garbage, &Ref<GarbageTarget>::Get) > 0)
+    // After a victory, the garbage robots fly to where a piece has been lying. They would miss it if it moved on.
+    if (garbageTarget.State == GarbageState::ReadyToCollect && GameFlowManager::Instance()->HasWonRound())
         return;
-    const Character* robot = garbage->Find<Character>();
+    const Character* robot = garbageTarget.Find<Character>();
     if (!robot || !robot->IsAlive()) // living robots move themselves
-        _listOfTargetsInsideTrigger.emplace_back(*garbage);
-}
-
-void ConveyorMoveArea::OnTriggerExit(Collider& other)
-{
-    if (GarbageTarget* garbage = GameModeManager::IsInLevelEditor() ? nullptr : garbageOnBelt(other))
-        forget(garbage);
+        garbageTarget.MoveWithBelt(GetCurrentMoveSpeed() * Time().Step);
 }
 
 void ConveyorMoveArea::OnPhysicsStep()
 {
-    std::erase_if(_listOfTargetsInsideTrigger,
-                  [](const GarbageTarget* garbage) { return !garbage || garbage->State == GarbageState::BeingSorted; });
-    const Vector3 way = GetCurrentMoveSpeed() * Time().Step;
-    for (const Ref<GarbageTarget>& garbage : _listOfTargetsInsideTrigger)
-        garbage->Self().SetPosition(garbage->Position() + way);
+    if (!GameModeManager::IsInLevelEditor())
+        ActionOnEachFixedUpdate();
 }
 
 // --- The belt ---

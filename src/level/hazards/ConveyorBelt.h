@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/describe/TypeOf.h"
-#include "engine/world/Component.h"
+#include "level/hazards/PerformActionOnEachObjectThatIsInsideTrigger.h"
 
 namespace tarnwick
 {
@@ -9,7 +9,7 @@ class GarbageTarget;
 class ScrollMaterial;
 
 /// The volume above a belt. It moves the loose pieces inside it.
-class ConveyorMoveArea : public Component
+class ConveyorMoveArea : public PerformActionOnEachObjectThatIsInsideTrigger<GarbageTarget>
 {
 public:
     /// Units per second.
@@ -21,16 +21,12 @@ public:
     /// Limited, because levels also come from other players.
     void SetSpeedMultiplier(float speedMultiplier) { _speedMultiplier = std::clamp(speedMultiplier, -100.0f, 100.0f); }
 
-    void OnStarted() override;
+    GarbageTarget* GetObjectFromCollider(Collider& otherCollider) override;
+    void ActionOnEachObject(GarbageTarget& garbageTarget) override;
     void OnPhysicsStep() override;
-    void OnTriggerEnter(Collider& other) override;
-    void OnTriggerExit(Collider& other) override;
 
 private:
-    void forget(GarbageTarget* garbage);
-
     float _speedMultiplier = 1;
-    std::vector<Ref<GarbageTarget>> _listOfTargetsInsideTrigger;
 };
 
 /// Carries whatever lies on it along its forward axis. Robots ask for its speed and move themselves; its own volume

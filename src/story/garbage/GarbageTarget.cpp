@@ -116,6 +116,19 @@ void GarbageTarget::OnCollidedWithCarrier()
     Self().SetLocalPosition(_localPositionLastFrame);
 }
 
+void GarbageTarget::MoveWithBelt(const Vector3& way)
+{
+    if (HasCarrier() || State == GarbageState::BeingSorted)
+        return;
+    const int64_t tick = Time().TickCount;
+    if (std::exchange(_lastTickOnBelt, tick) != tick)
+        _wayWithBelts = {}, _timesMovedByBelts = 0;
+    const Vector3 change = (way - _wayWithBelts) / static_cast<float>(++_timesMovedByBelts);
+    _wayWithBelts += change;
+    if (change != Vector3())
+        Self().SetPosition(Position() + change);
+}
+
 void GarbageTarget::EnableColliders() { Collider::SetEnabledBelow(Self(), true); }
 void GarbageTarget::DisableCollodiers() { Collider::SetEnabledBelow(Self(), false); }
 

@@ -47,6 +47,9 @@ public:
     /// Moves it for one tick towards the point where its carrier gathers its load, until it touches the carrier.
     void MoveTowards(const Vector3& position);
     void OnCollidedWithCarrier();
+    /// Call this in each tick for every collider that lies on a belt, with the way that the belt moves in a tick. Where
+    /// belts meet, the piece moves by their average.
+    void MoveWithBelt(const Vector3& way);
 
     void EnableColliders();
     void DisableCollodiers();
@@ -66,6 +69,9 @@ private:
     Ref<GarbageRobot> _carrier;
     bool _hasCollidedWithCarrier = false;
     Vector3 _localPositionLastFrame;
+    int64_t _lastTickOnBelt = -1;
+    int _timesMovedByBelts = 0;
+    Vector3 _wayWithBelts;
     bool _hasBeenAddedToManager = false;
     bool _hasBeenDestroyed = false;
     double _timeOfBeingReadyToCollect = 0;

@@ -28,6 +28,7 @@
 #include "net/schema/SchemaTypes.h"
 #include "robot/body/MechBodyPart.h"
 #include "robot/body/MindSpaceBodyPart.h"
+#include "robot/model/CharacterModel.h"
 #include "story/garbage/GarbageTarget.h"
 #include "tests/support/game/DuelGround.h"
 #include "tests/support/game/ZoneCounter.h"
@@ -414,18 +415,50 @@ TEST_F(HazardsTest, ABeltCarriesRobotsAndLoosePiecesAndNothingThatIsSorted)
 {
     ConveyorBelt& belt = *place("Conveyor", {}).Find<ConveyorBelt>();
     belt.DefaultSpeedMultiplier = 0.5f;
-    FirstPersonMover& robot = ground.Spawn({3, 1.3f, 1}, 0, {});
+    FirstPersonMover &robot = ground.Spawn({3, 1.3f, 1}, 0, {}), &victim = ground.Spawn({5.5f, 1.3f, 1}, 0, {});
+    const Object& wreck = victim.GetCharacterModel()->Self();
     Object &piece = debris({8, 1.7f, 1}), &sorted = debris({10, 1.7f, 1}, GarbageState::BeingSorted);
     ground.RunFor(0.3);
-    const float robotStart = robot.Position().Z, pieceStart = piece.Position().Z;
+    victim.Kill(nullptr, DamageSourceType::ScriptedKill, -1);
+    const float robotStart = robot.Position().Z, pieceStart = piece.Position().Z, wreckStart = wreck.Position().Z;
     ground.RunFor(2);
     EXPECT_NEAR(robot.Position().Z - robotStart, 6, 0.3f);
     EXPECT_NEAR(piece.Position().Z - pieceStart, 6, 0.3f);
+    EXPECT_NEAR(wreck.Position().Z - wreckStart, 6, 1.5f);
     EXPECT_NEAR(sorted.Position().Z, 1, 0.1f);
 
     belt.ReverseDirectionWhileCombatNotActive = true;
     ground.Frames(2);
     EXPECT_EQ(belt.GetCurrentMoveSpeed().Z, -3);
+}
+
+TEST_F(HazardsTest, AfterAVictoryABeltLeavesEverythingForTheGarbageRobots)
+{
+    place("River", {});
+    const Object &piece = debris({8, 1.7f, 1}), &dropped = debris({4, 1.7f, 1}, GarbageState::InGarbageShute);
+    ground.RunFor(0.3);
+    GameFlowManager::Instance()->SetHasWonLevelFromNetworkUpdate(true);
+    const float pieceStart = piece.Position().Z, droppedStart = dropped.Position().Z;
+    ground.RunFor(1);
+    EXPECT_NEAR(piece.Position().Z, pieceStart, 0.1f);
+    EXPECT_NEAR(dropped.Position().Z - droppedStart, 6, 0.3f) << "the belts behind the gate carry it away";
+}
+
+TEST_F(HazardsTest, WhereBeltsMeetAPieceMovesByTheirAverage)
+{
+    place("Conveyor", {}), place("Conveyor", {12.8f, 0, 0});
+    const Object& between = debris({12.8f, 1.7f, 1});
+    ground.RunFor(0.3);
+    const float start = between.Position().Z;
+    ground.RunFor(1);
+    EXPECT_NEAR(between.Position().Z - start, 6, 0.3f);
+
+    place("Conveyor", {12.8f, 0, 25.6f}, {0, 180, 0}); // runs towards the first one
+    const Object& piece = debris({6, 1.7f, 11});
+    ground.RunFor(1);
+    const Vector3 before = piece.Position();
+    ground.Frames(1);
+    EXPECT_LT((piece.Position() - before).Length(), 0.01f) << "it trembles";
 }
 
 TEST_F(HazardsTest, NoLevelThrowsARobotOutOfAllNumbers)
