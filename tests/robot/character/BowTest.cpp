@@ -4,6 +4,8 @@
 #include "combat/weapons/WeaponModel.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/foundation/TimeManager.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Effects.h"
 #include "engine/render/Lines.h"
 #include "robot/model/CharacterModel.h"
 #include "story/StagedRobot.h"
@@ -173,6 +175,29 @@ TEST_F(BowTest, SlowedTimeEndsWithTheArrowAndWithTheEnergy)
     EXPECT_TRUE(App.RunUntil([&] { return App.Time.Scale == 1; }, 30));
     EXPECT_LT(robot.GetEnergySource()->GetCurrentEnergy(), 0.05f);
     EXPECT_TRUE(robot.IsAimingBow());
+}
+
+TEST_F(BowTest, ABodyThatIsLeftWhileAimingHasItsUsualViewLater)
+{
+    FirstPersonMover& robot = SpawnArcher({{U::AimTime}});
+    const Camera& camera = *robot.GetPlayerCamera();
+    const auto place = [&] { return robot.Self().PointToLocal(camera.Position()); };
+    const auto colours = [&] { return camera.Find<ColourGrading>()->Lookup.get(); };
+    App.RunFor(1);
+    const Vector3 usualPlace = place();
+    const Texture* usualColours = colours();
+    Hold(robot, 0.3);
+    robot.SetSecondAttackKeyDown(true);
+    App.RunFor(0.3);
+    EXPECT_GT(Distance(place(), usualPlace), 1);
+    EXPECT_NE(colours(), usualColours);
+    robot.SetCameraHolderEnabled(false);
+    LetGo(robot);
+    App.RunFor(0.5);
+    robot.SetCameraHolderEnabled(true);
+    App.RunFor(1);
+    EXPECT_LT(Distance(place(), usualPlace), 0.1f);
+    EXPECT_EQ(colours(), usualColours);
 }
 
 TEST_F(BowTest, AGrenadeFliesStraightAheadHoweverTheRobotRuns)

@@ -33,10 +33,11 @@ namespace
 /// Minimum time in seconds for drawing the bow, and between two turns of the arrow.
 constexpr float shortestDraw = 0.2f, betweenArrowTurns = 0.66f;
 
-/// Changes the colours of the main camera for slow motion, or back to normal.
-void showSlowedTime(bool isSlowed)
+/// Changes the colours of the robot's own camera for slow motion, or back to normal. When slow motion ends, its player
+/// may already see through the camera of another body.
+void showSlowedTime(const FirstPersonMover& robot, bool isSlowed)
 {
-    const Camera* camera = Camera::Main();
+    const Camera* camera = robot.GetPlayerCamera();
     ColorGradingSwapper* looks = camera ? camera->Find<ColorGradingSwapper>() : Found<ColorGradingSwapper>();
     if (looks)
         isSlowed ? looks->SwapColorToTimeSlowed() : looks->SwapColorToDefault();
@@ -152,7 +153,8 @@ void Ranged::showAim(bool hasNockedArrow)
     else if (isAimedByPlayer() && !_its.Riding.IsRiding())
         _characterModelTargetX = CharacterAnimationManager::Instance()->BowDrawHorizontalOffset;
     Animator* camera = cameraAnimator();
-    if (!camera || !camera->IsActiveAndEnabled() || (hasNockedArrow && !isAimedByPlayer()))
+    // A camera that is off must also return to its usual place, because its player can come back.
+    if (!camera || (hasNockedArrow && (!camera->IsActiveAndEnabled() || !isAimedByPlayer())))
         return;
     camera->SetBool("HasNockedArrow", hasNockedArrow);
     if (hasNockedArrow && CurrentPeerRole() == PeerRole::Server && !_its.Riding.IsRiding())
@@ -305,7 +307,7 @@ void Ranged::tryEngageAimTime(const CommandStep& step)
     TimeManager::Instance()->SetBaseTimeScale(aimTime->NewTimeScale);
     if (model())
         model()->SetUpperFloat("BowDrawMultiplier", 1 / aimTime->NewTimeScale);
-    showSlowedTime(true);
+    showSlowedTime(_robot, true);
     if (cameraAnimator())
         cameraAnimator()->SetBool("IsSlowMoAiming", true);
 }
@@ -320,7 +322,7 @@ void Ranged::StopSlowMoAiming()
         model()->SetUpperFloat("BowDrawMultiplier", 1);
     if (cameraAnimator())
         cameraAnimator()->SetBool("IsSlowMoAiming", false);
-    showSlowedTime(false);
+    showSlowedTime(_robot, false);
 }
 
 void Ranged::DrainAimEnergy()
