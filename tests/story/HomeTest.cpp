@@ -1,5 +1,7 @@
 #include "ai/CharacterTracker.h"
 #include "ai/EnemyFactory.h"
+#include "core/audio/AudioLibrary.h"
+#include "core/audio/AudioManager.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "engine/render/MeshRenderer.h"
 #include "flow/GameFlowManager.h"
@@ -108,7 +110,7 @@ TEST(HomeTest, ALineOfLightLeadsToEachTapThatStillHasToBeTurned)
 }
 
 /// In the fight before it, the player's allies wear marks.
-TEST(HomeTest, NoMarksHangOverTheRobotsInTheLastScene)
+TEST(HomeTest, TheLastSceneHasItsOwnMusicAndNoMarksOverTheRobots)
 {
     Gameplay game(std::string(TestData()) + "/saves/2026-12-30/Story23-atThrone");
     GameFlowManager::Instance()->StartStoryModeGame(false);
@@ -123,6 +125,8 @@ TEST(HomeTest, NoMarksHangOverTheRobotsInTheLastScene)
     game.RunFor(4);
     EXPECT_FALSE(robots.GetAllPlayersAndAllies().empty());
     EXPECT_FALSE(game.World.First<StoryAllyNameTag>());
+    game.RunFor(9);
+    EXPECT_EQ(AudioManager::Instance()->MusicAudioSource->Clip, AudioLibrary::Instance()->C5_CreditsMusic.Clip);
     EXPECT_EQ(game.Errors, std::vector<std::string>());
 }
 
