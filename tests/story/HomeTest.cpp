@@ -9,6 +9,7 @@
 #include "flow/records/MetagameProgressManager.h"
 #include "level/triggers/LevelEditorUseButtonTrigger.h"
 #include "robot/character/FirstPersonMover.h"
+#include "story/CutSceneManager.h"
 #include "story/space/BattleCruiserController.h"
 #include "story/space/SpaceCombatManager.h"
 #include "story/space/SpaceCombatStarter.h"
@@ -106,6 +107,35 @@ TEST(HomeTest, ALineOfLightLeadsToEachTapThatStillHasToBeTurned)
         game.RunFor(0.5);
         EXPECT_EQ(linesTo(place), 0);
     }
+    EXPECT_EQ(game.Errors, std::vector<std::string>());
+}
+
+TEST(HomeTest, BetweenTheMemoryAndTheSceneInTheCellThePlayerOnlyWatches)
+{
+    Gameplay game(std::string(TestData()) + "/saves/2026-12-30/Story23-atOwner");
+    game.Time.FixedFrame = 1 / 30.0f; // as on most phones
+    GameFlowManager::Instance()->StartStoryModeGame(false);
+    const CutSceneManager& scenes = *CutSceneManager::Instance();
+    for (const char* scene : {"the emperor", "the memory"})
+    {
+        game.WaitFor(scene, [&] { return scenes.IsInCutscene(); });
+        game.WaitFor("its end", [&] { return !scenes.IsInCutscene(); });
+    }
+    game.RunFor(0.1);
+    EXPECT_FALSE(game.Player().IsPlayerInputEnabled());
+    EXPECT_LT((game.Player().Position() - Vector3(0, 0, 5)).Length(), 0.5f) << "the camera looks at an empty cell";
+    EXPECT_EQ(game.Errors, std::vector<std::string>());
+}
+
+TEST(HomeTest, AfterADefeatBehindTheCellThePlayerSoonFightsAgain)
+{
+    Gameplay game(std::string(TestData()) + "/saves/2026-12-30/Story23-atCell");
+    GameFlowManager::Instance()->StartStoryModeGame(false);
+    const auto robot = [] { return CharacterTracker::Instance()->GetPlayerRobot(); };
+    game.WaitFor("the player", robot);
+    game.WaitFor(
+        "the borrowed body",
+        [&] { return robot()->CharacterType == EnemyType::ImperialRepairBot && robot()->IsPlayerInputEnabled(); }, 7);
     EXPECT_EQ(game.Errors, std::vector<std::string>());
 }
 

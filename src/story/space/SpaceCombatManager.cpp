@@ -31,9 +31,13 @@ void addOnce(std::vector<Ref<T>>& list, T& one)
 void destroyPlayer()
 {
     CharacterTracker& robots = *CharacterTracker::Instance();
-    if (Character* player = robots.GetPlayer())
+    Character* player = robots.GetPlayer();
+    if (player)
         player->MovePlayerCameraBack(0);
     robots.DestroyExistingPlayer();
+    // It is gone only at the end of the frame. Until then, it would push the next player away.
+    if (player && player->Self().IsDoomed())
+        player->Self().SetActive(false);
 }
 
 template <class T>
