@@ -46,6 +46,8 @@ TEST_F(MindTransferTest, ThePlayerFliesIntoHisKillerAsLongAsHeMay)
     EnergySource& energy = *killer.Find<EnergySource>();
     energy.HasInfiniteEnergy = true; // like every enemy's
     energy.SetCurrentEnergy(0);
+    killer.MaxSpeed = 8;
+    killer.OverrideBaseMoveSpeed(4);               // it wears magnetic boots
     const ZoneCounter zone(App.World, {0, 3, 39}); // where the player's camera will be
     App.RunFor(1);
     const Vector3 view = player.GetPlayerCamera()->Position();
@@ -65,6 +67,7 @@ TEST_F(MindTransferTest, ThePlayerFliesIntoHisKillerAsLongAsHeMay)
     EXPECT_EQ(zone.Calls(), 1);
     EXPECT_TRUE(killer.IsPlayerInputEnabled() && killer.IsImmuneToDamage() && killer.HasUpgrade(U::Dash));
     EXPECT_EQ(killer.MaxSpeed, GameFlowManager::Instance()->PlayerTemplate->MaxSpeed);
+    EXPECT_EQ(killer.GetBaseMoveSpeed(), killer.MaxSpeed / 2);
     EXPECT_FALSE(energy.HasInfiniteEnergy);
     EXPECT_EQ(energy.GetCurrentEnergy(), energy.GetMaxEnergy());
     EXPECT_EQ(killer.FindBelow<ReplaceVoxelColorOnDeath>()->New, VoxelMaterialManager::Instance()->PlayerEyeColor);

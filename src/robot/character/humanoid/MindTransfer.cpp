@@ -230,7 +230,10 @@ void MindTransfer::MatchPlayer()
     if (const FirstPersonMover* player = GameFlowManager::Instance()->PlayerTemplate)
     {
         _robot.AttackSpeed = player->AttackSpeed;
+        // Something may slow it down, such as magnetic boots.
+        const float pace = _robot.GetBaseMoveSpeed() / _robot.MaxSpeed;
         _robot.MaxSpeed = player->MaxSpeed;
+        _robot.OverrideBaseMoveSpeed(pace * player->MaxSpeed);
         _its.Arsenal.RefreshAnimator();
     }
     if (upgrades())
