@@ -32,6 +32,8 @@ namespace tarnwick
 
 namespace
 {
+constexpr double untilFightIsOver = std::numeric_limits<double>::infinity();
+
 /// Stored in the App, because the next run starts with the same challenge.
 struct ChosenCoopChallenge
 {
@@ -273,6 +275,7 @@ void CoopReferee::Advance()
         wait();
     else if (!_hasSpawnedLevelBeyondWaitingRoom && GameFlowManager::Instance()->HasRoundStarted())
         GameFlowManager::Instance()->RefreshIsLevelWon(); // there may have been no living player when the wait ended
+    std::erase_if(_fallen, [](const auto& each) { return each.second < Time().Now; });
     bringInNewcomers();
     if (const auto& robots = CharacterTracker::Instance()->GetAllLivingCharacters();
         robots != _robotsWithAssignedAllies && assignAllies())
@@ -414,13 +417,14 @@ bool CoopReferee::assignAllies()
 
 void CoopReferee::onCharacterKilled(Character* character)
 {
-    constexpr float returnToWaitingRoom = 3;
+    constexpr double secondsOut = 3;
     const std::string id = character->GetPlayFabID();
     if (!isPlayerOfRun(id))
         return;
-    _fallen.insert(id);
-    if (!_run.IsMatchStarted())
-        _run.After(returnToWaitingRoom, [this, id] { _fallen.erase(id); });
+    // HasRoundStarted alone is not enough: it stays true until everybody is down and the next level is built.
+    const bool isInFight = _run.IsMatchStarted() && _run.HasRoundStarted() &&
+                           ArenaLiftManager::Instance()->GetLiftTarget() == ArenaLiftPosition::Arena;
+    _fallen[id] = isInFight ? untilFightIsOver : Time().Now + secondsOut;
 }
 
 void CoopReferee::onPlayerDisconnected(const std::string& playFabID)
@@ -430,7 +434,7 @@ void CoopReferee::onPlayerDisconnected(const std::string& playFabID)
     if (Character* robot = CharacterTracker::Instance()->TryGetLivingCharacterWithPlayFabID(playFabID))
         robot->DestroyIfAlive();
     if (_run.IsMatchStarted() && _run.IsCombatActive())
-        _fallen.insert(playFabID);
+        _fallen[playFabID] = untilFightIsOver;
 }
 
 void CoopReferee::onLiftArrived()
@@ -447,11 +451,24 @@ void CoopReferee::beginUpgradeTime()
     _liftLeaves = Time().Now + _run.SelectUpgradesDuration;
 }
 
+/// True if somebody who has no robot will get one during this fight.
+bool CoopReferee::isAnyoneComing() const
+{
+    return std::ranges::any_of(playersOfRun(),
+                               [this](const MultiplayerPlayerInfoState* player)
+                               {
+                                   const std::string& id = player->State()->PlayFabID;
+                                   const auto fall = _fallen.find(id);
+                                   return serverOfRun().HasLoadedLevel(id) &&
+                                          (fall == _fallen.end() || fall->second < untilFightIsOver);
+                               });
+}
+
 void CoopReferee::refreshHasLostGame()
 {
     if (!_run.IsMatchStarted() || !_hasSpawnedLevelBeyondWaitingRoom || _teamReturn >= 0 ||
         CharacterTracker::Instance()->GetNumPlayerCharactersAlive() > 0 || playersOfRun().empty() ||
-        !_run.IsCombatActiveOrElevatorMovingToArena())
+        !_run.IsCombatActiveOrElevatorMovingToArena() || isAnyoneComing())
         return;
     _run.State()->HasLostGame = true;
 }
@@ -465,7 +482,7 @@ void CoopReferee::reviveTeam()
         const bool isAnyoneOut = std::ranges::any_of(playersOfRun(), [this](const MultiplayerPlayerInfoState* player)
                                                      { return _fallen.contains(player->State()->PlayFabID); });
         if (_run.IsMatchStarted() && isAnyoneOut && CharacterTracker::Instance()->GetNumPlayerCharactersAlive() == 0 &&
-            (game.HasWonRound() || _run.GetNumSharedClones() > 0))
+            (game.HasWonRound() || (_run.GetNumSharedClones() > 0 && !isAnyoneComing())))
         {
             _teamReturn = Time().Now + _run.WaitBeforeSpawningClone;
             _hadWonBeforeReturn = game.HasWonRound();

@@ -2,7 +2,6 @@
 #include "engine/world/Ref.h"
 #include "modes/Rematch.h"
 #include <map>
-#include <set>
 #include <string>
 #include <vector>
 
@@ -15,8 +14,9 @@ class MultiplayerPlayerInfoState;
 
 /// Runs a co-op run on its server. In the waiting room, players can come and go and die as often as they like. Then the
 /// levels follow each other as in a single-player run, except that the lift leaves after a while and takes idle players
-/// along. Players who die watch until the lift has brought the others back down. If everyone has died, a clone bought
-/// by the team brings everyone back; without one, the team has lost.
+/// along. Players who die in a fight watch until the lift has brought the others back down; between two fights, they
+/// come back after a few seconds. If everyone has died in a fight, a clone bought by the team brings everyone back;
+/// without one, the team has lost.
 class CoopReferee
 {
 public:
@@ -61,6 +61,7 @@ private:
     void onPlayerDisconnected(const std::string& playFabID);
     void onLiftArrived();
     void beginUpgradeTime();
+    bool isAnyoneComing() const;
     void refreshHasLostGame();
     void reviveTeam();
     void watchLift();
@@ -70,8 +71,9 @@ private:
     std::vector<std::string> _playersAwaitingSkillPoints;
     /// The clones that each player has bought for the team. Kept for players who come back.
     std::map<std::string, int> _teamRevives;
-    /// These players watch until the others are back.
-    std::set<std::string> _fallen;
+    /// Players who have died, and the game time at which they can get a new robot. Those who died in a fight wait until
+    /// it is over.
+    std::map<std::string, double> _fallen;
     Rematch _rematch;
     /// True once the players can get robots. They keep them if the host has to be asked for the rules again.
     bool _isWaitingRoomOpen = false;

@@ -516,6 +516,38 @@ TEST_F(CoopRunTest, WhoeverComesBackIntoTheLiftHasTimeToBuySomething)
     rideUp();
 }
 
+TEST_F(CoopRunTest, PlayersWhoFallBetweenTwoFightsTakePartInTheNextOne)
+{
+    openRun();
+    join("bob", GameMode::EndlessCoop, GameRequestType::CoopInviteCodeJoin);
+    waitForRobots();
+    startFirstLevel();
+    rideDown();
+    atServer([] { ArenaCoopManager::Instance()->CreateSharedClone(); });
+    fell("bob"), fell("ada");
+    waitForRobots();
+    rideUp();
+    EXPECT_TRUE(robotOf("bob"));
+    EXPECT_EQ(atServer([] { return ArenaCoopManager::Instance()->GetNumSharedClones(); }), 1) << "it was no defeat";
+
+    win();
+    atServer([this] { robotOf("bob")->Self().SetPosition({0, 1, 0}); });
+    waitForRun("ada's way down", [](ArenaCoopManager&) { return ArenaLiftManager::Instance()->IsLiftWaitingBelow(); });
+    fell("bob");
+    waitForRobots();
+    atServer([] { ArenaCoopManager::Instance()->State()->SharedNumClones = 0; });
+    waitForRun(
+        "the way up", [](ArenaCoopManager&) { return ArenaLiftManager::Instance()->IsEnRouteToArena(); }, 80);
+    fell("bob"), fell("ada");
+    waitForRobots();
+    EXPECT_GT(robotOf("ada")->Position().Y, -2) << "the fight has begun";
+    fell("bob");
+    ticks(60 * 4);
+    EXPECT_FALSE(robotOf("bob")) << "he has fallen in the fight";
+    fell("ada");
+    waitForRun("the end", [](ArenaCoopManager& run) { return run.HasLostGame(); });
+}
+
 TEST_F(CoopRunTest, WhoeverComesInTheMiddleSeesAndHearsTheSameAsTheOthers)
 {
     openRun();
