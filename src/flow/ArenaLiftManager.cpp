@@ -97,11 +97,20 @@ void ArenaLiftManager::OnFrame()
     if (Lift && Lift->IsMoving())
         _hasPlayerExitedTheLiftAfterItMoved = false; // even if it has left with only some of the players, or by itself
     if (!Lift || Time().Now < _timeToCheckIfEveryoneIsInLift || SceneTransitionManager::Instance()->IsDisconnecting() ||
-        GameModeManager::IsInLevelEditor() || !LevelManager::Instance()->HasAnyLevelLoaded() ||
-        GameModeManager::IsCurrentLevelHidingTheArena() || Lift->IsMoving())
+        GameModeManager::IsInLevelEditor() || GameModeManager::IsCurrentLevelHidingTheArena() || Lift->IsMoving())
         return;
     _timeToCheckIfEveryoneIsInLift = Time().Now + betweenChecks;
 
+    if (!Lift->AreAllPlayersInTheLift(rimOfLift())) // passengers who lean on a wall have not left the lift
+    {
+        if (std::exchange(_wereAllPlayersInLiftAtLastCheck, false))
+            DispatchEvent(GlobalEvents::PlayerExitedLift);
+        // If no player is alive, anyone who comes back starts in the lift and has not left it yet.
+        _hasPlayerExitedTheLiftAfterItMoved |=
+            !GameModeManager::IsCoop() || CharacterTracker::Instance()->IsAnyPlayerAlive();
+    }
+    if (!LevelManager::Instance()->HasAnyLevelLoaded())
+        return; // the lift waits for the next level, but players can already step out and back in
     GameFlowManager& game = *GameFlowManager::Instance();
     if (IsAnyoneInTheLift())
         game.OnAnyoneIsInLiftThatsNotMoving();
@@ -109,14 +118,6 @@ void ArenaLiftManager::OnFrame()
     {
         _wereAllPlayersInLiftAtLastCheck = true;
         game.OnAllPlayersInLiftThatsNotMoving();
-    }
-    else if (!Lift->AreAllPlayersInTheLift(rimOfLift())) // passengers who lean on a wall have not left the lift
-    {
-        if (std::exchange(_wereAllPlayersInLiftAtLastCheck, false))
-            DispatchEvent(GlobalEvents::PlayerExitedLift);
-        // If no player is alive, anyone who comes back starts in the lift and has not left it yet.
-        _hasPlayerExitedTheLiftAfterItMoved |=
-            !GameModeManager::IsCoop() || CharacterTracker::Instance()->IsAnyPlayerAlive();
     }
     if (_allPlayersInUpgradeRoomCallback && CharacterTracker::Instance()->AreAllPlayersBelowTheArenaFloor())
     {

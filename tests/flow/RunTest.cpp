@@ -455,6 +455,22 @@ TEST_F(RunTest, LeaningOnTheWallOfTheLiftIsNotLeavingIt)
     }
 }
 
+TEST_F(RunTest, SteppingOutOfTheLiftCountsWhileTheNextLevelIsBuilt)
+{
+    goOnWithClones(0);
+    Game.PlayLevel();
+    LevelManager::Instance()->CleanUpLevelThisFrame();
+    for (const float ahead : {-12.0f, 0.0f})
+    {
+        Game.Player().Self().SetPosition(lift().Position() + Vector3(0, 0.1f, ahead));
+        Game.RunFor(0.5);
+    }
+    EXPECT_FALSE(lift().IsMoving()) << "there is no level yet";
+    LevelManager::Instance()->SpawnCurrentLevelNow();
+    Game.WaitFor(
+        "the lift to leave", [] { return lift().IsMoving(); }, 1);
+}
+
 TEST_F(RunTest, AGameThatCannotStartLeadsBackWithAMessage)
 {
     for (const bool lacksLevel : {true, false})
