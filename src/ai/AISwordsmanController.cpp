@@ -85,6 +85,7 @@ void AISwordsmanController::OnPhysicsStep()
     UpdateRotationTowardsTarget(relativeRotation);
     UpdateVerticalRotationTowardsTarget();
 
+    _attacks.LowerBowForPlayer();
     if (following || _route.IsTravelingToPathfindingNode())
     {
         robot.SetAttackKeyDown(false);

@@ -298,6 +298,26 @@ TEST_F(FightersTest, AnAllyDoesNotStrikeThroughThePlayer)
     EXPECT_TRUE(ring.RunUntil([&] { return ally.GetAttackCount() > 0; }, 3));
 }
 
+TEST_F(FightersTest, AnAllyDoesNotShootThroughThePlayer)
+{
+    FirstPersonMover& ally = ring.Spawn(EnemyType::Bowman2_Stationary, {0, 0, -12});
+    ally.IsPlayerTeam = true;
+    const FirstPersonMover& dummy = ring.Spawn(EnemyType::PlayerDummy, {0, 0, 8});
+    const auto draws = [&] { return ally.IsArrowNocked(); };
+    EXPECT_FALSE(ring.RunUntil(draws, 6));
+
+    movePlayer({8, 0, 0});
+    ASSERT_TRUE(ring.RunUntil(draws, 6));
+    movePlayer({});
+    ring.RunFor(0.1);
+    EXPECT_FALSE(draws()) << "it lowers the bow";
+    ring.RunFor(2);
+    EXPECT_FALSE(ring.Player->HasTakenDamage());
+
+    movePlayer({8, 0, 0});
+    EXPECT_TRUE(ring.RunUntil([&] { return dummy.HasTakenDamage(); }, 8));
+}
+
 TEST_F(FightersTest, OverridesDecideWhomAnEnemyGoesFor)
 {
     FirstPersonMover& decoy = ring.Spawn(EnemyType::PlayerDummy, {});

@@ -61,20 +61,20 @@ bool AIAttacks::CanUseMainAttack() const
 
 bool AIAttacks::ShouldUseMainAttack(float distanceToTarget) const
 {
+    constexpr float room = 7; // more than a sword reaches, because both move on during the stroke
     const float range = robot().IsRidingOtherCharacter() ? _ai.MaxRangeToAttackRiding : _ai.MaxRangeToAttack;
     return distanceToTarget < range && (now() > _nextAttack || (_ai.AttackOnJetpack && robot().IsJetpackEngaged())) &&
-           CanUseMainAttack() && !isPlayerInTheWay();
+           CanUseMainAttack() && !isPlayerInTheWay(room, room);
 }
 
-bool AIAttacks::isPlayerInTheWay() const
+bool AIAttacks::isPlayerInTheWay(float reach, float width) const
 {
-    constexpr float room = 7; // more than a sword reaches, because both move on during the stroke
     return std::ranges::any_of(CharacterTracker::Instance()->GetAllPlayers(),
-                               [this](const FirstPersonMover* player)
+                               [&](const FirstPersonMover* player)
                                {
                                    const Vector3 way = player->Position() - _ai.Position();
-                                   return player->IsOnSameTeam(robot()) && way.Length() < room &&
-                                          Dot(way, _ai.Forward()) > 0;
+                                   return player->IsOnSameTeam(robot()) && way.Length() < reach &&
+                                          Dot(way, _ai.Forward()) > 0 && std::abs(Dot(way, _ai.Right())) < width;
                                });
 }
 
@@ -131,7 +131,7 @@ void AIAttacks::BowUpdateAttack(float distanceToTarget, float relativeRotation)
     if (distanceToTarget < _ai.MaxRangeToAttackBow && !specialMoves().IsUsingSpecialAbility())
     {
         FirstPersonMover& self = robot();
-        const bool draws = now() > _nextAttack;
+        const bool draws = now() > _nextAttack && !isPlayerInLineOfFire();
         self.SetAttackKeyDown(draws);
         if (draws)
             startDrawingBow();
@@ -147,6 +147,20 @@ void AIAttacks::BowUpdateAttack(float distanceToTarget, float relativeRotation)
     }
     if (_ai.TimeBetweenScrollSpeedSelections.Max > 0)
         rollArrow();
+}
+
+bool AIAttacks::isPlayerInLineOfFire() const
+{
+    constexpr float room = 3; // more than an arrow is wide, because the player moves on while it flies
+    return isPlayerInTheWay(_ai.MaxRangeToAttackBow, room);
+}
+
+void AIAttacks::LowerBowForPlayer()
+{
+    if (!robot().IsArrowNocked() || !isPlayerInLineOfFire())
+        return;
+    _nextAttackKeyUp = -1;
+    robot().CancelArrowDrawn();
 }
 
 void AIAttacks::startDrawingBow()

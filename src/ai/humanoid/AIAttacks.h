@@ -16,6 +16,8 @@ public:
 
     // The bow.
     void BowUpdateAttack(float distanceToTarget, float relativeRotation);
+    /// A robot that helps a player puts its arrow away while that player is in the line of fire.
+    void LowerBowForPlayer();
     /// The offset from the target at which it aims this shot.
     const Vector3& GetAimOffset() const { return _aimOffset; }
     /// Measures the velocity of the opponent from time to time.
@@ -33,11 +35,12 @@ private:
     bool CanUseMainAttack() const;
     bool ShouldUseMainAttack(float distanceToTarget) const;
     void StartAttacking(float distanceToTarget);
-    /// True if it helps a player who is so close in front of it that a stroke would hit them, too.
-    bool isPlayerInTheWay() const;
+    /// True if it helps a player who is in front of it, closer than `reach`, and less than `width` to the side.
+    bool isPlayerInTheWay(float reach, float width) const;
 
     void onBowEnable();
     void pickAim();
+    bool isPlayerInLineOfFire() const;
     void startDrawingBow();
     void rollArrow();
 
