@@ -219,10 +219,12 @@ TEST_F(LastBotStandingScreensTest, AJumpPadThrowsPlayersWithoutAJerk)
     EXPECT_FALSE(player()->HasActivatedJumpPadRecently(Game.World.First<JumpPad>()->GetUniqueSceneIndex()))
         << "its head only touches the underside";
     raisePad(0);
-    for (const auto& [how, start] :
-         {std::pair("onto its plate", Vector3(0, 0.5f, -8)), {"only into its trigger", Vector3(0, 9, -2.5f)}})
+    const Vector3 ahead = player()->Forward().Flat().Unit(); // stations face different ways
+    for (const auto& [how, height, distance] :
+         {std::tuple("onto its plate", 0.5f, 5.0f), {"only into its trigger", 9.0f, 2.5f}})
     {
-        Peers.AtServer([&] { serversRobot("Quillon")->Self().SetPosition(pad + start); });
+        const Vector3 start = pad + Vector3(0, height, 0) - distance * ahead;
+        Peers.AtServer([&] { serversRobot("Quillon")->Self().SetPosition(start); });
         ticks(14);
         Game.Hold(Key::W);
         Vector3 place = player()->Position();
