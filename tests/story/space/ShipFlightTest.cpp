@@ -1,4 +1,5 @@
 #include "combat/effects/AttackManager.h"
+#include "core/input/InputManager.h"
 #include "core/settings/SettingsManager.h"
 #include "engine/audio/SoundSource.h"
 #include "engine/render/Camera.h"
@@ -84,6 +85,22 @@ TEST_F(ShipFlightTest, TheCameraShowsTheShipFromNearbyAndWidensItsViewDuringADas
     ship.Kill(nullptr, DamageSourceType::Laser, 1);
     space.RunFor(2.5);
     EXPECT_NEAR(camera->FieldOfView, view, 0.1f) << "after the loss of the ship";
+}
+
+/// The camera has a position for aiming, but only with a controller.
+TEST_F(ShipFlightTest, ThePictureDoesNotPumpDuringDashesAtAnEnemyInSight)
+{
+    InputManager::Instance()->Initialize();
+    space.Spawn(EnemyType::BattleCruiser, {0, 0, 5000});
+    const Ref<Camera> camera = ship.GetPlayerCamera();
+    const float view = camera->FieldOfView;
+    space.Hold(Key::LeftShift);
+    space.SetPad(PadElement::South, 1);
+    space.RunFor(0.5);
+    EXPECT_TRUE(ship.IsAimAssistOn());
+    for (int i = 0; i < 400; ++i, space.Frames())
+        ASSERT_GT(camera->FieldOfView, view + 10) << "frame " << i;
+    EXPECT_TRUE(ship.IsAimAssistOn());
 }
 
 TEST_F(ShipFlightTest, EnginesPushUpToACapAndNothingBrakes)
