@@ -8,15 +8,6 @@
 namespace tarnwick
 {
 
-namespace
-{
-bool playsAFlame(const SoundSource& source)
-{
-    return std::ranges::any_of(AudioLibrary::Instance()->FirePersonOnFireSounds,
-                               [&](const AudioClipDefinition& flame) { return flame.Clip == source.Clip; });
-}
-} // namespace
-
 void FireSoundManager::Describe(TypeOf<FireSoundManager>& type)
 {
     type.Field("MaxIdleFlames", &FireSoundManager::MaxIdleFlames);
@@ -36,7 +27,7 @@ void FireSoundManager::playSwing(const std::string& sound, Object& sword)
     AudioManager::Instance()->PlayOn(sound, sword, 1, pitch);
 }
 
-SoundSource* FireSoundManager::RequestStartIdleFlame(Object& at)
+IdleFlame FireSoundManager::RequestStartIdleFlame(Object& at)
 {
     if (MinSecondsBetweenIdleFlameStarts > Time().Now - _lastIdleFlameSoundTime)
         return nullptr;
@@ -48,21 +39,22 @@ void FireSoundManager::EnsureRoomForOneMoreFlame()
 {
     while (static_cast<float>(_idleFlameSounds.size()) > MaxIdleFlames)
     {
-        // If the flame has ended, its source may now play another sound, which must not be silenced.
-        if (SoundSource* oldest = _idleFlameSounds.front(); oldest && playsAFlame(*oldest))
+        if (SoundSource* oldest = *_idleFlameSounds.front())
             oldest->FadeOut(0.1);
         _idleFlameSounds.pop_front();
     }
 }
 
-SoundSource* FireSoundManager::StartOneMoreIdleFlame(Object& at)
+IdleFlame FireSoundManager::StartOneMoreIdleFlame(Object& at)
 {
-    SoundSource* flame = AudioManager::Instance()->PlayOn("FirePersonOnFireSounds", at, 0.5f);
-    if (!flame)
+    SoundSource* source = AudioManager::Instance()->PlayOn("FirePersonOnFireSounds", at, 0.5f);
+    if (!source)
         return nullptr;
-    flame->SetClipTime(Chance().Float(0, 1));
-    flame->Pitch = Chance().Float(0.9f, 1.1f);
-    _idleFlameSounds.emplace_back(flame);
+    source->SetClipTime(Chance().Float(0, 1));
+    source->Pitch = Chance().Float(0.9f, 1.1f);
+    const IdleFlame flame = std::make_shared<Ref<SoundSource>>(source);
+    source->Find<WorldAudioSource>()->SetDoneCallback([flame] { *flame = nullptr; });
+    _idleFlameSounds.push_back(flame);
     _lastIdleFlameSoundTime = Time().Now;
     return flame;
 }

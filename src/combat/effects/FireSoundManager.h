@@ -1,12 +1,16 @@
 #pragma once
 #include "core/foundation/Singleton.h"
 #include <deque>
+#include <memory>
 
 namespace tarnwick
 {
 
 class BaseBodyPart;
 class SoundSource;
+
+/// A burning sound. The reference becomes null when the sound has ended, because its source then plays other sounds.
+using IdleFlame = std::shared_ptr<Ref<SoundSource>>;
 
 /// Limits the number of fire sounds. Many robots can burn at once, and three flames sound the same as all of them.
 class FireSoundManager : public Singleton<FireSoundManager>
@@ -24,9 +28,9 @@ public:
     static void Describe(TypeOf<FireSoundManager>& type);
     /// Starts a burning sound that follows the object, or returns null if the last one started too recently. If there
     /// are too many, the oldest fades out.
-    SoundSource* RequestStartIdleFlame(Object& at);
+    IdleFlame RequestStartIdleFlame(Object& at);
     void EnsureRoomForOneMoreFlame();
-    SoundSource* StartOneMoreIdleFlame(Object& at);
+    IdleFlame StartOneMoreIdleFlame(Object& at);
     void PlayFirstDipInLavaSound(const BaseBodyPart& bodyPart);
     /// Call this for as long as something burns in lava. It only plays a sound now and then.
     void KeepBubbling(const Vector3& transformPosition);
@@ -38,7 +42,7 @@ public:
 private:
     void playSwing(const std::string& sound, Object& sword);
 
-    std::deque<Ref<SoundSource>> _idleFlameSounds;
+    std::deque<IdleFlame> _idleFlameSounds;
     double _lastIdleFlameSoundTime = 0, _lastLavaBubbleSoundTime = 0;
     /// Number of bubbles played in the current group; 0 between groups.
     int _bubbleNum = 0;

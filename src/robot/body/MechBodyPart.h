@@ -299,7 +299,7 @@ private:
     DamageSourceType _lastSourceOfFire = DamageSourceType::None;
     float _fireProbabilityMultiplier = 1;
     double _timeToStopBeingImmuneToFireSpread = 0;
-    Ref<SoundSource> _onFireAudioClip;
+    std::shared_ptr<Ref<SoundSource>> _onFireAudioClip; // an IdleFlame
 
     std::shared_ptr<Material> _materialOverrideWhenNotTakingDamage, _materialOverrideWhenTakingDamage,
         _materialOverrideWhenSpeaking, _materialOverrideWhenDead;

@@ -272,8 +272,8 @@ bool MechBodyPart::isHoldingAlone(const CubelithPoint& point) const
 
 void MechBodyPart::tryFadeFireClip()
 {
-    if (_onFireAudioClip)
-        _onFireAudioClip->FadeOut(0.6);
+    if (SoundSource* flame = _onFireAudioClip ? _onFireAudioClip->Get() : nullptr)
+        flame->FadeOut(0.6);
     _onFireAudioClip = nullptr;
 }
 

@@ -1,9 +1,13 @@
 #include "combat/effects/AttackManager.h"
+#include "combat/effects/FireManager.h"
 #include "combat/effects/FireSoundManager.h"
 #include "combat/effects/GlobalFireParticleSystem.h"
 #include "combat/effects/SwordLineRenderManager.h"
+#include "core/audio/AudioManager.h"
+#include "engine/audio/SoundSource.h"
 #include "engine/render/Light.h"
 #include "engine/render/MeshRenderer.h"
+#include "robot/body/MechBodyPart.h"
 #include "tests/support/game/DuelGround.h"
 #include "ui/mobile/MobileCtrLib.h"
 #include <gtest/gtest.h>
@@ -161,6 +165,60 @@ TEST_F(CombatEffectsTest, LavaBubblesInGroups)
         ground.RunFor(0.1);
     }
     EXPECT_EQ(heard, "o.o.o......o.o");
+}
+
+TEST_F(CombatEffectsTest, APartThatNoLongerBurnsSilencesItsFlameAndNoOtherSound)
+{
+    Ref<SoundSource> flame;
+    const auto isFlameHeard = [&]
+    {
+        for (SoundSource* each : ground.World.All<SoundSource>())
+            if (each->IsPlaying() && each->Clip->Path.find("PersonOnFire") != std::string::npos)
+                flame = each;
+        return flame != nullptr;
+    };
+    // Once the flame has ended, its source plays another sound, which can be the flame of another robot.
+    for (const std::string next : {"", "LavaEnemyPlop", "FirePersonOnFireSounds"})
+    {
+        const FirstPersonMover& robot = ground.Spawn({}, 0, {});
+        MechBodyPart& torso = *robot.GetBodyPart(MechBodyPartType::Torso);
+        torso.ConsumeByFire(FireManager::Instance()->GetFireSpreadDefinition(FireType::Weapon2),
+                            DamageSourceType::Lava);
+        flame = nullptr;
+        ASSERT_TRUE(ground.RunUntil(isFlameHeard));
+        if (!next.empty())
+        {
+            flame->Stop();
+            ground.Frames();
+            EXPECT_EQ(AudioManager::Instance()->PlayOn(next, robot.Self()), flame);
+        }
+        torso.Self().SetActive(false);
+        EXPECT_EQ(flame->IsFadingOut(), next.empty()) << next;
+        flame->Stop();
+        for (const MechBodyPart* part : ground.World.All<MechBodyPart>()) // other parts may burn, too
+            part->Self().SetActive(false);
+        ground.RunFor(1);
+    }
+}
+
+TEST_F(CombatEffectsTest, OnlyTheOldestOfTooManyFlamesFades)
+{
+    FireSoundManager& sounds = *FireSoundManager::Instance();
+    std::vector<IdleFlame> flames;
+    const auto burn = [&]
+    {
+        ground.RunFor(0.4f);
+        flames.push_back(sounds.RequestStartIdleFlame(ground.World.Create("Burning")));
+    };
+    burn();
+    const Ref<SoundSource> first = *flames[0];
+    first->Stop();
+    burn();
+    ASSERT_EQ(*flames[1], first) << "the source plays the next flame";
+    burn(), burn(), burn();
+    EXPECT_FALSE(first->IsFadingOut()) << "the oldest flame has ended by itself";
+    burn();
+    EXPECT_TRUE(first->IsFadingOut());
 }
 
 TEST_F(CombatEffectsTest, TheRegionalEditionHasFlamesOfItsOwn)
