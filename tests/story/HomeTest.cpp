@@ -152,6 +152,9 @@ TEST(HomeTest, TheLastSceneHasItsOwnMusicAndNoMarksOverTheRobots)
     EXPECT_TRUE(game.World.First<StoryAllyNameTag>());
     for (Character* enemy : robots.GetEnemyCharacters())
         enemy->Kill(nullptr, DamageSourceType::Sword, 1);
+    game.Player().MakeNotImmuneToDamage();
+    game.RunFor(0.2);
+    EXPECT_TRUE(game.Player().IsImmuneToDamage()) << "a friend's last blow can still kill";
     game.RunFor(4);
     EXPECT_FALSE(robots.GetAllPlayersAndAllies().empty());
     EXPECT_FALSE(game.World.First<StoryAllyNameTag>());

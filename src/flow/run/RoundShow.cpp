@@ -275,6 +275,9 @@ void RoundShow::MarkEndOfSkirmish()
     {
         AudioManager::Instance()->PlayClipGlobal(AudioLibrary::Instance()->RoundVictory);
         TimeManager::Instance()->SetTimeScaleForSeconds(slowMotion, 2.5f);
+        // Friends still finish their last blows, and one of them may stand behind the player.
+        if (FirstPersonMover* player = CharacterTracker::Instance()->GetPlayerRobot())
+            player->SetImmuneToDamageForASecond();
         cutscenes.PanToAnyDoorJustOpened();
     }
     if (GameModeManager::ShouldRefreshChapter3MusicWhenEnemiesActiveOrDead())
