@@ -13,8 +13,8 @@ struct TwitchLoginFailureReason;
 class TwitchManager : public Singleton<TwitchManager>
 {
 public:
-    /// Set this if the streamer's own channel is a test channel. Any chat message then counts as a vote for enemies, and
-    /// the number of chatters is not reported.
+    /// Set this if the streamer's own channel is a test channel. Any chat message then counts as a vote for enemies,
+    /// and the number of chatters is not reported.
     std::string OverrideChannelName;
     Ref<TwitchChatClient> ChatClient;
     bool DefaultAudienceVotesOnUpgrades = false;
