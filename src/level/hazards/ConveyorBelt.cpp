@@ -26,9 +26,6 @@ GarbageTarget* ConveyorMoveArea::GetObjectFromCollider(Collider& otherCollider)
 
 void ConveyorMoveArea::ActionOnEachObject(GarbageTarget& garbageTarget)
 {
-    // After a victory, the garbage robots fly to where a piece has been lying. They would miss it if it moved on.
-    if (garbageTarget.State == GarbageState::ReadyToCollect && GameFlowManager::Instance()->HasWonRound())
-        return;
     const Character* robot = garbageTarget.Find<Character>();
     if (!robot || !robot->IsAlive()) // living robots move themselves
         garbageTarget.MoveWithBelt(GetCurrentMoveSpeed() * Time().Step);

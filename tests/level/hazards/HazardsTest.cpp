@@ -432,18 +432,6 @@ TEST_F(HazardsTest, ABeltCarriesRobotsAndLoosePiecesAndNothingThatIsSorted)
     EXPECT_EQ(belt.GetCurrentMoveSpeed().Z, -3);
 }
 
-TEST_F(HazardsTest, AfterAVictoryABeltLeavesEverythingForTheGarbageRobots)
-{
-    place("River", {});
-    const Object &piece = debris({8, 1.7f, 1}), &dropped = debris({4, 1.7f, 1}, GarbageState::InGarbageShute);
-    ground.RunFor(0.3);
-    GameFlowManager::Instance()->SetHasWonLevelFromNetworkUpdate(true);
-    const float pieceStart = piece.Position().Z, droppedStart = dropped.Position().Z;
-    ground.RunFor(1);
-    EXPECT_NEAR(piece.Position().Z, pieceStart, 0.1f);
-    EXPECT_NEAR(dropped.Position().Z - droppedStart, 6, 0.3f) << "the belts behind the gate carry it away";
-}
-
 TEST_F(HazardsTest, WhereBeltsMeetAPieceMovesByTheirAverage)
 {
     place("Conveyor", {}), place("Conveyor", {12.8f, 0, 0});
@@ -479,11 +467,16 @@ TEST_F(HazardsTest, NoLevelThrowsARobotOutOfAllNumbers)
                   [](Object& belt) -> float& { return belt.Find<ConveyorBelt>()->DefaultSpeedMultiplier; });
 }
 
-TEST_F(HazardsTest, ACarouselCarriesRobotsRoundItsPillarAndAPinballThrowsThemOff)
+TEST_F(HazardsTest, ACarouselCarriesEverythingRoundItsPillarAndAPinballThrowsRobotsOff)
 {
     place("Carousel", {});
     FirstPersonMover &nearRim = ground.Spawn({0, 0.3f, 12}, 0, {}), &nearPillar = ground.Spawn({6, 0.3f, 0}, 0, {});
-    ground.RunFor(2); // it makes a fifth of a turn
+    const Vector3 outer(-3.7f, 0.6f, -13.8f), inner(-2, 0.6f, -7.7f); // where two of its belts meet
+    const Object &outerPiece = debris(outer), &innerPiece = debris(inner);
+    GameFlowManager::Instance()->SetHasWonLevelFromNetworkUpdate(true); // it does not stop then
+    ground.RunFor(2);                                                   // it makes a fifth of a turn
+    EXPECT_GT(Distance(outerPiece.Position(), outer), 10);
+    EXPECT_GT(Distance(innerPiece.Position(), inner), 5);
     for (const auto& [robot, yaw, distance] : {std::tuple{&nearRim, 68, 12}, {&nearPillar, 158, 6}})
     {
         EXPECT_NEAR(YawOf(robot->Position()), yaw, 25);
