@@ -386,6 +386,7 @@ void CoopReferee::bringInNewcomers()
                 continue;
             serverOfRun().CreateRobot(*connection, place).GetState()->HasConstructionFinished = true;
             CreateCoopSpawnVFXEvent::Post(GlobalTargets::Everyone, place);
+            GameFlowManager::Instance()->RefreshIsLevelWon(); // the last enemy may have died while no player was alive
         }
     }
 }
@@ -459,8 +460,8 @@ bool CoopReferee::isAnyoneComing() const
                                {
                                    const std::string& id = player->State()->PlayFabID;
                                    const auto fall = _fallen.find(id);
-                                   return serverOfRun().HasLoadedLevel(id) &&
-                                          (fall == _fallen.end() || fall->second < untilFightIsOver);
+                                   return fall == _fallen.end() ? serverOfRun().HasLoadedLevel(id)
+                                                                : fall->second < untilFightIsOver;
                                });
 }
 

@@ -522,9 +522,11 @@ TEST_F(CoopRunTest, PlayersWhoFallBetweenTwoFightsTakePartInTheNextOne)
     join("bob", GameMode::EndlessCoop, GameRequestType::CoopInviteCodeJoin);
     waitForRobots();
     startFirstLevel();
-    rideDown();
+    enterLift();
+    waitForRun("the end of the waiting room",
+               [](ArenaCoopManager&) { return !GameFlowManager::Instance()->HasWonRound(); });
     atServer([] { ArenaCoopManager::Instance()->CreateSharedClone(); });
-    fell("bob"), fell("ada");
+    fell("bob"), fell("ada"); // while the next level is being built
     waitForRobots();
     rideUp();
     EXPECT_TRUE(robotOf("bob"));
@@ -648,6 +650,16 @@ TEST_F(CoopRunTest, ALevelWhoseEnemiesDieWhileItIsBuiltIsWon)
                });
     waitForRun(
         "the victory", [](ArenaCoopManager& run) { return run.GetNumberOfLevelsWon() == 1; }, 5);
+    rideDown();
+    fell("ada");
+    atServer(
+        []
+        {
+            for (Character* enemy : CharacterTracker::Instance()->GetEnemyCharacters())
+                enemy->Kill(nullptr, DamageSourceType::Lava, -1);
+        });
+    waitForRun(
+        "the victory after ada's return", [](ArenaCoopManager& run) { return run.GetNumberOfLevelsWon() == 2; }, 5);
     rideDown();
     rideUp();
 }
