@@ -1,6 +1,5 @@
 #include "level/hazards/ConveyorBelt.h"
 #include "core/foundation/GlobalEventManager.h"
-#include "engine/physics/RigidBody.h"
 #include "engine/world/RefValue.h"
 #include "flow/GameFlowManager.h"
 #include "flow/GameModeManager.h"
@@ -20,8 +19,7 @@ void ConveyorMoveArea::Describe(TypeOf<ConveyorMoveArea>& type)
 
 GarbageTarget* ConveyorMoveArea::GetObjectFromCollider(Collider& otherCollider)
 {
-    const RigidBody* body = otherCollider.Body();
-    return body ? body->Find<GarbageTarget>() : nullptr; // not cached, because a robot gets the component when it dies
+    return GarbageTarget::Of(otherCollider);
 }
 
 void ConveyorMoveArea::ActionOnEachObject(GarbageTarget& garbageTarget)

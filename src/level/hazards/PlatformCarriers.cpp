@@ -56,8 +56,7 @@ void PlatformMoveArea::Describe(TypeOf<PlatformMoveArea>& type)
 
 GarbageTarget* PlatformMoveArea::GetObjectFromCollider(Collider& otherCollider)
 {
-    const RigidBody* body = otherCollider.Body();
-    return body ? body->Find<GarbageTarget>() : nullptr; // not cached, because a robot gets the component when it dies
+    return GarbageTarget::Of(otherCollider);
 }
 
 void PlatformMoveArea::ActionOnEachObject(GarbageTarget& garbageTarget)

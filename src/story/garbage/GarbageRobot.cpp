@@ -2,7 +2,6 @@
 #include "core/util/Tags.h"
 #include "engine/animation/Animator.h"
 #include "engine/physics/Collider.h"
-#include "engine/physics/RigidBody.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/session/Session.h"
 #include "presentation/effects/Rotator.h"
@@ -126,8 +125,7 @@ void GarbageRobot::turnTowards(const Vector3& direction)
 
 void GarbageRobot::OnTriggerEnter(Collider& other)
 {
-    const RigidBody* body = other.Body();
-    if (GarbageTarget* piece = body ? body->Find<GarbageTarget>() : nullptr; piece && piece->IsCarriedBy(*this))
+    if (GarbageTarget* piece = GarbageTarget::Of(other); piece && piece->IsCarriedBy(*this))
         piece->OnCollidedWithCarrier();
     else if (_avoidsObstacles && Tags::IsEnvironment(other.Self().Tag) && IsAlive() &&
              Time().Now > _timeToResumeNavigationAroundObstacle &&

@@ -58,8 +58,7 @@ void GarbageSorter::letGo()
 
 void GarbageSorter::OnSomethingEnteredTrigger(Collider& somethingThatEntered)
 {
-    const RigidBody* body = somethingThatEntered.Body();
-    GarbageTarget* garbage = body ? body->Find<GarbageTarget>() : nullptr;
+    GarbageTarget* garbage = GarbageTarget::Of(somethingThatEntered);
     if (!garbage || garbage->State == GarbageState::BeingSorted || garbage->State == GarbageState::Sorted ||
         !(isAmong(SortWeaponTypes, garbage->SortingWeaponType) ||
           isAmong(SortBodyPartTypes, garbage->SortingBodyPartType)))

@@ -21,6 +21,12 @@ bool staysInGame(const Character& robot)
 }
 } // namespace
 
+GarbageTarget* GarbageTarget::Of(const Collider& collider)
+{
+    const RigidBody* body = collider.Body();
+    return body ? body->Find<GarbageTarget>() : nullptr;
+}
+
 // --- The registry ---
 
 void GarbageTarget::tryAddingToManager()

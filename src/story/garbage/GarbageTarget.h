@@ -6,6 +6,7 @@
 namespace tarnwick
 {
 
+class Collider;
 class GarbageRobot;
 
 /// What happens to a piece.
@@ -34,6 +35,10 @@ public:
     // Used by sorters.
     WeaponType SortingWeaponType = WeaponType::None;
     MechBodyPartType SortingBodyPartType = MechBodyPartType::None;
+
+    /// Returns what the collider's body is marked with, or null. Ask again each time, because a robot can get its mark
+    /// when it dies.
+    static GarbageTarget* Of(const Collider& collider);
 
     void MarkReadyToCollect();
     void DestroyWhenOutOfSight() { State = GarbageState::DestroyWhenOutOfSight; }
