@@ -1,13 +1,14 @@
 #pragma once
 #include "core/localization/TextsOfLastTime.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/PointerReceiver.h"
 
 namespace tarnwick
 {
 
 /// Runs the loader scene. A tap starts loading the next scene in the background; that scene begins once the mobile
 /// layer is ready.
-class Main : public Component
+class Main : public Component, public PointerReceiver
 {
 public:
     Ref<Button> Btn;
@@ -21,6 +22,8 @@ public:
     void OnCreated() override;
     void OnStarted() override;
     void OnFrame() override;
+    /// For clicks beside the start button.
+    void OnPointerClick(const PointerEvent&) override { LoadData(); }
     /// Called by the start button.
     void LoadData();
 

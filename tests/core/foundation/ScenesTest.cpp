@@ -73,7 +73,7 @@ TEST_F(ScenesTest, TheLoaderWaitsForTheMobileLayer)
     layer.SurviveLoads();
     auto& mobile = layer.Add<MobileAdManagerLib>();
     mobile.SetEnabled(false); // keeps it from starting
-    click("StartButton");
+    App.Click({9, 9});        // nobody has to hit the start button
     EXPECT_FALSE(reaches("Logo", 10));
     mobile.SetEnabled(true);
     EXPECT_TRUE(reaches("Logo", 2));
