@@ -2,7 +2,6 @@
 #include "core/foundation/ErrorManager.h"
 #include "core/foundation/GameVersionManager.h"
 #include "core/foundation/SceneTransitionManager.h"
-#include "engine/ui/Interface.h"
 #include "engine/ui/Selectable.h"
 #include "flow/ArenaLiftManager.h"
 #include "flow/GameFlowManager.h"
@@ -47,11 +46,19 @@ void ErrorWindow::Show(const std::string& errorMessage)
 
     ContextInfoLabel->SetText(whereTheGameIs());
 
-    // Delay for keys and controllers. Without it, the jump that the player was about to make would press the button.
-    constexpr float secondsToNotice = 1;
-    Interface& interface = App::Current().Get<Interface>();
+    Start(offerExit());
+}
+
+Routine ErrorWindow::offerExit()
+{
+    // Until then, no key or controller can reach the button. They were meant for what the player was doing.
+    constexpr double secondsToNotice = 1;
+    co_await RealSeconds(secondsToNotice);
     if (Selectable* exit = FindBelow<Selectable>())
-        interface.SelectAfterSeconds(&exit->Self(), secondsToNotice);
+    {
+        exit->TakesFirstFocus = true;
+        exit->Select();
+    }
 }
 
 void ErrorWindow::InitializeUI()

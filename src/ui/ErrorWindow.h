@@ -22,6 +22,9 @@ public:
     /// Stays open if an error during loading has already stopped the game: then this window is the only way out.
     void InitializeUI() override;
     bool StepBack(const BackPress&) override { return true; }
+
+private:
+    Routine offerExit();
 };
 
 } // namespace tarnwick

@@ -94,6 +94,13 @@ TEST(Debug, TheMenusButtonsWorkInARun)
     press("ThrowError");
     game.Strike(Key::Escape);
     EXPECT_TRUE(game.Shows("ErrorWindow") && !game.Shows("EscMenu"));
+    game.Strike(Key::Down);
+    game.Strike(Key::Return);
+    EXPECT_TRUE(game.Shows("ErrorWindow")) << "nobody has seen it yet";
+    game.RunFor(1);
+    game.Tap({30, 30}); // takes the focus from the window's button
+    game.Strike(Key::Return);
+    EXPECT_FALSE(game.Shows("ErrorWindow"));
     EXPECT_EQ(game.Errors.size(), 1u);
 }
 

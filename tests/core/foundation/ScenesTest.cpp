@@ -134,7 +134,8 @@ TEST_F(ScenesTest, AResetThatFailsSaysSoAndLetsThePlayerGoOn)
     click("ResetConfirm");
     EXPECT_FALSE(reaches("Gameplay", 5));
     EXPECT_TRUE(App.World.FindNamed("Folder")->Find<Label>()->Text.starts_with("The data could not be deleted."));
-    click("Continue");
+    App.Click({9, 9}); // takes the focus from "Continue"
+    press(Key::Return);
     EXPECT_TRUE(reaches("Gameplay", 5));
 }
 
