@@ -100,14 +100,16 @@ TEST(PhotoModeTest, TheWorldStandsWhileThePlayerFliesAndIsAsItWasAfterwards)
     input.SetKey(Key::W, true), game.RunFor(0.5), input.SetKey(Key::W, false);
     EXPECT_GT(Distance(game.Player().Position(), robot), 1); // the keys control the robot again
 
-    // The list names the player's own keys. These are those of a French keyboard.
+    // The list names the player's own keys: here, those of a French keyboard, and V for jumping.
     for (ControlMap& map : input.Player().Maps)
         for (ElementMapping& mapping : map.Mappings)
-            if (map.Kind == ControllerKind::Keyboard && mapping.Element == static_cast<int>(Key::W))
-                mapping.Element = static_cast<int>(Key::Z);
+            for (const auto& [before, after] : {std::pair(Key::W, Key::Z), {Key::Space, Key::V}})
+                if (map.Kind == ControllerKind::Keyboard && mapping.Element == static_cast<int>(before))
+                    mapping.Element = static_cast<int>(after);
     press(Key::Backquote);
     Object& list = GameUIRoot::Instance()->PhotoModeControlsDisplay->Self();
     EXPECT_EQ(list.FindNamed("Fly")->FindBelow<Label>()->Text, "Z A S D");
+    EXPECT_EQ(list.FindNamed("Up")->FindBelow<Label>()->Text, "V");
     EXPECT_EQ(list.FindNamed("Roll")->FindBelow<Label>()->Text, "Q E");
     EXPECT_TRUE(game.Errors.empty()) << game.Errors[0];
 }

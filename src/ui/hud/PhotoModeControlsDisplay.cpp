@@ -1,4 +1,5 @@
 #include "ui/hud/PhotoModeControlsDisplay.h"
+#include "engine/input/ControlMapper.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Label.h"
 
@@ -16,13 +17,14 @@ std::string shownKey(std::string_view name, bool isNegative)
         for (const ElementMapping& mapping : input.Player().MappingsOf(action->Id, input.Keyboard()))
             if (mapping.IsNegative == isNegative)
                 key = input.Keyboard().ElementName(mapping.Element);
-    return key;
+    return App::Current().World.First<ControlMapper>(Look::Everywhere)->Label(key);
 }
 } // namespace
 
 void PhotoModeControlsDisplay::Describe(TypeOf<PhotoModeControlsDisplay>& type)
 {
     type.Field("_fly", &PhotoModeControlsDisplay::_fly);
+    type.Field("_up", &PhotoModeControlsDisplay::_up);
     type.Field("_roll", &PhotoModeControlsDisplay::_roll);
 }
 
@@ -36,6 +38,7 @@ void PhotoModeControlsDisplay::refresh()
     const Input& input = App::Current().Get<Input>();
     _fly->Text = shownKey("Move Forward", false) + " " + shownKey("Move Sideways", true) + " " +
                  shownKey("Move Forward", true) + " " + shownKey("Move Sideways", false);
+    _up->Text = shownKey("Jump", false);
     _roll->Text = KeyLabel(input.InPlaceOf(Key::Q)) + " " + KeyLabel(input.InPlaceOf(Key::E));
 }
 

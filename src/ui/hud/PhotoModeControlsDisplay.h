@@ -18,7 +18,7 @@ public:
 private:
     void refresh();
 
-    Ref<Label> _fly, _roll;
+    Ref<Label> _fly, _up, _roll;
 };
 
 } // namespace tarnwick
