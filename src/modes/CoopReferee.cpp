@@ -34,12 +34,8 @@ namespace
 {
 constexpr double untilFightIsOver = std::numeric_limits<double>::infinity();
 
-/// Stored in the App, because the next run starts with the same challenge.
-struct ChosenCoopChallenge
-{
-    std::string Id;
-};
-std::string& chosenChallenge() { return App::Current().Kept<ChosenCoopChallenge>().Id; }
+/// Players find the match by it, and the next run starts with the same one.
+std::string& challengeOfMatch() { return MatchServer::Settings().AtBackend.ChallengeID; }
 
 MatchServer& serverOfRun() { return MultiplayerMatchManager::Instance()->Server(); }
 
@@ -82,8 +78,7 @@ void CoopReferee::Begin()
     state.HasWonRound = state.HasRoundStarted = state.HasLostGame = state.IsGarbageDoorOpen = false;
     state.IsWaitingForPlayersToJoin = true;
     state.UpgradeTimerStartTime = -100;
-    if (!chosenChallenge().empty())
-        state.ActiveChallengeID = chosenChallenge();
+    OnChallengePicked(challengeOfMatch());
     GameFlowManager& game = *GameFlowManager::Instance();
     if (isPrivate() && !CoopCustomGameManager::Instance()->HasReceivedCustomizationSettings())
         state.IsWaitingForInviteConfiguration = true;
@@ -255,10 +250,11 @@ void CoopReferee::giveSkillpointsToNewPlayers()
 void CoopReferee::OnChallengePicked(const std::string& challengeID)
 {
     if (_run.IsDetached() || !GameModeManager::ShouldCoopClientsPickChallengeID() ||
-        !_run.State()->ActiveChallengeID.Get().empty() || challengeID.empty() ||
-        !ChallengeManager::Instance()->GetChallengeDefinition(challengeID))
+        !_run.State()->ActiveChallengeID.Get().empty() ||
+        !std::ranges::count(ChallengeManager::Instance()->CoopChallenges, challengeID,
+                            &ChallengeDefinition::ChallengeID))
         return;
-    _run.State()->ActiveChallengeID = chosenChallenge() = challengeID;
+    _run.State()->ActiveChallengeID = challengeOfMatch() = challengeID;
 }
 
 // --- The run ---

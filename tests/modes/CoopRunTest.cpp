@@ -142,13 +142,14 @@ protected:
         App::Entered here(*clients.at(id));
         return call();
     }
-    void serve(const std::string& mode)
+    void serve(const std::string& mode, const std::string& challenge = {})
     {
         server = std::make_unique<ServerApp>(mode);
         App::Entered here(*server);
         MatchServerSettings& settings = MatchServer::Settings();
         settings.Listen = [this] { return network->Server(); };
         settings.AtBackend.Address = "127.0.0.1:7777";
+        settings.AtBackend.ChallengeID = challenge;
         settings.Identify = [](const ConnectProtocolToken& token, const auto& whenKnown) {
             whenKnown(PlayerIdentity{token.MatchMakingTicket, token.MatchMakingTicket});
         };
@@ -1571,6 +1572,24 @@ TEST_F(CoopRunTest, ANewRunAgainstTimeHasAClockOfItsOwn)
     EXPECT_EQ(at("ada", clocks), 1u);
     EXPECT_EQ(at("ada", [] { return TimeAttackManager::Instance()->GetTimeLeft(); }),
               atServer([] { return static_cast<int>(TimeAttackManager::Instance()->StartTime); }));
+}
+
+TEST_F(CoopRunTest, APublicGamePlaysTheChallengeThatItIsListedWith)
+{
+    serve("CoopChallenge", "GreatswordCoop");
+    join("ada", GameMode::CoopChallenge, GameRequestType::RandomCoopChallenge);
+    at("ada", [] { ClientPicksChallengeEvent::Post(GlobalTargets::OnlyServer, "CountdownCoop"); }); // she accepts any
+    waitForRobots();
+    EXPECT_EQ(at("ada", [] { return ChallengeManager::Instance()->GetCurrentChallengeID(); }), "GreatswordCoop");
+}
+
+TEST_F(CoopRunTest, TheFirstPlayerChoosesIfAGameIsListedWithAChallengeForOne)
+{
+    serve("CoopChallenge", "Greatsword");
+    join("ada", GameMode::CoopChallenge, GameRequestType::RandomCoopChallenge);
+    at("ada", [] { ClientPicksChallengeEvent::Post(GlobalTargets::OnlyServer, "CountdownCoop"); });
+    waitForRobots();
+    EXPECT_EQ(at("ada", [] { return ChallengeManager::Instance()->GetCurrentChallengeID(); }), "CountdownCoop");
 }
 
 TEST_F(CoopRunTest, OnlyAPublicChallengeThatHasComeFarIsClosed)

@@ -34,7 +34,7 @@ struct MatchServerSettings
         std::string LobbyID, Region;
         /// The address for clients. Without a backend, the host of a private match gives it to their friends.
         std::string Address;
-        /// The challenge that this match plays; empty for any.
+        /// The challenge that this match plays. If it is empty, the first player chooses one.
         std::string ChallengeID;
     };
     Registered AtBackend;
