@@ -147,7 +147,7 @@ bool ArenaCoopManager::HasServerSpawnedLevelBeyondWaitingRoom() const
 // --- The server ---
 
 bool ArenaCoopManager::CanNewPlayersJoin() const { return !_referee->HasWonChallenge(); }
-bool ArenaCoopManager::IsOpenForMatchmaking() const { return !_referee->HasMarkedGameAsInProgress(); }
+bool ArenaCoopManager::IsOpenForMatchmaking() const { return !_referee->IsClosedToStrangers(); }
 
 void ArenaCoopManager::SetHasRoundStarted(bool value)
 {

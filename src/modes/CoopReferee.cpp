@@ -448,6 +448,13 @@ void CoopReferee::beginUpgradeTime()
     _liftLeaves = Time().Now + _run.SelectUpgradesDuration;
 }
 
+/// True if somebody who is here has died and not come back yet.
+bool CoopReferee::isAnyoneOut() const
+{
+    return std::ranges::any_of(playersOfRun(), [this](const MultiplayerPlayerInfoState* player)
+                               { return _fallen.contains(player->State()->PlayFabID); });
+}
+
 /// True if somebody who has no robot will get one during this fight.
 bool CoopReferee::isAnyoneComing() const
 {
@@ -461,10 +468,11 @@ bool CoopReferee::isAnyoneComing() const
                                });
 }
 
+/// Only players who have died can lose. Newcomers can still fight if the others leave while they load the level.
 void CoopReferee::refreshHasLostGame()
 {
     if (!_run.IsMatchStarted() || !_hasSpawnedLevelBeyondWaitingRoom || _teamReturn >= 0 ||
-        CharacterTracker::Instance()->GetNumPlayerCharactersAlive() > 0 || playersOfRun().empty() ||
+        CharacterTracker::Instance()->GetNumPlayerCharactersAlive() > 0 || !isAnyoneOut() ||
         !_run.IsCombatActiveOrElevatorMovingToArena() || isAnyoneComing())
         return;
     _run.State()->HasLostGame = true;
@@ -476,9 +484,8 @@ void CoopReferee::reviveTeam()
     GameFlowManager& game = *GameFlowManager::Instance();
     if (_teamReturn < 0)
     {
-        const bool isAnyoneOut = std::ranges::any_of(playersOfRun(), [this](const MultiplayerPlayerInfoState* player)
-                                                     { return _fallen.contains(player->State()->PlayFabID); });
-        if (_run.IsMatchStarted() && isAnyoneOut && CharacterTracker::Instance()->GetNumPlayerCharactersAlive() == 0 &&
+        if (_run.IsMatchStarted() && isAnyoneOut() &&
+            CharacterTracker::Instance()->GetNumPlayerCharactersAlive() == 0 &&
             (game.HasWonRound() || (_run.GetNumSharedClones() > 0 && !isAnyoneComing())))
         {
             _teamReturn = Time().Now + _run.WaitBeforeSpawningClone;
@@ -550,6 +557,11 @@ void CoopReferee::OnWantsToPlayAgain(const std::string& playFabID)
 {
     if (_run.HasLostGame())
         _rematch.Want(playFabID);
+}
+
+bool CoopReferee::IsClosedToStrangers() const
+{
+    return _hasMarkedGameAsInProgress || (_run.IsMatchStarted() && !isPrivate() && playersOfRun().empty());
 }
 
 bool CoopReferee::HasWonChallenge() const

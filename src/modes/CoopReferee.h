@@ -28,8 +28,9 @@ public:
     void Advance();
 
     bool HasSpawnedLevelBeyondWaitingRoom() const { return _hasSpawnedLevelBeyondWaitingRoom; }
-    /// True if a public challenge has progressed so far that no new players are sent into it.
-    bool HasMarkedGameAsInProgress() const { return _hasMarkedGameAsInProgress; }
+    /// True if no more strangers are sent into this run, because a challenge has progressed too far or everybody has
+    /// left. Friends can always join a private run.
+    bool IsClosedToStrangers() const;
     /// True after the last level of a challenge. No level follows, so the lift stays up and dead players do not return.
     bool HasWonChallenge() const;
     void OnRulesReceived();
@@ -61,6 +62,7 @@ private:
     void onPlayerDisconnected(const std::string& playFabID);
     void onLiftArrived();
     void beginUpgradeTime();
+    bool isAnyoneOut() const;
     bool isAnyoneComing() const;
     void refreshHasLostGame();
     void reviveTeam();

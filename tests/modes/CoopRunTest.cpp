@@ -509,6 +509,8 @@ TEST_F(CoopRunTest, WhoeverComesBackIntoTheLiftHasTimeToBuySomething)
     startFirstLevel();
     rideDown();
     leave("ada");
+    EXPECT_TRUE(atServer([] { return ArenaCoopManager::Instance()->IsOpenForMatchmaking(); }))
+        << "friends can still join a private run";
     ticks(60);
     join("ada", GameMode::EndlessCoop, GameRequestType::CoopInviteCodeJoin);
     waitForRobots();
@@ -1612,6 +1614,28 @@ TEST_F(CoopRunTest, OnlyAPublicChallengeThatHasComeFarIsClosed)
         EXPECT_FALSE(isClosedAfter(1)) << mode;
         EXPECT_EQ(isClosedAfter(2), mode == std::string("CoopChallenge")) << mode;
     }
+}
+
+TEST_F(CoopRunTest, NobodyLosesAFightThatOthersHaveLeft)
+{
+    serve("EndlessCoop");
+    join("ada", GameMode::EndlessCoop, GameRequestType::RandomEndlessCoop);
+    waitForRobots();
+    const auto isOpen = [] { return ArenaCoopManager::Instance()->IsOpenForMatchmaking(); };
+    leave("ada");
+    EXPECT_TRUE(atServer(isOpen)) << "the next player can wait here, too";
+    join("ada", GameMode::EndlessCoop, GameRequestType::RandomEndlessCoop);
+    waitForRobots();
+    atServer([] { ArenaCoopManager::Instance()->OnClientRequestsStartingMatch(); });
+    rideDown();
+    rideUp();
+    join("bob", GameMode::EndlessCoop, GameRequestType::RandomEndlessCoop);
+    leave("ada"); // while he loads the level
+    waitForRobots();
+    EXPECT_FALSE(atServer([] { return ArenaCoopManager::Instance()->HasLostGame(); }));
+    EXPECT_TRUE(atServer(isOpen));
+    leave("bob");
+    EXPECT_FALSE(atServer(isOpen)) << "the next player would be alone in the middle of a run";
 }
 
 TEST_F(CoopRunTest, AChallengeEndsWithItsLastLevel)
