@@ -1,3 +1,4 @@
+#include "core/settings/SettingsManager.h"
 #include "editor/LevelEditorManager.h"
 #include "editor/WorkshopLevelManager.h"
 #include "editor/challenges/ChallengeManager.h"
@@ -19,6 +20,7 @@
 #include "ui/online/MultiplayerInviteCodeUI.h"
 #include "ui/online/ServerDisconnectedScreen.h"
 #include "ui/online/custom/BattleRoyaleCustomGameSettingsPanel.h"
+#include "ui/title/TitleScreenUI.h"
 #include <gtest/gtest.h>
 
 namespace tarnwick
@@ -292,6 +294,25 @@ TEST(OnlineMenus, ACodeFoundLateLeadsNobodyOutOfHisRun)
     ASSERT_TRUE(there.ServeUntil(game, [&] { return there.CountOf("GetCurrentGames") == 1; }));
     there.ServeFrames(game, 60);
     EXPECT_FALSE(GameModeManager::IsMultiplayer());
+}
+
+TEST(OnlineMenus, SearchForAnyChallengeIfQuickJoinHasFoundOne)
+{
+    MenusApp game;
+    BackendOfTest there;
+    there.LetIn();
+    there.Answers["GetCurrentGames"] =
+        R"({"GameCount":1,"Games":[{"LobbyID":"L1","GameMode":"CoopChallenge","PlayerUserIds":["bob"],)"
+        R"("Region":"Brazil"}]})";
+    Backend::Call("LoginWithSteam", Node::MakeRecord());
+    ASSERT_TRUE(there.ServeUntil(game, [] { return Backend::IsLoggedIn(); }));
+    SettingsManager::Instance()->SetPreferredRegion(PreferredRegion::Brazil);
+    game.Root().TitleScreenUI->OnMultiplayerButtonClicked();
+    game.Frames(3);
+    ASSERT_TRUE(game.Choose("QuickJoin/Join"));
+    ASSERT_TRUE(there.ServeUntil(game, [&] { return there.CountOf("Matchmake") > 0; }));
+    EXPECT_NE(there.LastOf("Matchmake").find(R"({"ChallengeID":"TinSoldiersCoop"})"), std::string::npos)
+        << "if the player cannot join that game, a new one begins, and would have no challenge";
 }
 
 } // namespace tarnwick

@@ -2,6 +2,7 @@
 
 #include "core/foundation/GlobalEventManager.h"
 #include "core/localization/LocalizedStrings.h"
+#include "editor/challenges/ChallengeManager.h"
 #include "engine/ui/Label.h"
 #include "online/GameModeExtensions.h"
 #include "online/MultiplayerMatchmakingManager.h"
@@ -52,6 +53,9 @@ void QuickJoinMenu::onGameFound(const GameInfo& game)
 {
     ResultsLabel->Text = Translated("Found game!!!");
     GameRequest request{.GameType = GameRequestTypeExtensions::GetGameRequestTypeFromGameModeString(game.GameMode)};
+    // If the player cannot join this game, a new one begins, and that needs a challenge.
+    if (request.GameType == GameRequestType::RandomCoopChallenge)
+        return ChallengeManager::Instance()->JoinRandomPublicCoopChallenge(false);
     if (request.GameType != GameRequestType::RandomBattleRoyale)
         request.LobbyID = game.LobbyID;
     MultiplayerMatchmakingManager::Instance()->FindAndJoinMatch(request);
