@@ -412,8 +412,11 @@ TEST_F(MatchmakingTest, TheSecondErrorOfASearchIsReportedWithItsTimeToo)
 
 TEST_F(MatchmakingTest, QuickJoinAsksModeAfterModeAndTakesTheBestGame)
 {
+    MultiplayerLoginManager::Instance()->OnLoggedIn("ada");
     There.Answers["GetCurrentGames"] =
-        R"({"GameCount":4,"Games":[{"LobbyID":"full","GameMode":"Normal","PlayerUserIds":["a","b"],"Region":"EUWest","RunTime":900},)"
+        R"({"GameCount":6,"Games":[{"LobbyID":"full","GameMode":"Normal","PlayerUserIds":["a","b"],"Region":"EUWest","RunTime":900},)"
+        R"({"LobbyID":"left","GameMode":"EndlessCoop","PlayerUserIds":[],"Region":"EUWest","RunTime":900},)"
+        R"({"LobbyID":"given up","GameMode":"EndlessCoop","PlayerUserIds":["ada"],"Region":"EUWest","RunTime":900},)"
         R"({"LobbyID":"far","GameMode":"Normal","PlayerUserIds":["a"],"Region":"Brazil","RunTime":900},)"
         R"({"LobbyID":"old","GameMode":"Normal","PlayerUserIds":["a"],"Region":"EUWest","RunTime":80.5},)"
         R"({"LobbyID":"new","GameMode":"Normal","PlayerUserIds":["a"],"Region":"EUWest","RunTime":8}]})";

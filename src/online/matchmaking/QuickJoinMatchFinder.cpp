@@ -2,6 +2,7 @@
 #include "core/foundation/GlobalEventManager.h"
 #include "core/settings/SettingsManager.h"
 #include "online/GameModeExtensions.h"
+#include "online/MultiplayerLoginManager.h"
 #include "online/MultiplayerMatchmakingManager.h"
 #include "twitch/VersionNumberManager.h"
 
@@ -72,8 +73,12 @@ void QuickJoinMatchFinder::addViableGames(const std::vector<GameInfo>& games)
 {
     if (_isMatchmakingCancelled)
         return;
+    // A server stays open for a while after everybody has left. If the player has just given up a search, they may
+    // still be listed in the game that was started for them.
+    const auto isOther = [own = MultiplayerLoginManager::Instance()->GetLocalPlayFabID()](const std::string& player)
+    { return player != own; };
     for (const GameInfo& game : games)
-        if (hasAcceptablePing(game.Region) && !IsGameFull(game))
+        if (hasAcceptablePing(game.Region) && !IsGameFull(game) && std::ranges::any_of(game.PlayerUserIds, isOther))
             _allViableGames.push_back(game);
     After(DelayBetweenAPIRequests, [this] { queryNextGameModeOrDeliverResult(); });
 }
