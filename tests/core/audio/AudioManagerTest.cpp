@@ -435,6 +435,27 @@ TEST(AudioLibrary, TheWhistleInTheUpgradeRoomIsInTune)
     EXPECT_GT(powerOf(f), powerOf(aFlat) * 100);
 }
 
+TEST(AudioLibrary, TheTonesOfACountdownRise)
+{
+    TestApp app;
+    AddCoreTypes(app.Types);
+    AudioLibrary::Load();
+    float last = 0;
+    for (const char* name : {"BRUpgradeDropCountdown1", "BRUpgradeDropCountdown2", "BRUpgradeDropCountdown3",
+                             "BRUpgradeDropCountdown4", "BRUpgradeDropCountdown5"})
+    {
+        const std::vector<float> samples = AudioLibrary::Instance()->GetAudioClip(name)->Clip->Samples();
+        float power = 0, change = 0; // the higher a tone, the more it changes from sample to sample
+        for (size_t i = 1; i < samples.size(); ++i)
+        {
+            power += samples[i] * samples[i];
+            change += (samples[i] - samples[i - 1]) * (samples[i] - samples[i - 1]);
+        }
+        EXPECT_GT(change / power, last * 1.05f) << name;
+        last = change / power;
+    }
+}
+
 TEST_F(AudioManagerTest, MusicStepsBackForSpeechAndKeepsToOneOfItsTracks)
 {
     const std::vector<AudioClipDefinition> victory{clip(60), clip(60), clip(60), clip(60)};
