@@ -456,6 +456,32 @@ TEST(AudioLibrary, TheTonesOfACountdownRise)
     }
 }
 
+TEST(AudioLibrary, ASoundReachesItsClimaxWhenItsSceneDoes)
+{
+    TestApp app;
+    AddCoreTypes(app.Types);
+    AudioLibrary::Load();
+    const std::map<std::string, double> climaxes{{"BrassmothRiser", 0.95},        // the sword cuts through the title
+                                                 {"PushEnergy", 0.25},            // a robot flies out of the workshop
+                                                 {"ForcefieldOverload", 3},       // the force field disappears
+                                                 {"RandomUpgradeSelection", 1.6}, // chance has chosen an upgrade
+                                                 {"Vozadizara7000MachineGunChargeUp", 0.9}}; // the first bullet
+    for (const auto& [name, climax] : climaxes)
+    {
+        const Sound& sound = *AudioLibrary::Instance()->GetAudioClip(name)->Clip;
+        const std::vector<float> samples = sound.Samples();
+        const size_t moment = static_cast<size_t>(sound.Rate()) / 20;
+        std::vector<float> powers(samples.size() / moment + 1);
+        for (size_t i = 0; i < samples.size(); ++i)
+            powers[i / moment] += samples[i] * samples[i];
+        // Quieter sounds may come before it, and only its echo after it.
+        const float loud = *std::ranges::max_element(powers) / 4;
+        while (powers.back() < loud)
+            powers.pop_back();
+        EXPECT_NEAR(static_cast<double>(powers.size()) / 20, climax, 0.11) << name;
+    }
+}
+
 TEST_F(AudioManagerTest, MusicStepsBackForSpeechAndKeepsToOneOfItsTracks)
 {
     const std::vector<AudioClipDefinition> victory{clip(60), clip(60), clip(60), clip(60)};
