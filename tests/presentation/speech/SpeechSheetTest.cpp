@@ -8,11 +8,23 @@
 #include "level/document/LevelEditorLevelData.h"
 #include "presentation/speech/SpeechAudioManager.h"
 #include "tests/support/game/GameApp.h"
+#include <algorithm>
+#include <cstring>
 #include <gtest/gtest.h>
 #include <set>
 
 namespace tarnwick
 {
+
+namespace
+{
+/// Voices spell a word without a vowel letter by letter.
+bool canBeSaid(const std::string& word)
+{
+    return std::ranges::any_of(word, [](unsigned char letter)
+                               { return letter > 127 || std::strchr("aeiouyAEIOUY", letter); });
+}
+} // namespace
 
 TEST(SpeechSheet, ReadsSequencesOverSeveralSheets)
 {
@@ -69,6 +81,8 @@ TEST(SpokenLines, AreWholeInEveryLanguage)
 {
     GameApp app;
     const SpeechAudioManager& speech = *SpeechAudioManager::Instance();
+    for (const char* text : {"It causes them.", "He refused to fight."}) // contain "uses the" and "used to"
+        EXPECT_EQ(speech.ReplaceSpokenWords(text, "en"), text);
     const SpeechSequences english = speech.ReadSpreadsheetsFromDisk("en");
     for (const char* language : {"en", "de", "zh-CN"})
     {
@@ -89,7 +103,11 @@ TEST(SpokenLines, AreWholeInEveryLanguage)
             for (int i = 0; const SpeechSentence* sentence = sequence->GetSentence(i); ++i)
             {
                 EXPECT_EQ(same.GetSentence(i)->SpeakerName, sentence->SpeakerName) << language << " " << name;
-                EXPECT_FALSE(same.GetSentence(i)->SpeechText.empty()) << language << " " << name;
+                const std::string& text = same.GetSentence(i)->SpeechText;
+                EXPECT_FALSE(text.empty()) << language << " " << name;
+                for (const std::string& word :
+                     SplitAtWhiteSpace(Replace(speech.ReplaceSpokenWords(text, language), "—", "")))
+                    EXPECT_TRUE(canBeSaid(word)) << language << " " << name << ": " << word;
                 const auto clip = app.Resources.Load<Sound>(VoiceClipPath(language, name, i));
                 ASSERT_TRUE(clip) << "nobody has recorded " << language << " " << name;
                 EXPECT_GT(clip->Length(), 0.2) << language << " " << name;
