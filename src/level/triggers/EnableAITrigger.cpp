@@ -4,7 +4,6 @@
 #include "combat/projectiles/Projectile.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "engine/physics/BoxCollider.h"
-#include "engine/physics/RigidBody.h"
 #include "engine/session/Session.h"
 #include "flow/GameFlowManager.h"
 #include "flow/GameModeManager.h"
@@ -43,8 +42,6 @@ void EnableAITrigger::OnTriggerEnter(Collider& other)
     if (isSpent() || IsPassedOver(other))
         return;
     Character* robot = RobotOf(other);
-    if (!robot && !other.Body())
-        return;
     if (robot)
     {
         noteTouch(*robot);
@@ -110,8 +107,7 @@ bool EnableAITrigger::firesFor(Collider& collider, Character* robot)
         return true;
     if (robot && (robot->IsPlayer() ? !IgnorePlayerEntering : EnemiesCanTrigger))
         return !ActivateOncePerClone || _seenClones.insert(robot).second;
-    const Projectile* projectile =
-        EnableForProjectiles && collider.Body() ? collider.Body()->Find<Projectile>() : nullptr;
+    const Projectile* projectile = EnableForProjectiles ? collider.Find<Projectile>() : nullptr;
     return projectile && (EnemiesCanTrigger || projectile->IsOwnedByPlayer());
 }
 

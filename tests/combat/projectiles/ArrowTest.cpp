@@ -3,6 +3,7 @@
 #include "core/foundation/TimeManager.h"
 #include "engine/render/Lines.h"
 #include "tests/combat/projectiles/Range.h"
+#include "tests/support/game/ZoneCounter.h"
 
 namespace tarnwick
 {
@@ -195,6 +196,21 @@ TEST_F(ArrowTest, AWallBehindTheArcherDoesNotStopAnArrowThatIsHeardOfTooEarly)
     Range.RunFor(0.3);
     EXPECT_TRUE(arrow.IsFlying());
     EXPECT_GT(arrow.Position().Z, 10);
+}
+
+TEST_F(ArrowTest, ItSetsOffAZoneForProjectilesIfThePlayersSideHasShotIt)
+{
+    const ZoneCounter counter(Range.World, {0, 0, 20});
+    EnableAITrigger& zone = *Range.World.All<EnableAITrigger>().at(0);
+    zone.EnableForProjectiles = true, zone.EnemiesCanTrigger = false;
+    FirstPersonMover& archer = Range.Spawn({}, 0, {{BowUnlock}});
+    for (const bool isPlayersSide : {false, true})
+    {
+        archer.IsPlayerTeam = isPlayersSide;
+        Shoot({0, 3, 5}, {0, 3, 30}, &archer);
+        Range.RunFor(0.5);
+        EXPECT_EQ(counter.Calls(), isPlayersSide ? 1 : 0);
+    }
 }
 
 TEST_F(ArrowTest, OnlyAFlyingArrowHasATrail)
