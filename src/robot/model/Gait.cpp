@@ -17,6 +17,8 @@ constexpr float secondsUntilBlocked = 0.2f;
 constexpr float slowestFall = 4;
 /// The deepest drop that still counts as a step, and the distance to the ground at which a fall is over.
 constexpr float deepestStep = 1.25f, landingGap = 0.3f;
+/// If the arms are further out of step than this fraction of a round, they swing over to the new step.
+constexpr float mostOutOfStep = 0.1f, secondsToFallIntoStep = 0.12f;
 
 bool isAmong(Animator& animator, std::string_view states) { return animator.State().find(states) != std::string::npos; }
 } // namespace
@@ -47,7 +49,14 @@ void Gait::Follow(const Object& model, Animator& legs, Animator* upper)
     if (strikes && legs.IsIn("Lunge"))
         legs.SetProgress(upper->Progress());
     else if (isAmong(*upper, ".Running.") && isAmong(legs, ".Running."))
-        upper->SetProgress(legs.Progress());
+    {
+        // When a robot turns from running ahead to running back, its legs begin with their first step again.
+        const float ahead = upper->Progress() - legs.Progress();
+        if (ahead > 0 && std::abs(ahead - std::round(ahead)) > mostOutOfStep)
+            upper->CrossFade(upper->State(), secondsToFallIntoStep, legs.Progress());
+        else
+            upper->SetProgress(legs.Progress());
+    }
 }
 
 void Gait::followTurn(float rate, Animator& legs)

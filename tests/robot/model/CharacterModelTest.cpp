@@ -109,6 +109,17 @@ TEST_F(CharacterModelTest, ArmsSwingInStepWithTheLegs)
     slide({0, 0, 12}, 0.4f);
     ASSERT_TRUE(model->UpperAnimator->IsIn("Base Layer.Running.Runforward_Sword"));
     EXPECT_NEAR(model->UpperAnimator->Progress(), model->LegsAnimator->Progress(), 0.001f);
+
+    // Running back begins with its first step. The arms do not jump there.
+    const Object& arm = *model->Self().FindNamed("UpperArmL");
+    model->SetLegsBool("IsMovingBack", true);
+    for (int i = 0; i < 12; ++i)
+    {
+        const Vector3 before = arm.Forward();
+        slide({0, 0, -12}, 0.02f);
+        EXPECT_LT(AngleBetween(arm.Forward(), before), 30) << "tick " << i;
+    }
+    EXPECT_NEAR(model->UpperAnimator->Progress(), model->LegsAnimator->Progress(), 0.01f);
 }
 
 TEST_F(CharacterModelTest, TurningOnTheSpotTakesSteps)
