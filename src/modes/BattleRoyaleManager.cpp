@@ -429,7 +429,7 @@ void BattleRoyaleManager::celebrate(FirstPersonMover& winner)
         spectator.EnterSpectatorMode();
         spectator.SpectatePlayerIfNotNull(winner.GetPlayFabID());
     }
-    winner.PlayCameraAnimation(animation);
+    winner.PlayCameraAnimation(animation, 0.35f);
     winner.PlayVictoryAnimation(animation);
     winner.ResetRidingCharacterInputs();
     Object& light = App::Current().World.Instantiate(*WinSpotlightTemplate, Placement(winner.Self()));

@@ -253,10 +253,10 @@ bool FirstPersonMover::IsPlayerInputEnabled() const
 
 bool FirstPersonMover::IsPlayerCameraActive() const { return _playerCamera && _playerCamera->Self().IsActive(); }
 
-void FirstPersonMover::PlayCameraAnimation(const std::string& animationName)
+void FirstPersonMover::PlayCameraAnimation(const std::string& animationName, float blendSeconds)
 {
     if (_cameraHolderAnimator && _cameraHolderAnimator->Self().IsActive())
-        _cameraHolderAnimator->Play(animationName);
+        _cameraHolderAnimator->CrossFade(animationName, blendSeconds);
 }
 
 void FirstPersonMover::RestoreCameraAnimation()

@@ -116,7 +116,8 @@ public:
     void DisableMainPlayerInput();
     bool IsPlayerInputEnabled() const;
     bool IsPlayerCameraActive() const;
-    void PlayCameraAnimation(const std::string& animationName);
+    /// Cuts to the animation, or blends over to it, so that the view does not jump.
+    void PlayCameraAnimation(const std::string& animationName, float blendSeconds = 0);
     void RestoreCameraAnimation();
     void SetCameraCinematicRotationSpeed(float rotationSpeed);
     void DisableCinematicCameraRotation();

@@ -62,7 +62,7 @@ void EnergyLaserAbility::OnStartedUsingAbility(int serverFrame)
     if (!_owner || !_owner->IsAttachedAndAlive())
         return;
     CharacterModel& model = *_owner->GetCharacterModel();
-    _owner->PlayCameraAnimation("UsingLaser");
+    _owner->PlayCameraAnimation("UsingLaser", 0.35f);
     model.PlayUpper("Fire_Laser_Intro");
     model.SetUpperBool("IsFiringLaser", true);
     model.SetLegsBool("IsFiringLaser", true);

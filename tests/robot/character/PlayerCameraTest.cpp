@@ -19,6 +19,7 @@
 #include "robot/character/TemporaryPlayerCamera.h"
 #include "robot/model/CharacterModel.h"
 #include "tests/robot/character/PlayerTest.h"
+#include "upgrades/EnergySource.h"
 #include "upgrades/UpgradeCollection.h"
 
 namespace tarnwick
@@ -202,6 +203,39 @@ TEST_F(PlayerCameraTest, AnArchersArrowFliesIntoTheMiddleOfThePictureWhateverIsB
         EXPECT_LT(Vector3(seen.X, seen.Y, 0).Length(), 0.2f) << name;
         App.RunFor(3);
     }
+}
+
+TEST_F(PlayerCameraTest, GlidesWhenTheRobotDashesOrFiresItsLaserWithAnyWeapon)
+{
+    for (const UpgradeType upgrade : {UpgradeType::Dash, UpgradeType::EnergyLaser, UpgradeType::SpearUnlock,
+                                      UpgradeType::BowUnlock, UpgradeType::EnergyCapacity})
+        Robot->Find<UpgradeCollection>()->AddUpgradeIfMissing(upgrade, 1);
+    Robot->RefreshUpgrades();
+    Robot->GetEnergySource()->HasInfiniteEnergy = true;
+    const Object& boom = *Eye->Parent();
+    for (const WeaponType weapon : {WeaponType::Sword, WeaponType::Spear, WeaponType::Bow})
+        for (const Key key : {Key::LeftShift, Key::Q})
+        {
+            Place({0, 0, -30}, 0);
+            Robot->SetEquippedWeaponType(weapon, false);
+            App.RunFor(1);
+            const bool dashes = key == Key::LeftShift;
+            const std::string what = std::to_string(static_cast<int>(weapon)) + (dashes ? " dash" : " laser");
+            const Vector3 before = boom.LocalPosition();
+            const float mostTurn = dashes && weapon == WeaponType::Bow ? 0.1f : 2; // players aim while they dash
+            float farthest = 0;
+            App.Hold(key);
+            for (int i = 0; i < (dashes ? 60 : 270); ++i)
+            {
+                const Vector3 place = boom.LocalPosition(), direction = boom.Forward();
+                App.Frames();
+                farthest = std::max(farthest, Distance(boom.LocalPosition(), before));
+                ASSERT_LT(Distance(boom.LocalPosition(), place), 0.6f) << what << " frame " << i;
+                ASSERT_LT(AngleBetween(boom.Forward(), direction), mostTurn) << what << " frame " << i;
+            }
+            App.Release(key);
+            EXPECT_GT(farthest, 0.5f) << what;
+        }
 }
 
 TEST_F(PlayerCameraTest, StaysBelowALowCeiling)

@@ -210,7 +210,7 @@ void Flight::playDashAnimation(bool isShieldBash)
         model()->PlayUpper(isShieldBash ? "ShieldBash" : "Dash");
     model()->PlayLegs(_robot.GetUpgrade<JumpDashUpgrade>(UpgradeType::Dash) ? "SpinKickForward" : "Dash");
     if (_robot.IsMainPlayer() && !_its.Ranged.IsAimingBow())
-        _robot.PlayCameraAnimation("Dash");
+        _robot.PlayCameraAnimation(_robot.HaveBowEquiped() ? "BowDash" : "Dash", 0.2f);
     if (const JetpackVFX* flames = model()->JetpackVFX; flames && (!flames->DisableVFXForEnemies || _robot.IsPlayer()))
         AttackManager::Instance()->CreateDashVFX(flames->Self());
     else
