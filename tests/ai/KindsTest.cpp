@@ -1,11 +1,15 @@
 #include "ai/EnemyFactory.h"
+#include "combat/weapons/WeaponModel.h"
 #include "engine/describe/EnumNames.h"
 #include "flow/LevelSpecificWorldRoot.h"
 #include "robot/character/FirstPersonMover.h"
+#include "robot/model/CharacterModel.h"
 #include "story/garbage/GarbageTarget.h"
 #include "story/space/BattleCruiserController.h"
 #include "tests/runner/Apart.h"
 #include "tests/support/game/SparringFloor.h"
+#include "voxel/Volume.h"
+#include "voxel/VoxelMaterialManager.h"
 #include <gtest/gtest.h>
 
 namespace tarnwick
@@ -22,6 +26,14 @@ bool fightsThePlayer(EnemyType kind)
         PlayerDummy, EmperorNonCombat, CheerBot, HappyGarbageRobot, AngryGarbageRobot, EscapeGarbageRobot, SummonWalker,
     };
     return std::ranges::find(peaceful, kind) == std::end(peaceful);
+}
+
+bool hasBlueWeapon(const FirstPersonMover& robot)
+{
+    const WeaponModel* weapon = robot.GetCharacterModel()->GetWeaponModel(robot.GetEquippedWeaponType());
+    const Volume* volume = weapon ? weapon->GetPrimaryVolume() : nullptr;
+    const Colour32 blue = VoxelMaterialManager::Instance()->PlayerEyeColor.Bytes();
+    return volume && std::ranges::count(volume->GetCurrentFrame().Voxels, blue, &Voxel::Color) > 0;
 }
 
 /// All kinds that can be spawned, divided among several tests that run in parallel.
@@ -44,6 +56,9 @@ TEST_P(KindsTest, EachComesFightsAndDiesAndLeavesOnlyWhatIsCarriedOff)
         const Ref<Character> enemy = robot->Find<Character>();
         floor.Frames(10); // a garbage robot with nothing to do soon leaves
         EXPECT_TRUE(enemy && enemy->IsInitialized() && enemy->IsAttachedAndAlive());
+
+        const auto* fighter = dynamic_cast<FirstPersonMover*>(enemy.Get());
+        EXPECT_FALSE(fighter && fightsThePlayer(kind) && hasBlueWeapon(*fighter)) << "it looks like the player's ally";
 
         const bool isShip = enemy->FindBelow<BattleCruiserController>() != nullptr; // ships only fight other ships
         if (fightsThePlayer(kind) && !isShip)
