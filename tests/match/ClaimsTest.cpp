@@ -186,6 +186,16 @@ TEST_F(ClaimsTest, InARunOfSeveralAnElectricHammerStunsForAllAndTakesAllArmour)
     EXPECT_TRUE(peers.Until(isStunned, 60)) << "without armour, too";
 }
 
+TEST_F(ClaimsTest, InARunOfSeveralAllSeeTheFlashOfAHammersBlow)
+{
+    player = peers.Spawn({{UpgradeType::Hammer}}, {0, 0, 0}, 0, red);
+    enemy = peers.Spawn(sword, {0, 0, 8}, 180, server);
+    peers.SetMode(GameMode::EndlessCoop);
+    strikeWithHammer(MechBodyPartType::Torso);
+    for (FightPeer* peer : {&red, &blue})
+        EXPECT_TRUE(peers.Until([&] { return peer->World.FindNamed("Chips"); }, 60));
+}
+
 TEST_F(ClaimsTest, InARunOfSeveralAnArrowBreaksArmourForAll)
 {
     beginRun();

@@ -62,6 +62,10 @@ bool HammerImpactMeleeArea::tryDamageBodyPart(BaseBodyPart& bodyPart)
 {
     if (!isAllowedToDamage(bodyPart, canClientCalculateDamage()))
         return false;
+    // A client hears of all other blows from the server, and shows them in Character::ProcessHammerImpactEvent.
+    const Character* victim = bodyPart.GetOwner();
+    if (CurrentPeerRole() == PeerRole::Client && victim && victim->IsAttachedAndAlive())
+        showHit();
     const FirstPersonMover* wielder = TiedToHammerUpgrade ? GetOwner() : nullptr;
     const auto* size = wielder ? wielder->GetUpgrade<SingleValueFloatUpgrade>(UpgradeType::Hammer) : nullptr;
     const Vector3 impact = GetImpactDirection(&bodyPart) * ((size ? size->Value : 1) * ImpactMultiplier);
@@ -72,8 +76,14 @@ bool HammerImpactMeleeArea::tryDamageBodyPart(BaseBodyPart& bodyPart)
 
 void HammerImpactMeleeArea::onHitAnything()
 {
+    if (CurrentPeerRole() == PeerRole::Alone)
+        showHit();
+}
+
+void HammerImpactMeleeArea::showHit()
+{
     constexpr double betweenEffects = 0.2;
-    if (CurrentPeerRole() != PeerRole::Alone || Time().Now - _timeOfLastImpactVFX <= betweenEffects)
+    if (Time().Now - _timeOfLastImpactVFX <= betweenEffects)
         return;
     _timeOfLastImpactVFX = Time().Now;
     AttackManager::Instance()->CreateHammerHitEffectVFX(ImpactCenterPoint->Position());

@@ -41,6 +41,7 @@ protected:
     bool wouldAttackDamageBodyPart(const BaseBodyPart& bodyPart) const override;
     bool tryDamageBodyPart(BaseBodyPart& bodyPart) override;
     void onHitAnything() override;
+    virtual void showHit();
     void onStruckOpponent(Character& limbOwner) override;
     void onArmorDestroyedForCharacter(Character& owner, const Vector3& direction, BaseBodyPart& bodyPart) override;
 

@@ -34,6 +34,7 @@ public:
 protected:
     bool tryDamageBodyPart(BaseBodyPart& bodyPart) override;
     void onHitAnything() override { TryCreateImpactVFX(_lastImpactPosition); }
+    void showHit() override {} // it explodes instead
     void onPlaySoundForBodyPart(BaseBodyPart& bodyPart) override;
 
 private:
