@@ -106,7 +106,7 @@ void ArenaLiftManager::OnFrame()
         if (std::exchange(_wereAllPlayersInLiftAtLastCheck, false))
             DispatchEvent(GlobalEvents::PlayerExitedLift);
         // If no player is alive, anyone who comes back starts in the lift and has not left it yet.
-        _hasPlayerExitedTheLiftAfterItMoved |=
+        _hasPlayerExitedTheLiftAfterItMoved =
             !GameModeManager::IsCoop() || CharacterTracker::Instance()->IsAnyPlayerAlive();
     }
     if (!LevelManager::Instance()->HasAnyLevelLoaded())

@@ -347,19 +347,22 @@ protected:
         rideUp();
         ASSERT_EQ(levelOf(*server), levelID);
     }
+    void stepOutOfLift()
+    {
+        atServer(
+            []
+            {
+                for (FirstPersonMover* player : CharacterTracker::Instance()->GetAllPlayers())
+                    player->Self().SetPosition(ArenaLiftManager::Instance()->GetLiftPosition() + Vector3(0, 0.1f, -12));
+            });
+        ticks(20);
+    }
     /// If `seconds` is 0, the players step out of the lift and back in. Otherwise the lift must leave by itself.
     void rideUp(double seconds = 0)
     {
         if (seconds == 0)
         {
-            atServer(
-                []
-                {
-                    for (FirstPersonMover* player : CharacterTracker::Instance()->GetAllPlayers())
-                        player->Self().SetPosition(ArenaLiftManager::Instance()->GetLiftPosition() +
-                                                   Vector3(0, 0.1f, -12));
-                });
-            ticks(20);
+            stepOutOfLift();
             enterLift();
         }
         waitForRun(
@@ -513,6 +516,11 @@ TEST_F(CoopRunTest, WhoeverComesBackIntoTheLiftHasTimeToBuySomething)
         << "friends can still join a private run";
     ticks(60);
     join("ada", GameMode::EndlessCoop, GameRequestType::CoopInviteCodeJoin);
+    waitForRobots();
+    ticks(60 * 3);
+    EXPECT_LT(robotOf("ada")->Position().Y, -20);
+    stepOutOfLift();
+    fell("ada");
     waitForRobots();
     ticks(60 * 3);
     EXPECT_LT(robotOf("ada")->Position().Y, -20);
