@@ -540,4 +540,21 @@ TEST_F(UpgradeRoomTest, AStationForArmourAloneAsksNothing)
     EXPECT_FALSE(station().CanGrab(Game.Player())) << "not again at once";
 }
 
+TEST_F(UpgradeRoomTest, TheViewDoesNotLeapWhenAPlayerWhoWasLyingIsPutDown)
+{
+    station().IsArmorOnly = true;
+    standAtStation();
+    Game.Player().SendFalling(station().Forward(), 0.05f, 1, 0.3f, nullptr);
+    Game.RunFor(1);
+    Game.Press(Key::E), Game.Frames(2);
+    ASSERT_TRUE(station().GetGrabbedPlayer());
+    Vector3 place = Camera::Main()->Position();
+    for (int i = 0; i < 360; ++i)
+    {
+        Game.Frames();
+        ASSERT_LT(Distance(std::exchange(place, Camera::Main()->Position()), Camera::Main()->Position()), 2) << i;
+    }
+    EXPECT_FALSE(station().GetGrabbedPlayer());
+}
+
 } // namespace tarnwick

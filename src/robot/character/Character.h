@@ -340,6 +340,8 @@ public:
     void SetCameraLookAtTarget(Object* target);
     void ClearCameraLookAtTarget() { _cameraLookAtTarget = nullptr; }
     void SetCameraLookAtSpeedMultiplier(float value) { _cameraLookAtSpeedMultiplier = value; }
+    /// Call this before a blow turns the robot. The player's view does not jump with it, but swings round after it.
+    void SwingCamera();
     /// Leaves the camera behind in the level to watch. Returns false if it stays on the body.
     virtual bool ReparentCameraAndAnimateForDeath(Character* killerToLookAt);
 
@@ -366,6 +368,8 @@ protected:
     /// it and jumps have weight.
     void softenCameraHeight();
     void updateCameraLookAt();
+    /// Call this in each frame, once the robot has its new direction.
+    void updateCameraSwing();
     Ref<Object> _cameraHolderTransform;
     Ref<Animator> _cameraHolderAnimator;
     Ref<Camera> _playerCamera;
@@ -381,6 +385,9 @@ protected:
     bool _hasCameraRotationBeenOverridden = false;
     float _cameraLookAtSpeedMultiplier = 0;
     float _cameraRotationOffsetY = 0, _cameraCinematicRotationSpeed = 0;
+    float _secondsToSwing = 0;
+    /// While the camera swings, the direction in the last picture of the robot or mount that carries it.
+    float _carrierYaw = 0;
 
     Ref<RigidBody> _rigidBody;
     Ref<AIController> _aiController;

@@ -20,6 +20,8 @@ namespace
 constexpr Vector3 deathSpin(0, 20, 0);
 /// Fraction of the way to the height of the feet that the view covers per second, and how far it can lag behind.
 constexpr float heightFollowSpeed = 24, mostLagBelow = 1.25f, mostLagAbove = 0.75f;
+/// Seconds in which the view swings round after a blow. A robot that is down can hardly roll sooner, and stands later.
+constexpr float swingDuration = 0.45f;
 /// A robot that has moved further than any fall must have been placed there.
 constexpr float longestDrop = 12;
 } // namespace
@@ -181,6 +183,36 @@ void Character::updateCameraLookAt()
     holder.SetLocalEuler({x, y, 0});
     if (!target && std::abs(_cameraRotationOffsetY) < 0.01f && std::abs(x) < 0.01f && std::abs(y) < 0.01f)
         _hasCameraRotationBeenOverridden = false;
+}
+
+void Character::SwingCamera()
+{
+    // Without a player, arrows fly where the holder points, so it must turn at once.
+    if (!_cameraHolderTransform || !_playerCamera || !_playerCamera->Self().IsActive())
+        return;
+    if (_secondsToSwing == 0) // otherwise the view may not have followed an earlier blow yet
+        _carrierYaw = YawOf(_cameraHolderTransform->Parent()->Forward());
+    _secondsToSwing = swingDuration;
+}
+
+void Character::updateCameraSwing()
+{
+    if (_secondsToSwing == 0 || !_cameraHolderTransform)
+        return;
+    const float left = std::max(0.0f, _secondsToSwing - Time().Delta);
+    const auto ease = [](float seconds)
+    {
+        const float part = seconds / swingDuration;
+        return part * part * (3 - 2 * part);
+    };
+    Object& holder = *_cameraHolderTransform;
+    const Vector3 angles = holder.LocalEuler();
+    const float yaw = YawOf(holder.Parent()->Drawn().Z);
+    float ahead = DeltaAngle(0, angles.Y - DeltaAngle(std::exchange(_carrierYaw, yaw), yaw));
+    if (!_cameraLookAtTarget && _cameraCinematicRotationSpeed == 0) // otherwise updateCameraLookAt turns it
+        ahead *= ease(left) / ease(_secondsToSwing);
+    holder.SetLocalEuler({angles.X, ahead, angles.Z});
+    _secondsToSwing = left;
 }
 
 bool Character::ReparentCameraAndAnimateForDeath(Character* killerToLookAt)

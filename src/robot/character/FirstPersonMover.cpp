@@ -320,6 +320,7 @@ void FirstPersonMover::OnFrame()
     const DebugManager* debug = DebugManager::Instance();
     if (!_state->IsWaitingForConstruction && !(debug && debug->DisableRotationSmoothing))
         _its->Turning.TurnAhead(_horizontalCursorMovement, _verticalCursorMovement, _IsEmoteKeyHeld);
+    updateCameraSwing();
     _its->Melee.RestoreUpperBodyAfterAttack();
     _its->Emotes.EndUpperBodyEmoteAtRest();
     _its->Kick.Watch();

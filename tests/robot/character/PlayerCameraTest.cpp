@@ -741,8 +741,41 @@ TEST_F(PlayerCameraTest, TurnsToATargetAndBackTheShorterWay)
     EXPECT_LT(DeltaAngle(0, holder.LocalEuler().Y), -30);
     App.RunFor(2);
     EXPECT_NEAR(DeltaAngle(0, holder.LocalEuler().Y), -111.8f, 1);
+    Robot->SendFalling({}, 0, 1, 0.5f, nullptr);
+    App.Frames(20);
+    EXPECT_NEAR(DeltaAngle(0, holder.LocalEuler().Y), -111.8f, 1) << "A fall does not turn the view away.";
     Robot->ClearCameraLookAtTarget();
     App.RunFor(3);
+    EXPECT_EQ(holder.LocalEuler().Y, 0);
+}
+
+TEST_F(PlayerCameraTest, SwingsRoundWhenTheRobotIsKnockedDown)
+{
+    const Object& holder = *Robot->GetCameraMover()->CameraRoot;
+    for (const float framesPerSecond : {144.0f, 60.0f, 20.0f})
+    {
+        Place({0, 0, -30}, 0);
+        Robot->InstantlySetTorsoTiltX(25);
+        App.Time.FixedFrame = 1 / framesPerSecond;
+        for (int blow = 0; blow < 2; ++blow) // at once, from behind
+            Robot->SendFalling({0, 0, 1}, 0.5f, 1, 0.5f, nullptr);
+        for (int i = 0; i < static_cast<int>(framesPerSecond); ++i)
+        {
+            const Vector3 direction = holder.Drawn().Z;
+            App.Frames();
+            ASSERT_LT(AngleBetween(holder.Drawn().Z, direction) * framesPerSecond, 600) << "frame " << i;
+        }
+        App.Time.FixedFrame = 1.0f / 60;
+        EXPECT_NEAR(Yaw(), 180, 0.1f) << "The robot looks to where the blow came from.";
+        EXPECT_EQ(holder.LocalEuler().Y, 0);
+        EXPECT_NEAR(holder.LocalEuler().X, 25, 0.1f) << "The player looks as far down as before.";
+        Robot->ResetKnockbackVelocity();
+    }
+
+    Robot->SetPlayerCameraEnabled(false); // as on a server, where the player's arrows fly in this direction
+    Robot->SendFalling({1, 0, 0}, 0.5f, 1, 0.5f, nullptr);
+    App.Frames(3);
+    EXPECT_NEAR(Yaw(), 270, 0.1f);
     EXPECT_EQ(holder.LocalEuler().Y, 0);
 }
 

@@ -55,20 +55,24 @@ TEST_F(RidingTest, TheViewDoesNotLeapWhenThePlayerGetsOff)
 {
     FirstPersonMover &mount = spawnMount({0, 0, 3}), &player = SpawnPlayer({{U::SwordUnlock}});
     for (const Vector3& seat : {Vector3(0, 20, 0), Vector3(130, 0, 0)}) // the mount is running, and has fallen
-    {
-        player.StartRiding(saddle(mount));
-        mount.GetCharacterModel()->RiderContainer->SetLocalEuler(seat);
-        App.RunFor(1.5);
-        const Object& eye = player.GetPlayerCamera()->Self();
-        Vector3 place = eye.Position(), way = eye.Forward();
-        player.StopRiding();
-        for (int i = 0; i < 30; ++i)
+        for (const bool isThrown : {false, true})
         {
-            App.Frames();
-            EXPECT_LT(Distance(std::exchange(place, eye.Position()), eye.Position()), 0.75f) << i;
-            EXPECT_LT(AngleBetween(std::exchange(way, eye.Forward()), eye.Forward()), 5) << i;
+            player.StartRiding(saddle(mount));
+            mount.GetCharacterModel()->RiderContainer->SetLocalEuler(seat);
+            App.RunFor(1.5);
+            const Object& eye = player.GetPlayerCamera()->Self();
+            Vector3 place = eye.Position(), way = eye.Forward();
+            player.StopRiding();
+            if (isThrown)
+                player.SendFalling({0, 0, -1}, 0.1f, 1, 0.5f, nullptr); // from ahead, so the robot does not turn
+            for (int i = 0; i < 30; ++i)
+            {
+                App.Frames();
+                EXPECT_LT(Distance(std::exchange(place, eye.Position()), eye.Position()), 0.75f) << i;
+                EXPECT_LT(AngleBetween(std::exchange(way, eye.Forward()), eye.Forward()), 5) << i;
+            }
+            player.ResetKnockbackVelocity();
         }
-    }
 }
 
 TEST_F(RidingTest, ThePlayerSteersHisMountAndLeavesItWithHalfItsSpeed)

@@ -80,6 +80,7 @@ void Knockdown::OnThrown(const Vector3& velocity)
 {
     if (!_robot.IsAlive())
         return;
+    _robot.SwingCamera();
     if (_robot.IsOwner() || _robot.HasLocalControl())
     {
         _its.Locomotion.SetVelocity(velocity);
