@@ -2,6 +2,8 @@
 #include "combat/effects/AttackManager.h"
 #include "combat/weapons/KickTriggerProbe.h"
 #include "combat/weapons/WeaponManager.h"
+#include "match/MultiplayerCharacterCustomizationManager.h"
+#include "robot/body/ReplaceVoxelColorOnDeath.h"
 #include "robot/character/FirstPersonMover.h"
 #include "robot/model/CharacterAnimationManager.h"
 #include "robot/model/RaptorCharacterModel.h"
@@ -360,6 +362,26 @@ TEST_F(CharacterModelTest, PlayersGiveTheirColour)
     model->OverridePatternColor(grey, false);
     EXPECT_TRUE(has(grey)) << "players can also choose colours without a hue";
     EXPECT_FALSE(has(trim)) << "in a match, all of its colours change";
+}
+
+TEST_F(CharacterModelTest, PlayersHaveBlueEyesInEachLook)
+{
+    Colour blue, red;
+    ASSERT_TRUE(Colour::FromHex("#3FE4FF00", blue) && Colour::FromHex("#FF4A2E00", red));
+    app.SetMode(GameMode::BattleRoyale);
+    const auto& looks = *app.Resources.Template<MultiplayerCharacterCustomizationManager>("robots/skins/Skins");
+    for (const CharacterModelCustomizationEntry& look : looks.CharacterModels)
+    {
+        auto& player =
+            *app.World.Instantiate(*app.Resources.Template(look.CharacterModelTemplate)).Find<CharacterModel>();
+        player.OverridePatternColor({1, 1, 0}, false);
+        app.Frames(3);
+        const ReplaceVoxelColorOnDeath& eyes = *player.FindBelow<ReplaceVoxelColorOnDeath>();
+        EXPECT_EQ(eyes.New, blue) << look.Name;
+        EXPECT_GT(std::ranges::count(eyes.Find<Volume>()->GetCurrentFrame().Voxels, blue.Bytes(), &Voxel::Color), 0)
+            << look.Name;
+        EXPECT_FALSE(isPaintedWith(player, red)) << look.Name << " has lamps like an enemy";
+    }
 }
 
 TEST_F(CharacterModelTest, AHiddenModelComesBackAsItWas)
