@@ -14,7 +14,6 @@ using namespace tarnwick;
 namespace
 {
 constexpr float UsualLoudness = -16, LoudnessOfMusic = -23; // music stays behind the action
-constexpr int RateOfMusic = 32000;                          // the sound font has hardly anything above 16 kHz
 
 size_t samples(float seconds) { return static_cast<size_t>(std::max(0.0f, seconds) * MixRate); }
 
@@ -113,16 +112,17 @@ void bakeMusic(Sox& sox, const std::string& source, const std::string& result, c
     const std::string text = ExpandTune(Files::ReadText(source));
     Files::WriteText(tune, text);
     RunProgram({"abc2midi", tune, "-o", midi, "-silent"});
-    RunProgram({"fluidsynth", "-ni", "-q", "-r", std::to_string(RateOfMusic), "-g", "0.6", "-F", wave, font, midi});
-    // the sound font is dull
-    Mix mix = sox.Shape(sox.Read(wave), {"gain", "-6", "treble", "6", "5000"}, 2, RateOfMusic);
-    const size_t length = static_cast<size_t>(LengthOfTune(Files::ReadBytes(midi)) * RateOfMusic) * 2;
+    // The sound font is packed. With this option, only the instruments of this tune are unpacked, which saves time.
+    RunProgram({"fluidsynth", "-ni", "-q", "-o", "synth.dynamic-sample-loading=1", "-r", std::to_string(MixRate), "-g",
+                "0.6", "-F", wave, font, midi});
+    Mix mix = sox.Read(wave);
+    const size_t length = static_cast<size_t>(LengthOfTune(Files::ReadBytes(midi)) * MixRate) * 2;
     if (length == 0 || mix.size() < length) // these programs do not notice a full disk
         throw std::runtime_error("cannot write " + wave);
     if (text.find("\n%once") == std::string::npos)
         Fold(mix, length);
-    SetLoudness(mix, 2, LoudnessOfMusic, RateOfMusic);
-    sox.Write(result, mix, 2, RateOfMusic);
+    SetLoudness(mix, 2, LoudnessOfMusic);
+    sox.Write(result, mix, 2);
     for (const std::string& rest : {tune, midi, wave})
         Files::Delete(rest);
 }

@@ -422,7 +422,7 @@ TEST(AudioLibrary, TheWhistleInTheUpgradeRoomIsInTune)
     const Sound& tune = *AudioLibrary::Instance()->UpgradeRoomMusic.back().Clip;
     const std::vector<float> samples = tune.Samples();
     const int rate = tune.Rate();
-    // The tune's seventh bar begins with a long F. One instrument of the sound font plays an A flat there.
+    // The tune's seventh bar begins with a long F. In some sound fonts, the whistle plays an A flat there.
     const auto powerOf = [&](double frequency)
     {
         std::complex<double> sum;
