@@ -8,7 +8,6 @@
 #include "match/MultiplayerMatchManager.h"
 #include "match/MultiplayerSpectateManager.h"
 #include "modes/BattleRoyaleManager.h"
-#include "modes/BattleRoyaleUpgradeDropManager.h"
 #include "modes/GameFlow1v1Manager.h"
 #include "modes/lastbot/BattleRoyaleFinalZone.h"
 #include "modes/lastbot/UpgradeDropRobotStation.h"
@@ -56,11 +55,13 @@ void joinMatch(Pilot& pilot, GameMode mode, GameRequestType request, const char*
     pilot.WaitFor("being let in", [&] { return session.IsConnected(); });
 }
 
+/// Only robots of players count, not their mounts: it may sit on one itself.
 Character* nearestOther(const FirstPersonMover& robot)
 {
     Character* nearest = nullptr;
     for (const Ref<Character>& each : CharacterTracker::Instance()->GetAllLivingCharacters())
         if (Character* other = each; other && other != &robot && other->IsAttachedAndAlive() &&
+                                     !other->GetPlayFabID().empty() &&
                                      (!nearest || Distance(other->Position(), robot.Position()) <
                                                       Distance(nearest->Position(), robot.Position())))
             nearest = other;
@@ -84,7 +85,7 @@ std::optional<Vector3> wayAround(const Pilot& pilot, const FirstPersonMover& rob
     }
     const UpgradeDropRobotStation* nearest = nullptr;
     if (pilot.Orders.Seed % 2 == 0) // the others stay where they are
-        for (const UpgradeDropRobotStation* drop : BattleRoyaleUpgradeDropManager::Instance()->GetAllUpgradeDrops())
+        for (const UpgradeDropRobotStation* drop : App::Current().World.All<UpgradeDropRobotStation>())
             if (!nearest ||
                 Distance(drop->Position(), robot.Position()) < Distance(nearest->Position(), robot.Position()))
                 nearest = drop;
