@@ -61,9 +61,11 @@ void main()
     float below = 1.0 - pow(min(1.0, 1.0 + to.y), extra6.y);
     vec3 light = extra3.rgb * above + extra4.rgb * (1.0 - above - below) + extra5.rgb * below;
 #ifdef CLOUDS
-    // Clouds are on a flat dome and fade out at the horizon, if there is one.
+    // Clouds are on a flat dome and fade out at the horizon. In a sky without one, they go on below. There, the dome is twisted the other way,
+    // so the lower half does not look like a reflection of the upper one.
     float clear = max(smoothstep(0.02, 0.3, to.y), extra2.w);
-    vec2 spot = to.xz / (abs(to.y) + 0.3 + extra2.w * 0.2) * 1.7 + vec2(40.0, 70.0);
+    vec2 dome = to.xz + vec2(to.z, -to.x) * (extra2.w * to.y * 2.0);
+    vec2 spot = dome / (abs(to.y) + 0.3 + extra2.w * 0.2) * 1.7 + vec2(40.0, 70.0);
     float thickness = billow(spot) * 0.55 + billow(spot * 2.3) * 0.3 + billow(spot * 5.9) * 0.15;
     float cover = smoothstep(0.0, 0.45, thickness + extra1.w - 0.95) * clear;
     light = mix(light + stars(to) * (extra6.w * clear), vec3(extra3.w, extra4.w, extra5.w), cover * 0.9);
