@@ -19,6 +19,7 @@
 #include "net/schema/MeleeEvents.h"
 #include "net/schema/VoxelPositionsToken.h"
 #include "robot/body/MechBodyPart.h"
+#include "story/garbage/GarbageTarget.h"
 #include "tests/match/FightPeers.h"
 #include "upgrades/ArmorManager.h"
 #include <gtest/gtest.h>
@@ -599,6 +600,37 @@ TEST_F(ClaimsTest, WhatBurnsFlamesForAllAlsoOnADeadRobot)
         EXPECT_TRUE(peers.Until([&] { return flames.Count() > 0; }, 30));
         peers.Until([&] { return !torso.IsAnyVoxelWaitingtoBeDestroyed(); }, 60 * 20);
     }
+}
+
+/// Each player's game clears away pieces on the floor by itself, and later uses them for other pieces.
+TEST_F(ClaimsTest, ADeadRobotsLimbCanBeClearedAwayWhileItStillBurns)
+{
+    beginRun();
+    const Ref<FirstPersonMover> robot = *red.Robot(enemy);
+    const Ref<MechBodyPart> upper = robot->GetBodyPart({"UpperArmR", MechBodyPartType::RightArm}),
+                            lower = robot->GetBodyPart({"LowerArmR", MechBodyPartType::RightArm});
+    server.In([&] { server.Robot(enemy)->Kill(nullptr, DamageSourceType::ScriptedKill, -1); });
+    ASSERT_TRUE(peers.Until([&] { return !robot->IsAlive(); }));
+    red.In(
+        [&]
+        {
+            upper->CrackVolumeAround(upper->GetVolumeWorldCenterPosition(), {0, 0, 1}, blowOf(red), 4, nullptr);
+            lower->FindAbove<GarbageTarget>()->DestroyInstance();
+        });
+    const Frame& frame = *lower->GetCurrentFrame();
+    std::vector<VoxelBeingDestroyed> acrossTheMiddle;
+    for (int32_t index : lower->GetLivingVoxels())
+        if (const CubelithPoint at = frame.GetVoxelArrayPosition(index); at.Y == frame.YSize / 2)
+            acrossTheMiddle.push_back({.VoxelPoint = at});
+    server.In(
+        [&]
+        {
+            MultiplayerDamageManager::Instance()->ScheduleVoxelsToSetOnFireEvent(enemy, lower->GetBodyPartID(),
+                                                                                 acrossTheMiddle);
+            MultiplayerDamageManager::Instance()->SendFireNow();
+        });
+    peers.Ticks(60);
+    EXPECT_TRUE(lower);
 }
 
 TEST_F(ClaimsTest, InARunOfSeveralAnArrowThatAForceFieldSendsBackHarmsItsArcher)

@@ -189,8 +189,9 @@ void Character::ProcessFireSpreadEvent(
 {
     const auto partOf = [this](const MechBodyPartID& id)
     {
+        // Pieces that have been cleared away are inactive, and wait to be used again.
         const auto part = std::ranges::find_if(_partsAtDeath, [&](const Ref<MechBodyPart>& one)
-                                               { return one && one->GetBodyPartID() == id; });
+                                               { return one && one->Self().IsActive() && one->GetBodyPartID() == id; });
         return part == _partsAtDeath.end() ? GetBodyPart(id) : part->Get();
     };
     for (const auto& [id, voxels] : bodyPartOnFireDictionary)
