@@ -124,7 +124,12 @@ TEST_F(PlaytestTest, ItBeginsWhereItsAuthorWants)
     Place("LevelObjects/Special/PlaytestStart").SetPosition({41, 0, 1});
     LevelEditorUI::Instance()->OnPlayButtonClicked();
     BeginPlaytest();
-    EXPECT_LT(Distance(Found(CharacterTracker::Instance()->GetPlayerRobot())->Position(), Vector3(41, 0, 1)), 2);
+    FirstPersonMover& player = *CharacterTracker::Instance()->GetPlayerRobot();
+    EXPECT_LT(Distance(player.Position(), Vector3(41, 0, 1)), 2);
+
+    player.Self().SetPosition({-83, 0.1f, 0}); // where robots escape from the arena
+    Game.RunFor(0.5);
+    EXPECT_TRUE(player.IsPlayerInputEnabled()) << "no cutscene begins there if the arena is hidden";
 }
 
 TEST_F(PlaytestTest, AnExportThatIsGoneLeadsToTheTitleScreen)
