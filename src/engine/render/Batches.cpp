@@ -71,7 +71,7 @@ Batches::Style Batches::styleOf(const std::shared_ptr<Material>& material, bool 
     const std::shared_ptr<Material>& look = material ? material : _plain;
     Style style;
     style.Shader = look->Shader;
-    style.Receives = receives && look->Shader != "Unlit" && look->Shader != "Shield";
+    style.Receives = receives && style.IsLit();
     style.State.Blend = look->Blend;
     style.State.BothSides = look->BothSides;
     style.State.DepthWrite = look->Blend == Material::Blending::None;
@@ -461,7 +461,42 @@ void addBox(const Prepared& ready, const Facing& facing, uint32_t first, std::ve
 }
 } // namespace
 
-void Batches::Look(const Sight& sight, std::vector<uint32_t>& into)
+/// Divides the pieces in _near into groups that are lit by the same lamps. Each piece of scenery has its own lamps, so
+/// its light does not change when others come into view. Small pieces share theirs, because robots have too many.
+void Batches::groupByLamps(Page& page, const LampsNear& lampsNear)
+{
+    const auto boxOf = [&](const Near& near) -> const Bounds& { return _pieces[static_cast<size_t>(near.Piece)].Box; };
+    const bool isScenery = page.Look.Share != Share::Small;
+    const auto groupFor = [&](const Bounds& box)
+    {
+        Lamps lamps = lampsNear(box, isScenery);
+        if (!page.Look.Receives)
+            lamps = lamps.first(std::min(lamps.size(), LampRows * 4));
+        // Transparent pieces have to stay in their order.
+        const size_t first = page.Look.State.DepthWrite || page.Groups.empty() ? 0 : page.Groups.size() - 1;
+        for (size_t i = first; i < page.Groups.size(); ++i)
+            if (std::ranges::equal(lamps, std::span(page.Groups[i].Lamps).first(page.Groups[i].Rows * 4)))
+                return i;
+        LitGroup& group = page.Groups.emplace_back();
+        std::ranges::copy(lamps, group.Lamps.begin());
+        group.Rows = lamps.size() / 4;
+        return page.Groups.size() - 1;
+    };
+    page.Groups.clear();
+    if (!isScenery)
+    {
+        Bounds all;
+        for (const Near& near : _near)
+            all.Add(boxOf(near));
+        groupFor(all);
+        return;
+    }
+    for (Near& near : _near)
+        near.Group = groupFor(boxOf(near));
+    std::ranges::stable_sort(_near, {}, &Near::Group);
+}
+
+void Batches::Look(const Sight& sight, std::vector<uint32_t>& into, const LampsNear& lampsNear)
 {
     constexpr float never = 1e6f; // in a parallel view, distant objects are as large as near ones
     const float zoom = sight.Parallel ? never : Vector3(sight.Rows[4], sight.Rows[5], sight.Rows[6]).Length();
@@ -469,7 +504,6 @@ void Batches::Look(const Sight& sight, std::vector<uint32_t>& into)
     for (const std::unique_ptr<Page>& page : _pages)
     {
         page->FirstIndex = static_cast<uint32_t>(into.size());
-        page->Seen = Bounds();
         page->Rank = 0;
         const bool solid = page->Look.State.Blend == Material::Blending::None;
         if (sight.Shadow && !solid)
@@ -495,10 +529,15 @@ void Batches::Look(const Sight& sight, std::vector<uint32_t>& into)
         // hundreds of triangles around them.
         if (solid)
             std::stable_partition(_near.begin(), _near.end(),
-                                  [&](const auto& entry)
-                                  { return sight.Holds(_pieces[static_cast<size_t>(entry.second)].Box); });
-        for (const auto& [rank, index] : _near)
+                                  [&](const Near& near)
+                                  { return sight.Holds(_pieces[static_cast<size_t>(near.Piece)].Box); });
+        if (lampsNear && page->Look.IsLit() && !_near.empty())
+            groupByLamps(*page, lampsNear);
+        else
+            page->Groups.assign(1, {});
+        for (const auto& [rank, index, group] : _near)
         {
+            const size_t before = into.size();
             const Piece& piece = _pieces[static_cast<size_t>(index)];
             const Prepared& ready = Prepared::Of(piece.Shape);
             Facing facing(piece.At, sight);
@@ -524,7 +563,7 @@ void Batches::Look(const Sight& sight, std::vector<uint32_t>& into)
                           : isPlain                            ? Detail::Plain
                                                                : Detail::Full);
             }
-            page->Seen.Add(piece.Box);
+            page->Groups[group].IndexCount += static_cast<uint32_t>(into.size() - before);
             page->Rank += rank / static_cast<float>(_near.size());
         }
         page->IndexCount = static_cast<uint32_t>(into.size()) - page->FirstIndex;
@@ -559,7 +598,7 @@ void Batches::use(const Style& style, const Sight& sight, size_t lampRows)
         return;
     }
     std::string options;
-    const bool isUnlit = style.Shader == "Unlit" || style.Shader == "Shield", casts = lampRows > LampRows;
+    const bool isUnlit = !style.IsLit(), casts = lampRows > LampRows;
     if (Shadowed && style.Receives)
         options = " SHADOWS";
     if (SoftShadows && (casts || !options.empty()))
@@ -628,7 +667,7 @@ void Batches::drawCrowds(const Sight& sight, Share share)
     }
 }
 
-void Batches::Draw(const Sight& sight, Share share, const std::function<Lamps(const Bounds& box)>& lampsNear)
+void Batches::Draw(const Sight& sight, Share share)
 {
     if (!sight.Shadow && share != Share::Large)
         drawCrowds(sight, share);
@@ -641,17 +680,20 @@ void Batches::Draw(const Sight& sight, Share share, const std::function<Lamps(co
         if (!sight.Shadow && share == Share::Large && used && used->Shader == "Scenery" &&
             page->Look.Shader != "Scenery")
             _gpu.Paint();
-        Lamps lamps = sight.Shadow ? Lamps() : lampsNear(page->Seen);
-        if (!page->Look.Receives)
-            lamps = lamps.first(std::min(lamps.size(), LampRows * 4));
-        const size_t rows = lamps.size() / 4;
-        if (!used || rows != usedRows || !(*used == page->Look))
-            use(page->Look, sight, rows);
-        used = &page->Look, usedRows = rows;
-        if (rows > 0)
-            _gpu.Set(Gpu::Lamps, lamps.data(), rows);
-        _gpu.Set(Gpu::Slots, page->Rows.data(), page->Rows.size() / 4);
-        _gpu.Draw(page->Drawn(), page->FirstIndex, page->IndexCount);
+        uint32_t first = page->FirstIndex;
+        for (const LitGroup& group : page->Groups)
+        {
+            if (group.IndexCount == 0)
+                continue;
+            if (!used || group.Rows != usedRows || !(*used == page->Look))
+                use(page->Look, sight, group.Rows);
+            used = &page->Look, usedRows = group.Rows;
+            if (group.Rows > 0)
+                _gpu.Set(Gpu::Lamps, group.Lamps.data(), group.Rows);
+            _gpu.Set(Gpu::Slots, page->Rows.data(), page->Rows.size() / 4);
+            _gpu.Draw(page->Drawn(), first, group.IndexCount);
+            first += group.IndexCount;
+        }
     }
 }
 

@@ -56,16 +56,18 @@ public:
     void ForgetRemoved(Shown& shown);
     /// Updates the data of all renderers of the game. Called once per frame.
     void Update(Shown& shown);
-    /// Determines what is visible. The indices are appended to `into`, which all draw calls of a sight share.
-    void Look(const Sight& sight, std::vector<uint32_t>& into);
-    /// Call this after Look. Makes the driver finish all shaders that a level may need, once. It does this when a
-    /// shader is first used, which takes half a frame. That should happen in the first picture, not in the middle of a
-    /// fight.
-    void Prepare(const Sight& sight);
     /// The values of the lamps near something, as shaders read them: empty, LampRows rows, or CastingRows rows if any
     /// of the lamps casts shadows.
     using Lamps = std::span<const float>;
     static constexpr size_t LampRows = 12, CastingRows = 18;
+    using LampsNear = std::function<Lamps(const Bounds& box, bool isScenery)>;
+    /// Determines what is visible, and which lamps light it. The indices are appended to `into`, which all draw calls
+    /// of a sight share. Shadows need no lamps.
+    void Look(const Sight& sight, std::vector<uint32_t>& into, const LampsNear& lampsNear = {});
+    /// Call this after Look. Makes the driver finish all shaders that a level may need, once. It does this when a
+    /// shader is first used, which takes half a frame. That should happen in the first picture, not in the middle of a
+    /// fight.
+    void Prepare(const Sight& sight);
     /// The parts of a picture, in the order in which they are drawn. Large solid objects cover most of it with few
     /// triangles, so a software rasteriser paints them and the sky while it processes the many small ones.
     enum class Share
@@ -75,7 +77,7 @@ public:
         Transparent
     };
     /// Call this after Look.
-    void Draw(const Sight& sight, Share share, const std::function<Lamps(const Bounds& box)>& lampsNear);
+    void Draw(const Sight& sight, Share share);
 
     /// Draws one mesh in many places, for this frame only.
     void AddCrowd(const std::shared_ptr<Mesh>& mesh, const std::shared_ptr<Material>& material,
@@ -99,6 +101,7 @@ private:
         /// Only set for materials with a texture.
         std::shared_ptr<Material> Pictured;
         Batches::Share Share = Batches::Share::Small;
+        bool IsLit() const { return Shader != "Unlit" && Shader != "Shield"; }
         bool operator==(const Style&) const = default;
     };
     struct Piece
@@ -123,6 +126,13 @@ private:
         bool IsIdle = false;
         VertexStore Vertices{SolidParts, false};
     };
+    /// Visible pieces of a page that are lit by the same lamps.
+    struct LitGroup
+    {
+        std::array<float, CastingRows * 4> Lamps;
+        size_t Rows = 0;
+        uint32_t IndexCount = 0;
+    };
     struct Page
     {
         Page(const Style& style, size_t slots)
@@ -143,9 +153,18 @@ private:
         bool IsSparse = false;
         // The part of the page that is visible in the current sight.
         uint32_t FirstIndex = 0, IndexCount = 0;
+        /// They follow one another in the indices.
+        std::vector<LitGroup> Groups;
         /// Pages with a lower rank are drawn first.
         float Rank = 0;
-        Bounds Seen;
+    };
+    /// A visible piece of a page.
+    struct Near
+    {
+        float Rank;
+        int Piece;
+        size_t Group = 0;
+        auto operator<=>(const Near&) const = default;
     };
     struct Crowd
     {
@@ -176,6 +195,7 @@ private:
     void repack(Page& page, uint32_t room);
     /// The number of vertices reserved by the page's pieces.
     uint32_t taken(const Page& page) const;
+    void groupByLamps(Page& page, const LampsNear& lampsNear);
     void lookAtCrowds(const Sight& sight, std::vector<uint32_t>& into);
     void use(const Style& style, const Sight& sight, size_t lampRows);
     void drawCrowds(const Sight& sight, Share share);
@@ -193,7 +213,7 @@ private:
     double _lookedAt = 0;
     std::vector<std::unique_ptr<Page>> _pages;
     std::vector<Page*> _order;
-    std::vector<std::pair<float, int>> _near;
+    std::vector<Near> _near;
     /// Only the first _crowdCount entries are in use. The others keep their memory for the next frame.
     std::vector<Crowd> _crowds;
     size_t _crowdCount = 0;

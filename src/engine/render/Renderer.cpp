@@ -220,7 +220,7 @@ private:
     void finish(Surface& into);
     void interface(Surface& into);
     void complete(Surface& into);
-    Batches::Lamps lampsNear(const Bounds& box);
+    Batches::Lamps lampsNear(const Bounds& box, bool isScenery);
 
     QualityLevel _quality;
     std::unique_ptr<Surface> _scene, _bright[2], _wide, _shadowMap, _lampMap, _copy;
@@ -284,7 +284,7 @@ void Renderer::Drawing::makeSurfaces()
 }
 
 /// Returns the values of the lamps that light a box, for the shaders.
-Batches::Lamps Renderer::Drawing::lampsNear(const Bounds& box)
+Batches::Lamps Renderer::Drawing::lampsNear(const Bounds& box, bool isScenery)
 {
     const std::vector<Light*>& all = Owner.Kept<Shown>().Lights;
     struct Lamp
@@ -292,6 +292,10 @@ Batches::Lamps Renderer::Drawing::lampsNear(const Bounds& box)
         const Light* Source;
         float Worth;
     };
+    // Of many lamps, those near the camera matter most; for blocks, those near their closest point. If distant blocks
+    // had the lamps near the camera, their neighbours would often have others, and the edges between them would show.
+    constexpr float largestBlock = 30;
+    const Vector3 where = isScenery && box.Size().Length() < largestBlock ? box.ClosestPoint(_shared.Eye) : _shared.Eye;
     Lamp best[5] = {}; // the last one is the best of those that are left out
     int count = 0;
     for (const Light* lamp : all)
@@ -299,8 +303,7 @@ Batches::Lamps Renderer::Drawing::lampsNear(const Bounds& box)
         if (lamp->Kind == Light::Form::Sun || lamp->Intensity <= 0 || lamp->Range <= 0)
             continue;
         const float away = Distance(box.ClosestPoint(lamp->Position()), lamp->Position());
-        // One draw call may extend across a whole level. Of its many lamps, those near the camera matter most.
-        float worth = lamp->WorthFrom(_shared.Eye) * (1 - away / lamp->Range);
+        float worth = lamp->WorthFrom(where) * (1 - away / lamp->Range);
         // Otherwise, the lamps on the walls would go out for a moment whenever two blades meet.
         if (lamp->IsBrief && box.Size().Length() > 4 * lamp->Range)
             worth *= 0.01f;
@@ -313,6 +316,8 @@ Batches::Lamps Renderer::Drawing::lampsNear(const Bounds& box)
     }
     if (count == 0)
         return {};
+    // Always in the same order, because pieces with equal values are drawn together.
+    std::ranges::sort(std::span(best).first(4), std::greater(), &Lamp::Source);
     _lamps = {};
     size_t rows = Batches::LampRows;
     for (size_t i = 0; i < 2; ++i)
@@ -356,7 +361,7 @@ void Renderer::Drawing::cast(Sight& sight)
     Graphics.SetIndices(_indices);
     Graphics.SceneValues = SceneVectors(sight).Numbers();
     for (const Batches::Share share : {Batches::Share::Large, Batches::Share::Small})
-        Solids.Draw(sight, share, [](const Bounds&) { return Batches::Lamps(); });
+        Solids.Draw(sight, share);
 }
 
 void Renderer::Drawing::shadows(const Camera& camera, const Light& sun)
@@ -560,7 +565,7 @@ void Renderer::Drawing::draw(Camera& camera, Surface& surface, bool coverage)
     Solids.SoftShadows = _quality.Shadows == ShadowQuality::Soft;
     _indices.clear();
     Shown& shown = Owner.Kept<Shown>();
-    Solids.Look(sight, _indices);
+    Solids.Look(sight, _indices, [this](const Bounds& box, bool isScenery) { return lampsNear(box, isScenery); });
     Rest.Look(sight, {at.X.Unit(), at.Y.Unit(), at.Z.Unit(), at.Origin}, camera.Orthographic ? 0.5f : slope, shown,
               Labels, _indices);
     Graphics.SetIndices(_indices);
@@ -569,16 +574,15 @@ void Renderer::Drawing::draw(Camera& camera, Surface& surface, bool coverage)
     if (Solids.LampsCast)
         Graphics.Put(2, *_lampMap, Gpu::Sampling::Shadow);
     Graphics.SceneValues = _shared.Numbers();
-    auto light = [this](const Bounds& box) { return lampsNear(box); };
     if (!coverage)
         Solids.Prepare(sight);
-    Solids.Draw(sight, Batches::Share::Large, light);
+    Solids.Draw(sight, Batches::Share::Large);
     sky(camera, at, slope, aspect);
     if (!coverage)
         Graphics.Paint();
-    Solids.Draw(sight, Batches::Share::Small, light);
+    Solids.Draw(sight, Batches::Share::Small);
     Rest.DrawSolid();
-    Solids.Draw(sight, Batches::Share::Transparent, light);
+    Solids.Draw(sight, Batches::Share::Transparent);
     Rest.DrawRest();
 }
 

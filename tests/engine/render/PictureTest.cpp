@@ -68,6 +68,14 @@ protected:
         renderer.Material = std::move(material);
         return renderer;
     }
+    Light& AddLamp(const Vector3& at, float intensity, float range)
+    {
+        Object& holder = App->World.Create("Lamp");
+        holder.SetPosition(at);
+        auto& lamp = holder.Add<Light>();
+        lamp.Intensity = intensity, lamp.Range = range;
+        return lamp;
+    }
     /// Returns the average colour around a point of the world, given by x and z, in the next frame.
     Colour At(float x, float z)
     {
@@ -216,24 +224,30 @@ TEST_P(PictureTest, ShowsMirroredSeeThroughAndLampLitThings)
 TEST_P(PictureTest, SparksDoNotPutOutTheLampsOfALargeObject)
 {
     Sun->Intensity = 0;
-    const auto addLamp = [this](const Vector3& at, float intensity, float range) -> Light&
-    {
-        Object& holder = App->World.Create("Lamp");
-        holder.SetPosition(at);
-        auto& lamp = holder.Add<Light>();
-        lamp.Intensity = intensity, lamp.Range = range;
-        return lamp;
-    };
     const float dark = At(2, 2).G;
-    addLamp({2, 1, 2}, 1, 4);
+    AddLamp({2, 1, 2}, 1, 4);
     for (int i = 0; i < 3; ++i)
-        addLamp({-2, 1, -2}, 2, 4);
+        AddLamp({-2, 1, -2}, 2, 4);
     const float lit = At(2, 2).G;
     EXPECT_GT(lit, dark + 0.1f);
-    Light& sparks = addLamp({-2, 0.1f, -2}, 400, 1);
+    Light& sparks = AddLamp({-2, 0.1f, -2}, 100, 1);
     EXPECT_LT(At(2, 2).G, lit - 0.1f) << "only four lamps light an object";
     sparks.IsBrief = true;
     EXPECT_NEAR(At(2, 2).G, lit, 0.02f);
+}
+
+TEST_P(PictureTest, WhatComesIntoViewDoesNotPutOutTheLampsOfOthers)
+{
+    Sun->Intensity = 0;
+    AddLamp({2, 1, 2}, 1, 4);
+    // It is drawn together with the floor, because it looks the same. Its lamps are stronger, but do not reach the
+    // floor.
+    Show("Path", Mesh::MakePlane(1, 9), Paint({0.8f, 0.8f, 0.8f})).Self().SetPosition({0, 0, -7.9f});
+    for (int i = 0; i < 4; ++i)
+        AddLamp({0, 1, -11}, 40, 4);
+    const float before = At(2, 2).G;
+    View->Self().SetPosition({0, 10, -0.7f});
+    EXPECT_NEAR(At(2, 2.7f).G, before, 0.02f);
 }
 
 TEST_P(PictureTest, LampsCastShadowsIfTheyWantTo)
