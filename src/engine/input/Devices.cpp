@@ -42,11 +42,18 @@ int mouseButtonOf(uint8_t button)
 }
 
 /// Applies a dead zone, because a worn stick never rests at exactly zero.
-float stick(int16_t value)
+float withoutRest(float push)
 {
     constexpr float rest = 0.15f;
-    float push = std::abs(static_cast<float>(value)) / 32767;
-    return push < rest ? 0 : std::copysign(std::min(1.0f, (push - rest) / (1 - rest)), static_cast<float>(value));
+    return std::copysign(std::clamp((std::abs(push) - rest) / (1 - rest), 0.0f, 1.0f), push);
+}
+
+/// Beyond the dead zone, even a gentle push goes where the stick points. Only one that is nearly level or upright goes
+/// exactly so, because no thumb is exact.
+Vector2 withoutRest(Vector2 push)
+{
+    const float strongest = std::max({std::abs(push.X), std::abs(push.Y), 0.01f});
+    return Vector2(withoutRest(push.X / strongest), withoutRest(push.Y / strongest)) * withoutRest(strongest);
 }
 
 constexpr std::pair<SDL_GameControllerButton, PadElement> Buttons[] = {
@@ -238,10 +245,16 @@ void Devices::Hear(const SDL_Event& event, Input& input)
     case SDL_CONTROLLERAXISMOTION:
         if (auto pad = _pads.find(event.caxis.which); pad != _pads.end())
         {
-            auto axis = static_cast<SDL_GameControllerAxis>(event.caxis.axis);
-            bool isUpright = axis == SDL_CONTROLLER_AXIS_LEFTY || axis == SDL_CONTROLLER_AXIS_RIGHTY;
-            // The library's axes are in the same order as those of PadElement.
-            pad->second.Seen->Set(axis, isUpright ? -stick(event.caxis.value) : stick(event.caxis.value));
+            // The library's axes are in the same order as those of PadElement, but upright ones are positive downwards.
+            const int axis = event.caxis.axis, across = axis / 2 * 2, up = across + 1;
+            const float value = std::max(static_cast<float>(event.caxis.value) / 32767, -1.0f); // the lowest is -32768
+            Controller& seen = *pad->second.Seen;
+            if (axis >= SDL_CONTROLLER_AXIS_TRIGGERLEFT)
+                return seen.Set(axis, withoutRest(value));
+            float* sticks = pad->second.Sticks;
+            sticks[axis] = axis == up ? -value : value;
+            const Vector2 push = withoutRest(Vector2(sticks[across], sticks[up]));
+            seen.Set(across, push.X), seen.Set(up, push.Y);
         }
         break;
     case SDL_CONTROLLERBUTTONDOWN:

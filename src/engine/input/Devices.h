@@ -36,6 +36,7 @@ private:
     {
         _SDL_GameController* Device;
         Controller* Seen;
+        float Sticks[4] = {}; // what was last heard of each axis
     };
     SDL_Window* _window;
     std::map<int, Pad> _pads;

@@ -72,12 +72,25 @@ TEST(Window, HearsDevicesAndInterruptions)
     frames();
     ASSERT_EQ(input.Player().Joysticks().size(), others + 1);
     SDL_Joystick* joystick = SDL_JoystickOpen(device);
+    SDL_JoystickSetVirtualAxis(joystick, SDL_CONTROLLER_AXIS_LEFTX, 32767);
     SDL_JoystickSetVirtualAxis(joystick, SDL_CONTROLLER_AXIS_LEFTY, -32768);
     SDL_JoystickSetVirtualButton(joystick, SDL_CONTROLLER_BUTTON_A, 1);
     frames(2);
     EXPECT_EQ(input.Player().Axis("Move Forward"), 1);
+    EXPECT_EQ(input.Player().Axis("Move Sideways"), 1) << "ships only roll at the end of the stick's way";
     EXPECT_TRUE(input.Player().IsHeld("Jump"));
     EXPECT_TRUE(input.IsControllerActive());
+    const auto look = [&](float right, float up)
+    {
+        SDL_JoystickSetVirtualAxis(joystick, SDL_CONTROLLER_AXIS_RIGHTX, static_cast<int16_t>(right * 32767));
+        SDL_JoystickSetVirtualAxis(joystick, SDL_CONTROLLER_AXIS_RIGHTY, static_cast<int16_t>(-up * 32767));
+        frames(2);
+        return Vector2(input.Player().Axis("Look Sideways"), input.Player().Axis("Look Up"));
+    };
+    EXPECT_EQ(look(0.14f, -0.14f), Vector2()) << "a worn stick may rest there";
+    const Vector2 gentle = look(0.25f, 0.15f), full = look(1, 0.6f);
+    EXPECT_NEAR(gentle.Y / gentle.X, full.Y / full.X, 0.01f) << "both go where the stick points";
+    EXPECT_EQ(look(1, 0.12f), Vector2(1, 0)) << "a quick turn stays level";
     SDL_JoystickClose(joystick);
     SDL_JoystickDetachVirtual(device);
     frames(2);
