@@ -226,10 +226,12 @@ void BattleCruiserController::OnPhysicsStep()
     const float step = Time().Step;
     if (EnergySource* energy = GetEnergySource())
         energy->SimulateFillUpOverTime(step);
+    const Vector3 before = _velocity;
     updateDash(step);
     thrust(step);
     updateEngineNozzles(step);
     _velocity = _velocity.Limited(getMaxVeclocity());
+    _velocityFromEngines += _velocity - before;
     collideWithShips(step);
     collideWithPlanets();
     Self().SetPosition(Position() + _velocity * step);

@@ -92,6 +92,8 @@ public:
     void SetVelocity(const Vector3& value) override { _velocity = value; }
     void AddVelocity(const Vector3& velocityToAdd) override { _velocity += velocityToAdd; }
     Vector3 GetVelocity() const override { return _velocity; }
+    /// The part of its velocity that its engines have not caused. Only collisions, missiles and the like change it.
+    Vector3 GetVelocityFromBlows() const { return _velocity - _velocityFromEngines; }
     void OnBodyPartsDamaged(BaseBodyPart& damagedBodyPart, std::span<const Ref<BaseBodyPart>> disconnectedBodyParts,
                             const Vector3& impactDirection, int attackID, bool knockbackOnImpact,
                             Character* damageOrigin, DamageSourceType damageSourceType) override;
@@ -136,6 +138,8 @@ private:
     Ref<BattleCruiserCharacterModel> _characterModel;
     double _lastTimeHitByMissile = -1000;
     Vector3 _velocity;
+    /// Includes the sudden loss of speed at the end of a dash.
+    Vector3 _velocityFromEngines;
     bool _isDashing = false;
     float _shipRotationXSinceLastEngineRotation = 0;
     double _lastRamCollisionTime = -1000;

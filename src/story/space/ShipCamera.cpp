@@ -44,11 +44,12 @@ void ShipCamera::OnLateFrame()
     const float aside = std::clamp(DeltaAngle(0, YawOf(behind * Vector3::Forward())), -MostLag, MostLag);
     Self().SetLocalRotation(behind * Quaternion::AroundAxis(aside * Lean, Vector3::Forward()));
 
+    const Vector3 fromBlows = _ship->GetVelocityFromBlows();
+    const float blow = Distance(std::exchange(_lastFromBlows, fromBlows), fromBlows);
+    if (CameraShaker* shaker = _ship->GetCameraShaker(); shaker && blow > Blow)
+        shaker->ShakeCamera(std::min(blow / 60, 1.5f), 0.6f);
     const Vector3 velocity = _ship->GetVelocity();
-    const Vector3 change = velocity - std::exchange(_lastVelocity, velocity);
-    if (CameraShaker* shaker = _ship->GetCameraShaker(); shaker && change.Length() > Blow)
-        shaker->ShakeCamera(std::min(change.Length() / 60, 1.5f), 0.6f);
-    const Vector3 gained = change / seconds;
+    const Vector3 gained = (velocity - std::exchange(_lastVelocity, velocity)) / seconds;
     const Vector3 wanted = (Self().Parent()->DirectionToLocal(gained) * -Recoil).Limited(MostRecoil);
     _recoil = Lerp(_recoil, wanted, 1 - std::exp(-4 * seconds));
     Self().SetLocalPosition(_recoil);

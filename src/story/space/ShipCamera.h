@@ -24,6 +24,7 @@ public:
     float Recoil = 0.04f;
     float MostRecoil = 8;
     /// The change of speed within one frame that shakes the camera, for example when a missile or another ship hits.
+    /// What the ship's own engines do, such as a dash, does not count.
     float Blow = 15;
 
     static void Describe(TypeOf<ShipCamera>& type);
@@ -36,7 +37,7 @@ private:
 
     Ref<BattleCruiserController> _ship;
     Quaternion _lagging;
-    Vector3 _lastVelocity, _recoil;
+    Vector3 _lastVelocity, _lastFromBlows, _recoil;
     ClearSight _sight;
 };
 

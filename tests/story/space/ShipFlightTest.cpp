@@ -87,6 +87,32 @@ TEST_F(ShipFlightTest, TheCameraShowsTheShipFromNearbyAndWidensItsViewDuringADas
     EXPECT_NEAR(camera->FieldOfView, view, 0.1f) << "after the loss of the ship";
 }
 
+TEST_F(ShipFlightTest, BlowsShakeThePictureButDashesDoNot)
+{
+    const Object& camera = ship.GetPlayerCamera()->Self();
+    const auto shakesBy = [&](float distance)
+    { return space.RunUntil([&] { return camera.LocalPosition().Length() > distance; }, 0.5); };
+    for (const float rate : {60.0f, 20.0f})
+    {
+        space.Time.FixedFrame = 1 / rate;
+        space.Hold(Key::LeftShift);
+        EXPECT_FALSE(shakesBy(0)) << rate;
+        EXPECT_GT(ship.GetVelocity().Z, ship.MaxVelocity * 1.5f);
+        space.Release(Key::LeftShift);
+        EXPECT_FALSE(shakesBy(0)) << rate;
+        EXPECT_NEAR(ship.GetVelocity().Z, ship.MaxVelocity, 0.5f);
+    }
+    // A missile from behind ends the dash and slows the ship down, like the end of a dash does, but it is a blow.
+    ship.GetEnergySource()->SetCurrentEnergy(ship.StartEnergy);
+    space.Hold(Key::LeftShift);
+    EXPECT_FALSE(shakesBy(0));
+    BattleCruiserMissile& missile = SpaceCombatManager::Instance()->SpawnMissile(
+        space.Spawn(EnemyType::BattleCruiserMissiles, {0, 900, 0}), ship.Self());
+    missile.Self().SetPosition(ship.Position() - Vector3(0, 0, 20));
+    ship.OnHitByMissile(missile);
+    EXPECT_TRUE(shakesBy(1.2f));
+}
+
 /// The camera has a position for aiming, but only with a controller.
 TEST_F(ShipFlightTest, ThePictureDoesNotPumpDuringDashesAtAnEnemyInSight)
 {
