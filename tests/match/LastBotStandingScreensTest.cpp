@@ -4,6 +4,7 @@
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
 #include "engine/session/Session.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
 #include "level/hazards/JumpPad.h"
@@ -321,8 +322,14 @@ TEST_F(LastBotStandingScreensTest, AWholeMatchIsSeenByItsPlayers)
     EXPECT_EQ(display.ResultScreen->ResultLabel->Text, "3/4");
     EXPECT_EQ(GameUIRoot::Instance()->MultiplayerPlayerList->GetNumAlivePlayers(), 2);
     bring("Ada", {60, 1, 70});
+    const Rect watch = display.ResultScreen->SpectateButton->Find<Rectangle>()->OnScreen();
     kill("小明", "Ada");
     ASSERT_TRUE(until([] { return isAt(MatchSettled); }, 10));
+    ticks(2);
+    for (const float depth : {0.1f, 0.5f, 0.9f})
+        Game.Click({watch.X + watch.Width / 2, watch.Y + watch.Height * depth});
+    ticks(30);
+    ASSERT_TRUE(TheSession().IsConnected()) << "another button has moved to where the player pressed";
     for (int i = 0; i < 4; ++i)
         ticks(80), picture("Settled");
     EXPECT_EQ(display.ResultScreen->WinnerNameLabel->Text, "Ada");
