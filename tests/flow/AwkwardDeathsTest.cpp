@@ -160,6 +160,22 @@ TEST_F(AwkwardDeathsInAChallenge, TheSpareBodyLastsUntilItIsNeededAndNobodyWinsW
     EXPECT_FALSE(ChallengeManager::Instance()->HasCompletedCurrentChallenge());
 }
 
+TEST_F(AwkwardDeathsInAChallenge, NoLevelFollowsTheLastOneIfItIsWonAfterADeath)
+{
+    for (const bool isPlayerBack : {true, false}) // when the last enemy dies
+    {
+        Play("Swordsman1 at 0 -30\n", 1);
+        Game.RideUp();
+        const Ref<Character> enemy = CharacterTracker::Instance()->GetEnemyCharacters().at(0);
+        Game.KillPlayer();
+        isPlayerBack ? Game.WaitForControl() : Game.RunFor(1);
+        enemy->Kill(nullptr, DamageSourceType::FireTrap, 1);
+        Game.RunFor(4);
+        EXPECT_TRUE(theRound().HasWonRound()) << "a team would fight on without enemies";
+        Game.LeaveForTitleScreen();
+    }
+}
+
 TEST_F(AwkwardDeathsInAChallenge, WhoBeginsInAnEnemysBodyGoesOnInHisSpareOne)
 {
     Play("Swordsman1 at 0 -30\n", 2, {GameplayModifierType::TransferConsciousnessToKiller});

@@ -6,6 +6,7 @@
 #include "core/foundation/DelegateScheduler.h"
 #include "core/foundation/GameVersionManager.h"
 #include "core/foundation/GlobalEventManager.h"
+#include "editor/challenges/ChallengeManager.h"
 #include "engine/base/Text.h"
 #include "engine/session/Session.h"
 #include "flow/ArenaLiftManager.h"
@@ -246,7 +247,7 @@ void RoundLoop::onCloneActivated()
     // The level was won with the last body, or after its death by the fire that it had started. The clone must not be
     // sent up to an empty arena.
     if (_hasWonRound && !_nextLevel.IsRunning() && liftIsFor(ArenaLiftPosition::UpgradeRoom) &&
-        LevelManager::Instance()->ShouldCelebrateArenaVictoryForCurrentLevel())
+        LevelManager::Instance()->ShouldReturnToElevatorAfterVictory())
         spawnNextLevelAndMoveGarbage();
 }
 
@@ -290,7 +291,8 @@ void RoundLoop::RefreshIsLevelWon()
     if (!(GameVersionManager::IsDemoVersion() && leadsThroughGarbage))
         setWon(true);
     DispatchEvent(GlobalEvents::LevelDefeated);
-    if (liftIsFor(ArenaLiftPosition::UpgradeRoom))
+    // The last enemy can die after the players have come back below the arena, for example by falling down the shaft.
+    if (liftIsFor(ArenaLiftPosition::UpgradeRoom) && !ChallengeManager::Instance()->IsOnLastLevelOfChallenge())
         _nextLevel = _game.Start(setUpNextLevel());
 }
 
