@@ -542,6 +542,10 @@ TEST(Menus, ARunIsShownAmongTheBestOrBelowThem)
     EXPECT_FALSE(screen.IsOpen()) << "one that was hidden while it waited stays hidden";
 
     game.Root().EndlessCoopResultScreen->Show(0);
+    EXPECT_EQ(textAt("EndlessCoopResultScreen/Tier"), "Bronze");
+    GameFlowManager::Instance()->SetGameMode(GameMode::CoopChallenge); // one with its own levels
+    game.Root().EndlessCoopResultScreen->Show(0);
+    EXPECT_EQ(textAt("EndlessCoopResultScreen/Tier"), "");
     EXPECT_EQ(textAt("EndlessCoopResultScreen/Next"), "Play again!");
     DispatchEvent(GlobalEvents::MultiplayerClientWantsToPlayAgain);
     EXPECT_TRUE(textAt("EndlessCoopResultScreen/Next").starts_with("Play again! (1/"));

@@ -4,6 +4,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "flow/EndlessModeManager.h"
+#include "flow/GameModeManager.h"
 #include "flow/LevelManager.h"
 #include "net/schema/MatchEvents.h"
 #include "ui/GameUIRoot.h"
@@ -29,7 +30,9 @@ void EndlessCoopResultScreen::Show(float waitTimeBeforeShowing)
     const int won = LevelManager::Instance()->GetNumberOfLevelsWon();
     LevelReachedLabel->Text = std::to_string(won + 1);
     // The tier of the last level won, not of the one that was lost.
-    ShowTier(*DifficultyLabel, EndlessModeManager::Instance()->GetNextLevelDifficultyTierDescription(won - 1));
+    ShowTier(*DifficultyLabel, GameModeManager::HasDifficultyTiers()
+                                   ? EndlessModeManager::Instance()->GetNextLevelDifficultyTierDescription(won - 1)
+                                   : nullptr);
 
     if (!std::exchange(_hasAddedEventListeners, true))
     {
