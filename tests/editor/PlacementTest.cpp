@@ -55,13 +55,14 @@ TEST_F(PlacementTest, ClicksSelectThroughTriggers)
 
 TEST_F(PlacementTest, WhatIsDraggedRestsOnWhatIsBelowIt)
 {
-    const auto pressLampInLibrary = []
+    const auto pressFountainInLibrary = []
     {
         LevelEditorSelectionManager::Instance()->SetLibraryItemPointerDown(
-            LevelObjectsLibraryManager::Instance()->GetEntry("LevelObjects/Lights/Lamp"));
+            LevelObjectsLibraryManager::Instance()->GetEntry("LevelObjects/Props/Castle/Fountain"));
     };
     ClickAt(-10, 2);
-    pressLampInLibrary(), Game.HoldMouse(), Game.ReleaseMouse(), Game.Frames(2); // not dragged, so it must not appear
+    pressFountainInLibrary(), Game.HoldMouse(), Game.ReleaseMouse(), Game.Frames(2);
+    // It was not dragged, so it must not appear.
     Game.HoldMouse(), Game.Frames(2);
     PointAt(10, 2), Game.Frames();
     EXPECT_TRUE(IsAbout(The("a").Position(), {10, 4, 0}));
@@ -73,12 +74,20 @@ TEST_F(PlacementTest, WhatIsDraggedRestsOnWhatIsBelowIt)
     // Drags an object from the library. It appears once the pointer has moved far enough.
     PointAt(0, -20), Game.Frames();
     Game.HoldMouse(), Game.Frames();
-    pressLampInLibrary(), Game.Frames();
+    pressFountainInLibrary(), Game.Frames();
     EXPECT_EQ(Root->ChildCount(), 4);
     PointAt(10, 0), Game.Frames(3);
     EXPECT_EQ(Root->ChildCount(), 5);
-    EXPECT_EQ(The("Lamp").UniqueIndex, 5);
-    EXPECT_TRUE(IsAbout(The("Lamp").Position(), {10, 4.5f, 0}));
+    EXPECT_EQ(The("Fountain").UniqueIndex, 5);
+    EXPECT_TRUE(IsAbout(The("Fountain").Position(), {10, 4, 0})) << "what one sees of it stands on the block";
+}
+
+TEST_F(PlacementTest, AWheelThatTurnsDoesNotLiftItsFrame)
+{
+    const ObjectPlacedInLevel& wheel =
+        *Placement().CreateObjectFromTemplatePath("LevelObjects/Props/Stage/FerrisWheel");
+    Game.RunFor(4); // until it has turned by half a right angle
+    EXPECT_NEAR(wheel.CalculateGlobalBounds().Min.Y, 0, 0.3f);
 }
 
 TEST_F(PlacementTest, NothingIsDraggedOutOfSight)

@@ -73,7 +73,8 @@ public:
     void ExecuteMethodFromAnimation(std::string_view methodName);
 
     // Size and position.
-    /// The bounding box of its solid colliders and of those triggers that the editor treats as solid.
+    /// The bounding box of its solid colliders and of those triggers that the editor treats as solid. It does not reach
+    /// below the object's lowest visible point, or its origin if that is lower.
     Bounds CalculateGlobalBounds() const;
     /// Measured once, without rotation or scale.
     const Bounds& GetLocalBounds() const { return _localBounds; }

@@ -24,6 +24,25 @@ bool countsInEditor(const Collider& collider)
     return !collider.IsTrigger() || collider.Find<TriggerWorksInLevelEditor>();
 }
 
+/// The height of the lowest visible point, but at most `height`. Empty if nothing is visible.
+std::optional<float> lowestPoint(const std::vector<Component*>& components, float height)
+{
+    bool isVisible = false;
+    for (Component* component : components)
+    {
+        const MeshRenderer* renderer = component->As<MeshRenderer>();
+        const Bounds box = renderer && !renderer->Find<ParticleSystem>() ? renderer->Box() : Bounds();
+        isVisible |= !box.IsEmpty();
+        if (box.Min.Y >= height)
+            continue;
+        // The box of a turned mesh reaches further down than the mesh itself.
+        const Matrix toWorld = renderer->Self().ToWorld();
+        for (const Vector3& corner : renderer->Mesh->Positions)
+            height = std::min(height, toWorld.Point(corner).Y);
+    }
+    return isVisible ? std::optional(height) : std::nullopt;
+}
+
 void tellOfNewMaterial(const Component& below)
 {
     if (IOnMaterialChanged* listener = below.FindBelow<IOnMaterialChanged>())
@@ -34,9 +53,14 @@ void tellOfNewMaterial(const Component& below)
 Bounds ObjectPlacedInLevel::CalculateGlobalBounds() const
 {
     Bounds box;
-    for (Component* component : ComponentsWithValues(Self()))
+    const std::vector<Component*> components = ComponentsWithValues(Self());
+    for (Component* component : components)
         if (const Collider* collider = component->As<Collider>(); collider && countsInEditor(*collider))
             box.Add(collider->Box());
+    // The round colliders of many props reach far below what one sees of them.
+    if (!box.IsEmpty() && box.Min.Y < Position().Y)
+        if (const std::optional<float> lowest = lowestPoint(components, Position().Y))
+            box.Min.Y = std::clamp(*lowest, box.Min.Y, box.Max.Y);
     if (!box.IsEmpty())
         return box;
     if (const LevelEnemySpawner* spawner = Find<LevelEnemySpawner>(); spawner && spawner->EnemyTemplate)
