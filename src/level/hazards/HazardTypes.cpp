@@ -28,7 +28,8 @@ void AddHazardTypes(Types& types)
     types.Add<SawBlade, SawBladeSpawner, Magnet, MagnetSpawner>();
     types.Add<FloorSpikeManager, FloorSpike, FloorSpikePanel, SpikeTrapSpawner, FloorSpikeArea, FloorSpikePlane>();
     types.Add<FireTrap, FireTrapSpawner, LavaFloor, SetFireOnTrigger>();
-    types.Add<JumpPad, JumpPadReference, JumpPadSpawner, ConveyorBelt, ConveyorMoveArea, AutomatedLaserTrigger>();
+    types.Add<JumpPad, JumpPadReference, JumpPadSpawner, JumpPadTestBall, ConveyorBelt, ConveyorMoveArea,
+              AutomatedLaserTrigger>();
     types.Add<LevelEditorDestructibleBlock, RepulseRigidBodyOnTrigger, WorldImpactCharacterPusher, DisposalArea,
               ShredderBlade>();
     types.Add<SpacewalkActivator, SetGarbageGravity, SetRobotWeight>();

@@ -3,6 +3,7 @@
 #include "combat/PeerRole.h"
 #include "combat/effects/AttackManager.h"
 #include "core/util/CacheManager.h"
+#include "core/util/PhysicsManager.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/world/RefValue.h"
 #include "flow/LevelManager.h"
@@ -111,6 +112,11 @@ void JumpPad::SpawnTestBall()
     Object& ball = App::Current().World.Instantiate(TestBallTemplate->Self(), Position() + GetLaunchDirection());
     _currentTestBall = ball.Find<RigidBody>();
     _currentTestBall->SetVelocity(GetLaunchDirection() * VelocityMagnitude);
+}
+
+void JumpPadTestBall::OnPhysicsStep()
+{
+    Find<RigidBody>()->AddVelocity({0, PhysicsManager::Instance()->Gravity * Time().Step, 0});
 }
 
 // --- Reference and spawner ---

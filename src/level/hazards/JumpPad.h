@@ -47,6 +47,13 @@ private:
     int _uniqueSceneIndex = 0;
 };
 
+/// Shows authors where a pad throws robots, so it falls as fast as they do. Other loose pieces fall more slowly.
+class JumpPadTestBall : public Component
+{
+public:
+    void OnPhysicsStep() override;
+};
+
 /// On the floor of a pad, where robots find the pad through it.
 class JumpPadReference : public Component
 {

@@ -365,6 +365,12 @@ TEST_F(HazardsTest, APadThrowsRobotsAndLoosePiecesAlongItsAxis)
         ground.Frames(), highest = std::max(highest, robot.Position().Y);
     EXPECT_NEAR(highest, 11.5f, 1);
     robot.Self().DestroyNow();
+    pad.SpawnTestBall();
+    const Object& ball = *ground.World.FindNamed("TestBall");
+    float highestOfBall = 0;
+    for (int i = 0; i < 60; ++i)
+        ground.Frames(), highestOfBall = std::max(highestOfBall, ball.Position().Y);
+    EXPECT_NEAR(highestOfBall, highest, 1.5f) << "authors see by it where robots land";
 
     pad.Self().SetEuler({0, 0, -30});
     Object &loose = debris({1, 2.2f, 0}), &held = debris({0, 2.2f, 1}, GarbageState::InGarbageShute);
