@@ -51,7 +51,14 @@ void main()
     vec3 toEye = normalize(EYE - at);
     vec3 mirror = mix(vec3(0.04), base, paint.a);
     light += mirror * skyLight(reflect(-toEye, facing)) * (0.4 + smoothness) + slots[slot + 4].rgb;
-    shown = vec4(develop(mix(light, FOG, fog(at))), 1.0);
+    light = mix(light, FOG, fog(at));
+#ifdef PICTURE
+    // The fragments multiply this colour by the texture. In the sun, a white surface would already be cut off at white here, so this is the colour for a texture of the usual brightness.
+    const float usual = 0.6;
+    shown = vec4(develop(light * usual * usual) / usual, 1.0);
+#else
+    shown = vec4(develop(light), 1.0);
+#endif
 #ifdef MIXED
     shown.a = paint.a;
 #endif
@@ -84,7 +91,7 @@ void main()
 #ifdef PICTURE
     // As with voxels, an alpha below 1 in the texture means glow.
     vec4 body = TEXTURE(picture0, uv);
-    RESULT.rgb *= body.rgb * (2.0 - body.a);
+    RESULT.rgb = body.rgb * (RESULT.rgb + 1.0 - body.a);
 #endif
 }
 #else

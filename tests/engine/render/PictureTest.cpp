@@ -427,6 +427,28 @@ TEST_P(PictureTest, ABeltScrollsInGameTime)
     expectRed(At(2.5f, 2), "paused");
 }
 
+TEST_P(PictureTest, TexturesHaveTheSameColoursInEveryQuality)
+{
+    const auto compare = [&](float sunlight, const Colour32& rock)
+    {
+        auto look = std::make_shared<Material>();
+        look->Shader = "Scenery";
+        look->SetTexture("_MainTex", Texture::Make(1, 1, &rock));
+        App->World.FindNamed("Floor")->Find<MeshRenderer>()->Material = look;
+        Sun->Intensity = sunlight;
+        Draws->SetQuality(1);
+        const Colour good = At(2, 2);
+        Draws->SetQuality(0);
+        const Colour fast = At(2, 2);
+        EXPECT_NEAR(fast.R, good.R, 0.1f) << sunlight;
+        EXPECT_NEAR(fast.G, good.G, 0.1f) << sunlight;
+        EXPECT_NEAR(fast.B, good.B, 0.1f) << sunlight;
+    };
+    compare(0.5f, {200, 130, 80, 255});
+    compare(3, {200, 130, 80, 255});
+    compare(0, {200, 130, 80, 100}); // glows in the dark
+}
+
 TEST_P(PictureTest, EveryQualityDrawsSkyAndFog)
 {
     View->Orthographic = false;
