@@ -90,11 +90,26 @@ class Tiling
 public:
     Tiling(Patches& patches, float grain, float shades) : _grain(grain), _shades(shades)
     {
+        // The number of solid voxels in each row. It is negative if the row begins in another mesh: large bodies
+        // consist of several, without sides where these meet.
+        std::array<int16_t, mostLines * mostLines> counts{};
+        size_t rows = 0;
         for (size_t side : {0, 1})
             for (const Patch& patch : patches[side])
-                for (size_t z = line(patch.Low[1]); z < line(patch.High[1]); ++z)
+            {
+                const size_t place = line(patch.Place), end = line(patch.High[1]);
+                const auto beyond = static_cast<int16_t>(side == 0 ? place - mostLines : mostLines - place);
+                for (size_t z = line(patch.Low[1]); z < end; ++z)
                     for (size_t y = line(patch.Low[0]); y < line(patch.High[0]); ++y)
-                        _solid[z * mostLines + y] ^= ~uint64_t(0) << line(patch.Place);
+                    {
+                        _solid[z * mostLines + y] ^= ~uint64_t(0) << place;
+                        counts[z * mostLines + y] += beyond;
+                    }
+                rows = std::max(rows, end * mostLines);
+            }
+        for (size_t row = 0; row < rows; ++row)
+            if (counts[row] < 0)
+                _solid[row] = ~_solid[row];
         for (size_t side = 0; side < 6; ++side)
         {
             std::vector<Patch>& all = patches[side];

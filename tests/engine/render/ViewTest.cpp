@@ -281,6 +281,45 @@ TEST(Prepared, StaysClosedAndKeepsWhatIsThinForThoseFarAway)
             }
 }
 
+TEST(Prepared, KeepsTheSidesOfABodyThatGoesOnInAnotherMesh)
+{
+    using Detail = Prepared::Detail;
+    const Vector3 axes[]{{1, 0, 0}, {0, 1, 0}, {0, 0, 1}}, centre(0.4f, 0.4f, 0.4f);
+    for (size_t open = 0; open < 6; ++open)
+    {
+        auto part = std::make_shared<Mesh>();
+        part->Add(*Mesh::MakeBox({0.1f, 0.1f, 0.1f}), Matrix{.Origin = {0.85f, 0.85f, 0.85f}}); // a voxel at its corner
+        for (size_t side = 0; side < 6; ++side)
+            if (const float way = side % 2 == 0 ? 0.8f : -0.8f; side != open)
+                part->Add(*Mesh::MakePlane(), Matrix{.X = axes[(side / 2 + 2) % 3] * way,
+                                                     .Y = axes[side / 2] * way,
+                                                     .Z = axes[(side / 2 + 1) % 3] * 0.8f,
+                                                     .Origin = centre + axes[side / 2] * (way / 2)});
+        part->Normals.clear();
+        part->Changed();
+        const Prepared& ready = Prepared::Of(part);
+        for (Detail detail : {Detail::Plain, Detail::Far, Detail::Coarse})
+        {
+            const auto [sides, first] = ready.SidesOf(detail);
+            ASSERT_NE(first, 0u);
+            uint32_t i = first;
+            for (size_t side = 0; side < 6; ++side)
+            {
+                float area = 0;
+                for (; i < sides[side].End; i += 3)
+                {
+                    const Vector3 a = ready.Vertices[ready.Indices[i]].Position;
+                    area += Cross(ready.Vertices[ready.Indices[i + 1]].Position - a,
+                                  ready.Vertices[ready.Indices[i + 2]].Position - a)
+                                .Length() /
+                            2;
+                }
+                EXPECT_TRUE(side == open || area > 0.63f) << "side " << side << ", open to " << open;
+            }
+        }
+    }
+}
+
 TEST(Occluder, HidesWhatLiesBehindItButForAnOpenHole)
 {
     TestApp app;
