@@ -22,6 +22,9 @@ namespace
 constexpr float dragThreshold = 0.014f;
 /// Seconds until a held stick moves the focus again: the first time, and from then on.
 constexpr double firstRepeat = 0.4, nextRepeat = 0.12;
+/// Seconds until a stick or D-pad that turns to another direction moves the focus again. It takes a moment, because a
+/// thumb that leaves two buttons at once always lets go of one first.
+constexpr double shortestTurn = 0.06;
 /// Seconds between the two presses of a slow double click, and the distance between two taps, as a fraction of the
 /// screen's height.
 constexpr double longestDoublePress = 0.5;
@@ -557,33 +560,39 @@ void Interface::readKeys(Input& input)
     }
     if (!_tookKeys && !IgnoresCancel() && (input.WentDown(Key::Escape) || input.WentDown(Key::Back)))
         Cancel();
-    bool isSteering = false;
+    std::optional<Direction> steered;
     for (const Controller* controller : input.Player().Joysticks())
     {
         auto value = [&](PadElement element) { return controller->Value(static_cast<int>(element)); };
         float across = value(PadElement::LeftX) + value(PadElement::Right) - value(PadElement::Left);
         float up = value(PadElement::LeftY) + value(PadElement::Up) - value(PadElement::Down);
+        // A stick that is held between two directions trembles, so it keeps its direction until another one is twice as
+        // strong.
+        const bool wasAcross = _steered == Direction::Left || _steered == Direction::Right;
+        const float least = !_steered ? 1 : wasAcross ? 0.5f : 2;
         if (std::max(std::abs(across), std::abs(up)) > 0.5f)
-        {
-            isSteering = true;
-            _stick = std::abs(across) > std::abs(up) ? (across > 0 ? Direction::Right : Direction::Left)
-                     : up > 0                        ? Direction::Up
-                                                     : Direction::Down;
-        }
+            steered = std::abs(across) > std::abs(up) * least ? (across > 0 ? Direction::Right : Direction::Left)
+                      : up > 0                                ? Direction::Up
+                                                              : Direction::Down;
         if (controller->WentDown(static_cast<int>(PadElement::South)) && !IgnoresPresses() && !IgnoresController())
             Submit();
         if (controller->WentDown(static_cast<int>(PadElement::East)) && !IgnoresCancel() && !IgnoresController())
             Cancel();
     }
-    double now = _app.Time.UnscaledNow;
-    if (isSteering && !_isSteering)
+    const double now = _app.Time.UnscaledNow;
+    const bool isNew = steered && steered != _steered;
+    if (!isNew || !_steered)
+        _steeredAt = now;
+    else if (now < _steeredAt + shortestTurn)
+        return;
+    if (isNew)
         _questionUntil = 0;
-    if (isSteering && (!_isSteering || now >= _nextRepeat) && !IgnoresPresses() && !IgnoresController())
+    if (steered && (isNew || now >= _nextRepeat) && !IgnoresPresses() && !IgnoresController())
     {
-        _nextRepeat = now + (_isSteering ? nextRepeat : firstRepeat);
-        Move(_stick);
+        _nextRepeat = now + (isNew ? firstRepeat : nextRepeat);
+        Move(*steered);
     }
-    _isSteering = isSteering;
+    _steered = steered;
 }
 
 void Interface::OnPointer()

@@ -156,10 +156,11 @@ private:
     Ref<TextInput> _typing;
     std::map<int, Pointer> _pointers;
     mutable std::vector<std::pair<Object*, Place>> _onTop; // found in the current walk, still to be visited
-    Direction _stick = Direction::Left;
-    double _nextRepeat = 0, _deafUntil = 0, _controllerDeafUntil = 0, _questionUntil = 0;
+    /// The direction in which a controller is pushed.
+    std::optional<Direction> _steered;
+    double _steeredAt = 0, _nextRepeat = 0, _deafUntil = 0, _controllerDeafUntil = 0, _questionUntil = 0;
     Vector2 _lastPress;
-    bool _isSteering = false, _tookKeys = false, _isOffered = false;
+    bool _tookKeys = false, _isOffered = false;
     Ref<Object> _overInWorld, _pressedInWorld;
     std::unique_ptr<Atlas> _atlas;
     OverlayFrame _frame;

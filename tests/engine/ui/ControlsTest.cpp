@@ -213,6 +213,29 @@ TEST_F(ControlsTest, TheFocusWalksAndIsHeard)
     EXPECT_TRUE(b.IsSelected());
 }
 
+TEST_F(ControlsTest, TheFocusFollowsAThumbThatRollsToAnotherDirection)
+{
+    Button &start = add<Button>({300, 100}), &right = add<Button>({500, 100}), &below = add<Button>({500, 200});
+    Controller& pad = In.Connect(ControllerKind::Joystick, "Pad");
+    const auto push = [&](PadElement element, float value, int frames)
+    { pad.Set(static_cast<int>(element), value), App.Frames(frames); };
+    start.Select();
+    push(PadElement::Right, 1, 6), push(PadElement::Down, 1, 3), push(PadElement::Right, 0, 5);
+    EXPECT_TRUE(below.IsSelected());
+    push(PadElement::Down, 0, 1);
+
+    start.Select();
+    push(PadElement::Right, 1, 6), push(PadElement::Down, 1, 3), push(PadElement::Right, 0, 1);
+    push(PadElement::Down, 0, 5);
+    EXPECT_TRUE(right.IsSelected()) << "a thumb that leaves both buttons lets go of one first";
+
+    start.Select();
+    push(PadElement::LeftX, 0.72f, 1);
+    for (const float up : {-0.7f, -0.74f, -0.7f, -0.74f})
+        push(PadElement::LeftY, up, 5);
+    EXPECT_TRUE(right.IsSelected()) << "a stick between two directions trembles";
+}
+
 TEST_F(ControlsTest, AButtonThatHasGoneMeanwhileIsNotSelectedLater)
 {
     Button& button = add<Button>({300, 100});
