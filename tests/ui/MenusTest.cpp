@@ -735,6 +735,45 @@ TEST(Menus, ADoublePressAnswersNoQuestion)
     }
 }
 
+TEST(Menus, ADoublePressGoesOnlyOnePageFurther)
+{
+    for (const Hand hand : {Hand::Mouse, Hand::Finger, Hand::Pad})
+    {
+        MenusApp game(hand);
+        const auto pressTwice = [&](const char* button)
+        {
+            const Vector2 place = game.MiddleOf(game.Element(button));
+            ASSERT_TRUE(game.Choose(button)) << button;
+            hand == Hand::Pad ? game.Push(PadElement::South) : game.Tap(place);
+        };
+        for (const char* button : {"Front/Play", "Singleplayer/Challenges"})
+            pressTwice(button);
+        EXPECT_TRUE(game.Shows("ChallengeSelectionUI"));
+
+        game.Root().TitleScreenUI->Show();
+        game.Root().TitleScreenUI->OnMultiplayerButtonClicked();
+        for (const char* button : {"Multiplayer/MultiplayerDuel", "Duel/Friends", "Duel/Join"})
+            pressTwice(button);
+        EXPECT_TRUE(game.Shows("Duel/CodeEntry"));
+        pressTwice("CodeEntry/Cancel");
+        EXPECT_FALSE(game.Shows("Duel/CodeEntry"));
+
+        // Quick players lose no press that they mean.
+        game.Root().TitleScreenUI->Show();
+        ASSERT_TRUE(game.Choose("Front/Play"));
+        if (hand == Hand::Pad)
+            game.RunFor(0.3), game.Push(PadElement::South);
+        else
+            game.Tap(game.MiddleOf(game.Element("Singleplayer/Story Mode")));
+        EXPECT_TRUE(game.Shows("ChapterSelectUI"));
+        for (int page = 0; page < 2; ++page)
+            hand == Hand::Pad ? game.Push(PadElement::East)
+                              : game.Tap(game.MiddleOf(game.Element("ChapterSelectUI/Back")));
+        EXPECT_TRUE(game.Shows("TitleScreenUI/Front"));
+        EXPECT_EQ(game.Errors, noMenuErrors);
+    }
+}
+
 TEST(Menus, AfterAPauseAControllerIsOnAnUpgradeAndNotOnReset)
 {
     MenusApp game(Hand::Pad);

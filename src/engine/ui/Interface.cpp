@@ -29,6 +29,8 @@ constexpr double shortestTurn = 0.06;
 /// screen's height.
 constexpr double longestDoublePress = 0.5;
 constexpr float widestDoublePress = 0.08f;
+/// Seconds between two presses of a key that nobody means separately.
+constexpr double longestDoubleStroke = 0.3;
 
 Rect overlap(const Rect& a, const Rect& b)
 {
@@ -305,12 +307,18 @@ bool Interface::IgnoresController() const
 
 void Interface::IgnoreDoublePress() { _questionUntil = _app.Time.UnscaledNow + longestDoublePress; }
 
+void Interface::IgnoreDoublePressOnPage()
+{
+    _questionUntil = _app.Time.UnscaledNow + (_showsFocus ? longestDoubleStroke : longestDoublePress);
+}
+
 void Interface::press(Pointer& pointer)
 {
     PointerEvent& event = pointer.Event;
     const float reach = widestDoublePress * static_cast<float>(_app.Kept<Screen>().Height);
     if (IgnoresCancel() || (IgnoresPresses() && Distance(event.Position, _lastPress) < reach))
         return;
+    _questionUntil = 0; // a press elsewhere is deliberate, and so is the next one there
     _lastPress = event.Position;
     pointer.IsDown = true;
     event.PressedAt = event.Position;

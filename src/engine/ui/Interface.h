@@ -56,6 +56,9 @@ public:
     /// pressed, so that only a deliberate press answers it. A press elsewhere, one after the focus has moved, and
     /// "cancel" count at once.
     void IgnoreDoublePress();
+    /// The same for a page whose buttons begin a game. Players who know their way press keys and controllers in quick
+    /// succession. So if one of them has opened the page, it only ignores presses for 0.3 seconds.
+    void IgnoreDoublePressOnPage();
     bool IgnoresPresses() const { return IgnoresCancel() || _app.Time.UnscaledNow < _questionUntil; }
     bool IgnoresCancel() const { return _app.Time.UnscaledNow < _deafUntil; }
     /// False while the player uses another device.

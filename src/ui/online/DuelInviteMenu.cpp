@@ -91,6 +91,7 @@ void DuelInviteMenu::showCodeEntry(bool shown, const Ref<Object>& focus)
     JoinOrInviteMenu->SetActive(!shown);
     JoinCodeMenu->SetActive(shown);
     FocusOn(focus);
+    App::Current().Get<Interface>().IgnoreDoublePressOnPage(); // "Cancel" is where "Join" was
 }
 
 void DuelInviteMenu::HandleEscPauseOrCancel(bool uiCancelDown)
@@ -112,8 +113,9 @@ void DuelInviteMenu::OnPrivateGameClicked()
     PrivateGameButton->SetActive(false);
     PrivateGameRoot->SetActive(true);
     FocusOn(CreateMatchButton);
-    App::Current().Get<Interface>().Select(
-        CreateMatchButton); // so that keys continue from there, and not with strangers
+    Interface& toolkit = App::Current().Get<Interface>();
+    toolkit.Select(CreateMatchButton); // so that keys continue from there, and not with strangers
+    toolkit.IgnoreDoublePressOnPage();
 }
 
 void DuelInviteMenu::OnJoin1v1Clicked()
@@ -134,6 +136,7 @@ void DuelInviteMenu::chooseChallenge(bool isPrivate)
 {
     Hide();
     GameUIRoot::Instance()->TitleScreenUI->ChallengeSeclectionUI->Show(true, isPrivate);
+    App::Current().Get<Interface>().IgnoreDoublePressOnPage();
 }
 
 void DuelInviteMenu::OnPlayRandom1v1Clicked()

@@ -13,6 +13,7 @@
 #include "editor/WorkshopLevelManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/base/Text.h"
+#include "engine/ui/Interface.h"
 #include "engine/ui/Label.h"
 #include "flow/GameModeManager.h"
 #include "modes/BattleRoyaleCustomGameManager.h"
@@ -58,6 +59,7 @@ void MultiplayerConnectingScreen::Show()
     RegionPingsLabel->Text.clear();
     _regionBeingTried.reset();
     Self().SetActive(true);
+    App::Current().Get<Interface>().IgnoreDoublePressOnPage(); // the second press would leave again
     ErrorMainMenuButton->FindBelow<LocalizedTextField>(Look::Everywhere)
         ->ChangeIDAndTryLocalize(WorkshopLevelManager::Instance()->IsPlaytestActive() ? "Back to Level Editor"
                                                                                       : "Main Menu");

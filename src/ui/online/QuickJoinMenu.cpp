@@ -3,6 +3,7 @@
 #include "core/foundation/GlobalEventManager.h"
 #include "core/localization/LocalizedStrings.h"
 #include "editor/challenges/ChallengeManager.h"
+#include "engine/ui/Interface.h"
 #include "engine/ui/Label.h"
 #include "online/GameModeExtensions.h"
 #include "online/MultiplayerMatchmakingManager.h"
@@ -39,6 +40,8 @@ void QuickJoinMenu::OnJoinButtonClicked()
         GlobalEventManager::Instance()->AddEventListener(GlobalEvents::QuickJoinCheckingGameMode, this,
                                                          &QuickJoinMenu::onCheckingGameMode);
     setSearching(true);
+    // The focus moves on to a card, which would end the search.
+    App::Current().Get<Interface>().IgnoreDoublePressOnPage();
     MultiplayerMatchmakingManager::Instance()->FindAnyOpenGame(
         AcceptableGameModes, Callback<const GameInfo&>(this, &QuickJoinMenu::onGameFound),
         Callback<const BackendAnswer&>(this, &QuickJoinMenu::onNothingFound));

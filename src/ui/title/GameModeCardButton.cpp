@@ -6,6 +6,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/base/Text.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Interface.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Sprite.h"
 #include "online/MultiplayerMatchmakingManager.h"
@@ -82,6 +83,7 @@ void GameModeCardButton::OnClicked()
     if (MobileCtrLib* controls = MobileCtrLib::Instance())
         controls->NowMode = _gameModeData.NameOfMode;
     CallAll(_gameModeData.ClickedCallback);
+    App::Current().Get<Interface>().IgnoreDoublePressOnPage(); // the next page may begin a game at the first press
 }
 
 } // namespace tarnwick

@@ -2,6 +2,7 @@
 
 #include "core/foundation/GameVersionManager.h"
 #include "core/input/InputManager.h"
+#include "engine/ui/Interface.h"
 #include "engine/world/App.h"
 #include "ui/GameUIRoot.h"
 #include "ui/title/TitleScreenUI.h"
@@ -37,6 +38,7 @@ void GameModeSelectScreen::Show()
         _buttons.emplace_back(card);
     }
     SelectDefaultOrLastButton();
+    App::Current().Get<Interface>().IgnoreDoublePressOnPage(); // a card has appeared where the player has just pressed
 }
 
 void GameModeSelectScreen::SelectDefaultOrLastButton()
