@@ -619,6 +619,13 @@ TEST_P(ScreensAt, ViewersHaveRoomForTheirBets)
              });
         screen->Hide();
     }
+    // Viewers also buy a clone when the streamer has just fallen.
+    root.TwitchKillerBetWinUI->Show(winners, "sword1", 50);
+    root.TwitchCloneCreatedUI->Show(viewer, 5, 5);
+    settle(0.3f);
+    const Rect both = common(Game.Element("TwitchKillerBetWinUI/Plate").Find<Rectangle>()->OnScreen(),
+                             Game.Element("TwitchCloneCreatedUI").Find<Rectangle>()->OnScreen());
+    EXPECT_TRUE(both.Width <= 0 || both.Height <= 0) << "nobody can read who has won";
     EXPECT_EQ(Game.Errors, std::vector<std::string>());
 }
 
