@@ -2,6 +2,7 @@
 #include "ai/EnemyFactory.h"
 #include "combat/effects/DamageSourceType.h"
 #include "core/foundation/GlobalEventManager.h"
+#include "core/foundation/TimeManager.h"
 #include "core/localization/LocalizationManager.h"
 #include "core/localization/LocalizedTextField.h"
 #include "core/util/NumberUtils.h"
@@ -567,11 +568,13 @@ TEST_P(ScreensAt, ViewersHaveRoomForTheirBets)
     for (const DifficultyTier tier : {DifficultyTier::Bronze, DifficultyTier::Titanium, DifficultyTier::Insanium})
         bets.IncreaseBetOnGameOverTier("Bo", tier, 25 * static_cast<int>(tier));
     DispatchEvent(GlobalEvents::LevelDefeated);
-    Game.RunFor(0.5); // new entries appear with a jump
+    TimeManager::Instance()->OnGamePaused(); // the viewers go on
+    Game.RunFor(0.5);                        // new entries appear with a jump
     look("TwitchSidePanels");
     bets.IncreaseBetOnGameOverTier("Bo", DifficultyTier::Gold, 500);
     Game.RunFor(0.5);
     look("TwitchSidePanels");
+    TimeManager::Instance()->OnGameUnPaused();
 
     const char* viewer = "<size=90>maximilianefe";
     look("TwitchCloneCreatedUI", [&] { root.TwitchCloneCreatedUI->Show(viewer, 3, 5); });
