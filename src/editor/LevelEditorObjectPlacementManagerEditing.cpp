@@ -16,6 +16,7 @@
 #include "level/objects/TriggerWorksInLevelEditor.h"
 #include "level/timeline/LevelEditorAnimation.h"
 #include "level/timeline/LevelEditorAnimationManager.h"
+#include "robot/body/MechBodyPart.h"
 #include "ui/UIManager.h"
 #include <set>
 
@@ -30,6 +31,12 @@ struct PlacedHit
     Vector3 Point;
 };
 
+/// Only the middle of a robot is solid. Its body parts are triggers.
+bool isBodyPart(const Collider& collider)
+{
+    return MechBodyPart::TryGetFromCollider(collider) || collider.Find<BaseBodyPart>();
+}
+
 /// The nearest hit on an object for which `counts` returns true.
 template <class Counts>
 PlacedHit placedAlong(const Ray& ray, bool withMarkedTriggers, Counts counts)
@@ -37,7 +44,7 @@ PlacedHit placedAlong(const Ray& ray, bool withMarkedTriggers, Counts counts)
     std::array<Hit, 256> hits;
     const Cast cast = Cast::Along(ray.Origin, ray.Direction).WithTriggers(withMarkedTriggers);
     for (const Hit& hit : App::Current().Get<Physics>().All(cast, hits))
-        if (!hit.IsTrigger || hit.What().Find<TriggerWorksInLevelEditor>())
+        if (!hit.IsTrigger || hit.What().Find<TriggerWorksInLevelEditor>() || isBodyPart(*hit.Who))
             if (ObjectPlacedInLevel* placed = hit.What().FindAbove<ObjectPlacedInLevel>(); placed && counts(placed))
                 return {placed, hit.Point};
     return {};

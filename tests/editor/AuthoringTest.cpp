@@ -201,6 +201,22 @@ TEST_F(AuthoringTest, WhatWasJustPlacedLightsUpAndCounts)
     }
 }
 
+TEST_F(AuthoringTest, RobotsAreSelectedByTheirArmsToo)
+{
+    for (const char* kind : {"Swords/Swordsman1", "Minds/MindSpaceAvatar"})
+    {
+        ObjectPlacedInLevel& robot = Place(std::string("EnemySpawns/") + kind, {0, 0, 5});
+        Game.RunFor(1); // until it has its body
+        for (const char* arm : {"LowerArmL", "LowerArmR"})
+        {
+            Game.Tap(On(*Rig().Camera, robot.Self().FindNamed(arm)->FindBelow<MeshRenderer>()->Box().Centre()));
+            EXPECT_TRUE(robot.IsCurrentlySelected()) << kind << " " << arm;
+            Placement().DeselectEverything();
+        }
+        robot.Self().DestroyNow();
+    }
+}
+
 TEST_F(AuthoringTest, WhatIsHiddenIsCountedAndComesBack)
 {
     ObjectPlacedInLevel& block = Place("Blocks/Block");
