@@ -186,4 +186,27 @@ TEST_F(SettingsScreen, AButtonIsMappedAnewAndKept)
     EXPECT_TRUE(jumpsWith(PadElement::LeftStick));
 }
 
+TEST_F(SettingsScreen, ADoubleClickOnAControlOnlyAsksForTheNewOne)
+{
+    ASSERT_TRUE(Game.Choose("Front/Settings") && Game.Choose("EditControls/Control"));
+    const auto mapped = [&] { return Game.Element("MappingRow/Mouse").FindBelow<Label>()->Text; };
+    for (const Hand hand : {Hand::Mouse, Hand::Finger})
+        for (const char* cell : {"MappingRow/Keyboard", "MappingRow/Mouse"})
+        {
+            Game.InHand = hand;
+            const Vector2 place = Game.MiddleOf(Game.Element(cell));
+            Game.Tap(place);
+            Game.Tap(place + Vector2(30, 0)); // fingers are not exact
+            EXPECT_TRUE(Game.Shows("Listening")) << cell;
+            Game.Strike(Key::Escape);
+            EXPECT_FALSE(Game.Shows("Listening")) << cell;
+            EXPECT_EQ(mapped(), "–") << cell;
+        }
+    const Vector2 place = Game.MiddleOf(Game.Element("MappingRow/Mouse"));
+    Game.Tap(place);
+    Game.Click(place, 1);
+    Game.Frames(4);
+    EXPECT_EQ(mapped(), "Right mouse button") << "another button is an answer";
+}
+
 } // namespace tarnwick

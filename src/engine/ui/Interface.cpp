@@ -316,6 +316,8 @@ void Interface::press(Pointer& pointer)
 {
     PointerEvent& event = pointer.Event;
     const float reach = widestDoublePress * static_cast<float>(_app.Kept<Screen>().Height);
+    event.IsRepeated =
+        _app.Time.UnscaledNow - _lastRelease < longestDoublePress && Distance(event.Position, _lastPress) < reach;
     if (IgnoresCancel() || (IgnoresPresses() && Distance(event.Position, _lastPress) < reach))
         return;
     _questionUntil = 0; // a press elsewhere is deliberate, and so is the next one there
@@ -339,6 +341,7 @@ void Interface::release(Pointer& pointer, bool isCancelled)
     if (!pointer.IsDown)
         return;
     pointer.IsDown = false;
+    _lastRelease = _app.Time.UnscaledNow;
     Ref<Object> pressed = event.Pressed;
     tell<PointerReceiver>(pressed, [&](PointerReceiver& r) { r.OnPointerUp(event); });
     bool isClick =

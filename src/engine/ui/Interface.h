@@ -163,6 +163,7 @@ private:
     std::optional<Direction> _steered;
     double _steeredAt = 0, _nextRepeat = 0, _deafUntil = 0, _controllerDeafUntil = 0, _questionUntil = 0;
     Vector2 _lastPress;
+    double _lastRelease = 0;
     bool _tookKeys = false, _isOffered = false;
     Ref<Object> _overInWorld, _pressedInWorld;
     std::unique_ptr<Atlas> _atlas;

@@ -23,6 +23,8 @@ struct PointerEvent
     Ref<Object> Over;
     /// The camera that shows the world behind this point, or null.
     Ref<Camera> Eye;
+    /// True for a press that soon follows another one in the same place, like the second one of a double click.
+    bool IsRepeated = false;
     bool IsDragging = false;
     /// Movement of the wheel in steps; up is positive.
     Vector2 Wheel;

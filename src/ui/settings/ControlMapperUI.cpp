@@ -104,6 +104,7 @@ void ControlMapperUI::tellRefused(const std::string& element)
 void ControlMapperUI::listen(size_t row, ControllerKind kind)
 {
     const ControlMapper::Row chosen = mapper().Rows().at(row);
+    _row = row;
     _listensTo = kind;
     mapper().Listen(chosen, kind);
     ListeningTitle->Text = chosen.Name;
@@ -123,7 +124,9 @@ void ControlMapperUI::OnLateFrame() { ListeningPanel->SetActive(mapper().IsListe
 
 void ControlMapperUI::OnPointerDown(const PointerEvent& event)
 {
-    if (!event.IsMouse() || _listensTo != ControllerKind::Mouse)
+    if (event.IsRepeated && event.Button == 0 && mapper().IsListening())
+        listen(_row, _listensTo); // anew, so that this press is no answer
+    else if (!event.IsMouse() || _listensTo != ControllerKind::Mouse)
         stopListening();
 }
 

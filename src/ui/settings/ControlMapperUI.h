@@ -41,7 +41,7 @@ public:
     void OnCreated() override;
     void OnLateFrame() override;
     /// Stops waiting for a key if a finger touches the screen, or if the mouse is clicked while another device was
-    /// asked for.
+    /// asked for. The second press of a double click does nothing.
     void OnPointerDown(const PointerEvent& event) override;
 
 private:
@@ -51,6 +51,7 @@ private:
     void listen(size_t row, ControllerKind kind);
     void stopListening();
 
+    size_t _row = 0; // that gets the next control
     ControllerKind _listensTo = ControllerKind::Keyboard;
 };
 
