@@ -107,6 +107,18 @@ TEST_F(EditorScreenTest, HandlesOfToolsFollowThePointer)
     const auto onRim = [&](float x) { return On(*Rig().ToolCamera, wheel.PointToWorld({x, 0, -1.06f})); };
     PullFrom(onRim(-1.06f), onRim(1.06f) - onRim(-1.06f));
     EXPECT_NEAR(std::abs(DeltaAngle(0, A->Self().Euler().Y)), 90, 3);
+
+    // On small objects, too, each handle does its own work, also from above.
+    Rig().Self().SetLocalEuler({70, 0, 0});
+    A->Self().SetLocalScale(Vector3::One() * 0.4f), Game.Strike(Key::Digit4);
+    Pull("Cube Middle", {50, 0});
+    const Vector3 scale = A->Self().LocalScale();
+    EXPECT_GT(scale.X, 0.45f);
+    EXPECT_EQ(scale, Vector3::One() * scale.X);
+    A->Self().SetLocalScale(Vector3::One() * 0.4f), Game.Frames();
+    Pull("Cube Top", {0, -50});
+    EXPECT_GT(A->Self().LocalScale().Y, 0.45f);
+    EXPECT_EQ(A->Self().LocalScale().X, 0.4f);
 }
 
 TEST_F(EditorScreenTest, EachNewAnimationCanBeSelected)

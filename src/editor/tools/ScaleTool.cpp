@@ -188,6 +188,9 @@ void ScaleToolControlCube::Initialize()
 
 void ScaleToolControlCube::UpdateScale(const Vector3& parentScale)
 {
+    // On small and flat objects, the cubes are beside the object. On its sides, they would cover the one in the centre.
+    const Vector3 reach = Max(parentScale / 2, _targetScale * 2.7f);
+    Self().SetLocalPosition(divided(Scale(_directionFromCenter, reach), parentScale));
     Self().SetLocalScale(divided(_targetScale, parentScale));
 }
 
