@@ -5,11 +5,24 @@
 #include "editor/files/LevelFolderDropTarget.h"
 #include "editor/timeline/LevelEditorAnimationPanel.h"
 #include "engine/input/Input.h"
+#include "engine/render/Camera.h"
 #include "flow/GameModeManager.h"
 #include "level/document/LevelEditorDataManager.h"
 
 namespace tarnwick
 {
+
+namespace
+{
+bool isInView(Vector2 pixel)
+{
+    const Camera* camera = Camera::Main();
+    if (!camera)
+        return false;
+    const Vector3 at = camera->ToViewport(camera->RayThroughPixel(pixel).Origin);
+    return Rect{0, 0, 1, 1}.Contains({at.X, at.Y});
+}
+} // namespace
 
 void LevelEditorDraggingManager::Describe(TypeOf<LevelEditorDraggingManager>& type)
 {
@@ -47,7 +60,12 @@ void LevelEditorDraggingManager::OnFrame()
             SetCurrentFolderDropTarget(nullptr);
     }
     if (input.MouseWentUp(0))
+    {
+        // Outside the view, for example behind the library, nobody would see what was placed there.
+        if (!_isDraggingFile && !isInView(input.MousePosition()))
+            CancelDrag();
         stopDragging();
+    }
 }
 
 void LevelEditorDraggingManager::startDragging()

@@ -124,6 +124,22 @@ TEST_F(LibraryTest, EscapeCancelsADragIntoTheLevel)
     EXPECT_FALSE(Game.Shows("EscMenu"));
 }
 
+TEST_F(LibraryTest, WhatIsDroppedOutsideTheViewIsNotPlaced)
+{
+    Click("Enemies"), Click("Swords");
+    const Vector2 recruit = Row("Recruit"), inLibrary = recruit + Vector2(0, 30), inLevel(700, 400), topBar(700, 30);
+    for (const auto& [way, end] : {std::pair(inLevel, recruit), std::pair(inLibrary, recruit),
+                                   std::pair(inLevel, topBar), std::pair(inLevel, Vector2(-20, 400))})
+    {
+        Game.MoveMouse(recruit), Game.Frames(2), Game.HoldMouse(), Game.Frames(2);
+        Game.MoveMouse(way), Game.Frames(3);
+        EXPECT_EQ(Placement().GetAllObjectsInLevel().size(), 1u);
+        Game.MoveMouse(end), Game.Frames(3);
+        Game.ReleaseMouse(), Game.Frames(3);
+        EXPECT_TRUE(Placement().GetAllObjectsInLevel().empty());
+    }
+}
+
 TEST_F(LibraryTest, EverythingHasANameInEachLanguageAndATipOrIsScenery)
 {
     for (const char* language : {"en", "de", "zh-CN"})
