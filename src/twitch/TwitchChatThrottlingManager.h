@@ -12,7 +12,8 @@ namespace tarnwick
 class TwitchChatThrottlingManager : public Singleton<TwitchChatThrottlingManager>
 {
 public:
-    /// At most this many messages are sent within any period of `Seconds`.
+    /// At most this many messages are sent within any period of `Seconds`. The service allows 20 in 30 seconds, but
+    /// slow frames and the line delay some messages more than others. So the period here is a little longer.
     int ItemsPer = 0;
     float Seconds = 0;
     /// If more messages are waiting, all of them are dropped. Receipts do not count.
@@ -23,7 +24,7 @@ public:
     /// The maximum length of a chat message in bytes, leaving room for the channel's name.
     static constexpr size_t LongestMessage = 450;
     /// Duration after the last time when there was too much traffic.
-    static constexpr double SecondsOfHighTraffic = 60;
+    static constexpr double SecondsOfHighTraffic = 30;
 
     static void Describe(TypeOf<TwitchChatThrottlingManager>& type);
     void Initialize();

@@ -239,12 +239,12 @@ TEST_F(ChatTest, WhatIsSaidStaysWithinTheRateThatTheServiceAllows)
     {
         manager().EnqueueChatMessage("word");
         manager().EnqueueChatMessageIfLowTraffic("rest");
-        EXPECT_EQ(throttle.IsHighTrafficMode(), i >= 5) << i; // each round adds two messages
+        EXPECT_EQ(throttle.IsHighTrafficMode(), i >= 9) << i; // each round adds two messages
     }
-    App.Frames(60);
-    EXPECT_EQ(countOf("word"), 14);
-    EXPECT_EQ(countOf("rest"), 6);
-    App.RunFor(31);
+    App.RunFor(30.5);
+    EXPECT_EQ(countOf("word"), 10) << "a slow line may have delayed the first messages";
+    EXPECT_EQ(countOf("rest"), 10) << "nothing is left out while there is room";
+    App.RunFor(2);
     EXPECT_EQ(countOf("word"), 25);
     throttle.TestThrottle();
     App.Frames(2);
