@@ -107,7 +107,7 @@ struct UpgradeRoomTest : testing::Test
     void click(UpgradeType kind) { Game.Click(MenusApp::MiddleOf(icon(kind).Self())), Game.Frames(2); }
     void tap(const Object& element)
     {
-        Game.Touch(0, MenusApp::MiddleOf(element)), Game.Frames(2);
+        Game.Touch(0, MenusApp::MiddleOf(element)), Game.RunFor(0.3); // many people press for longer than they click
         Game.Lift(0), Game.Frames(20);
     }
     void press(PadElement button)

@@ -401,9 +401,12 @@ void Interface::readTouches(const Input& input)
 
 void Interface::readMouse(const Input& input)
 {
-    bool isAway = input.Cursor == CursorMode::Locked || input.MouseFollowsTouch();
+    const bool isAway = input.Cursor == CursorMode::Locked || input.MouseFollowsTouch();
+    // Fingers do not hover, but the mouse's position stays where the last one was.
+    const bool usesFingers = input.HasTouchScreen || input.MouseIsFinger;
     for (int button = 0; button < 3; ++button)
     {
+        const bool hovers = button == 0 && !usesFingers;
         Pointer& pointer = _pointers[-1 - button];
         pointer.Event.Pointer = -1 - button;
         pointer.Event.Button = button;
@@ -415,9 +418,9 @@ void Interface::readMouse(const Input& input)
                 enter(pointer, nullptr);
             continue;
         }
-        if (button == 0 || pointer.IsDown || input.MouseWentDown(button))
+        if (hovers || pointer.IsDown || input.MouseWentDown(button))
             pointAt(pointer, input.MousePosition());
-        if (button == 0)
+        if (hovers)
             selectUnder(pointer, input);
         if (input.MouseWentDown(button))
         {
@@ -427,7 +430,7 @@ void Interface::readMouse(const Input& input)
         if (pointer.IsDown && !input.IsMouseHeld(button))
         {
             release(pointer, false);
-            if (button > 0)
+            if (!hovers)
                 enter(pointer, nullptr);
         }
     }
@@ -435,7 +438,7 @@ void Interface::readMouse(const Input& input)
     {
         PointerEvent event = _pointers[-1].Event;
         event.Wheel = {0, steps};
-        if (Object* target = nearest<WheelReceiver>(event.Over))
+        if (Object* target = nearest<WheelReceiver>(elementAt(input.MousePosition())))
             tell<WheelReceiver>(target, [&](WheelReceiver& r) { r.OnWheel(event); });
     }
 }

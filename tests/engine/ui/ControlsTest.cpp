@@ -18,7 +18,7 @@ namespace tarnwick
 namespace
 {
 /// Records what a pointer does to it.
-class Pad : public Component, public PointerReceiver, public DragReceiver
+class Pad : public Component, public PointerReceiver, public DragReceiver, public WheelReceiver
 {
 public:
     std::string Heard;
@@ -27,6 +27,7 @@ public:
     void OnPointerDown(const PointerEvent& event) override { Heard += "down" + std::to_string(event.Pointer) + " "; }
     void OnPointerUp(const PointerEvent& event) override { Heard += "up" + std::to_string(event.Pointer) + " "; }
     void OnDrag(const PointerEvent& event) override { Heard += "drag" + std::to_string(event.Pointer) + " "; }
+    void OnWheel(const PointerEvent&) override { Heard += "wheel "; }
     bool DragsAtOnce() const override { return true; }
     std::string Take() { return std::exchange(Heard, {}); }
 };
@@ -142,6 +143,24 @@ TEST_F(ControlsTest, EveryFingerHasItsOwnElement)
     App.Frames();
     EXPECT_EQ(stick.Take(), "up3 ");
     EXPECT_EQ(quick.Take(), "exit3 ");
+}
+
+TEST_F(ControlsTest, TheMouseDoesNotHoverWhereTheLastFingerWas)
+{
+    Pad& pad = add<Pad>({200, 500});
+    In.HasTouchScreen = true;
+    In.SetTouch(0, TouchPhase::Began, {200, 500});
+    In.SetTouch(0, TouchPhase::Ended, {200, 500});
+    App.Frames(4);
+    EXPECT_EQ(pad.Take(), "enter0 down0 up0 exit0 ");
+    In.TurnWheel(1);
+    App.Frames();
+    EXPECT_EQ(pad.Take(), "wheel ");
+    click({200, 500});
+    EXPECT_EQ(pad.Take(), "enter-1 down-1 up-1 exit-1 ");
+    In.HasTouchScreen = false; // the player uses the mouse
+    App.Frames();
+    EXPECT_EQ(pad.Take(), "enter-1 ");
 }
 
 TEST_F(ControlsTest, SlidersFollowPointerAndKeys)
