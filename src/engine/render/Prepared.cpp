@@ -346,6 +346,33 @@ void add(const Patches& patches, Prepared& to, std::vector<Prepared::Side>& side
         now.End = static_cast<uint32_t>(to.Indices.size());
     }
 }
+
+/// Returns the width of the surface that each vertex belongs to. Triangles that share vertices form a surface.
+std::vector<float> surfaceWidths(const Mesh& mesh)
+{
+    // The vertices of a surface follow one another. So each triangle is noted at its first vertex.
+    const size_t count = mesh.Positions.size();
+    std::vector<uint32_t> last(count);
+    std::vector<float> areas(count), widths(count);
+    for (size_t i = 0; i + 2 < mesh.Triangles.size(); i += 3)
+    {
+        const auto [a, b, c] = std::array{mesh.Triangles[i], mesh.Triangles[i + 1], mesh.Triangles[i + 2]};
+        const uint32_t first = std::min({a, b, c});
+        last[first] = std::max({last[first], a, b, c});
+        const Vector3& corner = mesh.Positions[a];
+        areas[first] += Cross(mesh.Positions[b] - corner, mesh.Positions[c] - corner).Length() / 2;
+    }
+    for (size_t first = 0, end; first < count; first = end)
+    {
+        end = first + 1;
+        float area = 0;
+        Bounds box;
+        for (size_t i = first; i < end; ++i)
+            end = std::max<size_t>(end, last[i] + 1), area += areas[i], box.Add(mesh.Positions[i]);
+        std::fill(widths.data() + first, widths.data() + end, area > 0 ? area / box.Size().Length() : 0);
+    }
+    return widths;
+}
 } // namespace
 
 void Prepared::simplify(const std::vector<uint32_t>& sides)
@@ -436,6 +463,8 @@ void Prepared::Fill(const Mesh& mesh)
     std::map<std::array<int, 6>, uint32_t> others; // by direction and position
     std::vector<uint32_t> corners(mesh.Triangles.begin(),
                                   mesh.Triangles.begin() + static_cast<ptrdiff_t>(triangles * 3));
+    // Something round consists of narrow triangles, but is as wide as all of them together.
+    const std::vector<float> surfaces = smooth ? surfaceWidths(mesh) : std::vector<float>();
     Vector3 last, lastNormal;
     for (size_t t = 0; t < triangles; ++t)
     {
@@ -473,7 +502,9 @@ void Prepared::Fill(const Mesh& mesh)
         sides[t] = side;
         Side& own = Sides[side];
         own.End += 3; // temporary: the number of indices
-        const float width = edges[longest] > 0 ? cross.Length() / std::sqrt(edges[longest]) : 0;
+        float width = edges[longest] > 0 ? cross.Length() / std::sqrt(edges[longest]) : 0;
+        if (smooth)
+            width = std::max(width, surfaces[corner[0]]);
         while (widths[t] < Widths.size() && width >= Widths[widths[t]])
             ++widths[t];
         for (size_t i = widths[t]; i < Widths.size(); ++i)

@@ -38,7 +38,7 @@ struct Prepared
         /// Only for large meshes: the box around the triangles. In such a mesh, triangles with the same direction are
         /// split into several sides by position.
         Bounds Box;
-        /// The number of indices, from the beginning, that belong to triangles narrower than each of Widths.
+        /// The number of indices, from the beginning, that belong to surfaces narrower than each of Widths.
         std::array<uint32_t, 4> Narrow{};
         /// For tiled surfaces: the index of two triangles that can replace all others when seen from afar. 0 if there
         /// are none.

@@ -229,6 +229,21 @@ TEST(Mesh, IsPlainFromAfarWhereItLooksAlike)
     EXPECT_LE(count, 12u) << "of 30";
 }
 
+TEST(Prepared, TakesRoundThingsForAsWideAsTheyAre)
+{
+    const auto partsBelow = [](float width, const std::shared_ptr<Mesh>& mesh)
+    {
+        const auto which = std::ranges::find(Prepared::Widths, width) - Prepared::Widths.begin();
+        uint32_t count = 0;
+        for (const Prepared::Side& side : Prepared::Of(mesh).Sides)
+            count += side.Narrow[static_cast<size_t>(which)];
+        return count;
+    };
+    EXPECT_EQ(partsBelow(0.8f, Mesh::MakeSphere(0.5f, 12)), 0u) << "a ball";
+    EXPECT_EQ(partsBelow(0.4f, Mesh::MakeCylinder(0.5f, 1, 24)), 0u) << "a barrel";
+    EXPECT_GT(partsBelow(0.2f, Mesh::MakeCylinder(0.02f, 3, 8)), 0u) << "a rope";
+}
+
 TEST(Prepared, StaysClosedAndKeepsWhatIsThinForThoseFarAway)
 {
     using Detail = Prepared::Detail;
