@@ -804,6 +804,18 @@ TEST_F(FarFightTest, EveryPeerSeesItRideWhatItsPlayerSteers)
     }
 }
 
+TEST_F(FarFightTest, WhoeverIsFelledJustAfterAFlightLiesThereWithoutFlames)
+{
+    give(U::Jetpack);
+    atPlayer->SetJetPackKeyHeld(true);
+    ticks(30);
+    atPlayer->SetJetPackKeyHeld(false);
+    ASSERT_TRUE(until([&] { return !atPlayer->IsJetpackEngaged(); }));
+    server.In([&] { atServer->SendFalling({1, 0, 0}, 1, 0.5f, 0.5f, nullptr); });
+    ticks(60);
+    EXPECT_FALSE(atPlayer->IsJetpackEngaged());
+}
+
 TEST_F(FarFightTest, AllSeeItFallOutOfItsFlightGetUpAndChangeItsWeapon)
 {
     give(U::Jetpack);

@@ -51,6 +51,18 @@ TEST_F(RidingTest, ThePlayerSeesTheMountAsWellAsItsRider)
         EXPECT_FALSE(part->Material && FadedThings::IsFaded(*part->Material)) << part->Self().Path();
 }
 
+TEST_F(RidingTest, WhoeverMountsInFlightSitsDownWithoutFlames)
+{
+    FirstPersonMover &mount = spawnMount({0, 0, 9}), &player = SpawnPlayer({{U::Jetpack}, {U::EnergyCapacity, 3}});
+    player.SetJetPackKeyHeld(true);
+    App.Frames(5);
+    ASSERT_TRUE(player.IsJetpackEngaged());
+    player.StartRiding(saddle(mount));
+    App.RunFor(0.5);
+    EXPECT_FALSE(player.IsJetpackEngaged());
+    EXPECT_EQ(Legs(player), "Ride");
+}
+
 TEST_F(RidingTest, TheViewDoesNotLeapWhenThePlayerGetsOff)
 {
     FirstPersonMover &mount = spawnMount({0, 0, 3}), &player = SpawnPlayer({{U::SwordUnlock}});

@@ -21,8 +21,12 @@ namespace tarnwick
 void Flight::TryEngageOrDash(const CommandStep& step)
 {
     _newestFrame = std::max(_newestFrame, step.ServerFrame);
-    if (!step.Input.JetpackHeld || _now.IsEngaged || _its.Knockdown.IsDown() || _robot.IsGrabbedByGarbageBot() ||
-        _its.Abilities.IsUsingSpecialAttack() || _its.Riding.IsRiding())
+    // It may have mounted in flight, or a correction may have gone back to a flight that was already over.
+    const bool isCarried = _robot.IsGrabbedByGarbageBot() || _its.Riding.IsRiding();
+    if (isCarried || _its.Knockdown.IsImmobilized())
+        _now.IsEngaged = false;
+    if (!step.Input.JetpackHeld || _now.IsEngaged || isCarried || _its.Knockdown.IsDown() ||
+        _its.Abilities.IsUsingSpecialAttack())
         _now.HasDashedForThisKeyHeld = false;
     else if (const auto* jetpack = _robot.GetUpgrade<JetpackUpgrade>(UpgradeType::Jetpack))
         tryEngage(step, *jetpack);
