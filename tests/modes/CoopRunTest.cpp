@@ -15,6 +15,7 @@
 #include "engine/render/Texture.h"
 #include "engine/session/LocalNetwork.h"
 #include "engine/session/Session.h"
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
 #include "engine/ui/Slider.h"
@@ -58,6 +59,8 @@
 #include "ui/online/ServerDisconnectedScreen.h"
 #include "ui/online/custom/CustomGameSettingsPanels.h"
 #include "ui/results/EndlessCoopResultScreen.h"
+#include "ui/upgrades/CrosshairsUI.h"
+#include "ui/upgrades/EnergyUI.h"
 #include "ui/upgrades/UpgradeUI.h"
 #include "upgrades/ArmorManager.h"
 #include "upgrades/UpgradeDescription.h"
@@ -1506,6 +1509,19 @@ TEST_F(CoopRunTest, AReturnThatTheTeamHasBoughtBringsAllBack)
     waitForRobots();
     EXPECT_EQ(skillPoints("bob"), 5 - price) << "the team still has the clone, so its price is not refunded";
     rideUp();
+    atServer([] { MultiplayerPlayerInfoManager::Instance()->SetUpgradeLevel("bob", UpgradeType::EnergyLaser, 1); });
+    const auto seesEnergyAndCrosshair = [this]
+    {
+        ticks(30);
+        return at("bob",
+                  []
+                  {
+                      const GameUIRoot& panels = *GameUIRoot::Instance();
+                      return std::pair(panels.EnergyUI->Find<CanvasGroup>()->Alpha == 1,
+                                       panels.CrosshairsUI->Child->IsActive());
+                  });
+    };
+    EXPECT_EQ(seesEnergyAndCrosshair(), std::pair(true, true));
     int returns = 0;
     atServer(
         [&]
@@ -1515,13 +1531,16 @@ TEST_F(CoopRunTest, AReturnThatTheTeamHasBoughtBringsAllBack)
             return 0;
         });
     const std::string level = levelOf(*server);
-    fell("bob"), fell("ada");
+    fell("bob");
+    EXPECT_EQ(seesEnergyAndCrosshair(), std::pair(false, false)) << "he watches ada";
+    fell("ada");
     ticks(60);
     EXPECT_EQ(noticeOf("bob"), "") << "they do not come back after this fight, but into it";
     waitForRobots();
     EXPECT_EQ(returns, 1);
     EXPECT_EQ(atServer([] { return ArenaCoopManager::Instance()->GetNumSharedClones(); }), 0);
     rideUp(10);
+    EXPECT_EQ(seesEnergyAndCrosshair(), std::pair(true, true));
     EXPECT_EQ(levelOf(*server), level);
     EXPECT_GT(robotOf("ada")->Position().Y, -2);
     atServer([] { ArenaCoopManager::Instance()->CreateSharedClone(); });

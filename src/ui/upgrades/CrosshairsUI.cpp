@@ -35,7 +35,7 @@ void CrosshairsUI::SetCanBeVisible(bool visible)
 void CrosshairsUI::refreshVisibility()
 {
     const FirstPersonMover* robot = CharacterTracker::Instance()->GetPlayerRobot();
-    _isVisible = _canBeVisible && robot && !PhotoManager::Instance()->IsInPhotoMode();
+    _isVisible = _canBeVisible && robot && robot->IsAlive() && !PhotoManager::Instance()->IsInPhotoMode();
     Child->SetActive(_isVisible && (robot->HaveBowEquiped() || robot->HasUpgrade(UpgradeType::EnergyLaser)));
 }
 
@@ -53,7 +53,7 @@ void CrosshairsUI::OnFrame()
 {
     if (!_isVisible)
         return;
-    if (const FirstPersonMover* robot = CharacterTracker::Instance()->GetPlayerRobot())
+    if (const FirstPersonMover* robot = CharacterTracker::Instance()->GetPlayerRobot(); robot && robot->IsAlive())
         Child->SetLocalEuler({0, 0, robot->IsAimingBow() ? robot->GetNockedArrowRotation() : 0});
     else
         refreshVisibility();

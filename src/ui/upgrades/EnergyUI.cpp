@@ -123,12 +123,12 @@ void EnergyUI::setupUI()
     _lastRenderedMaxEnergy = static_cast<int>(std::lrint(most));
 }
 
-/// Players whose robot is still being built, and spectators, do not need the energy bar.
+/// Players whose robot is still being built or has fallen, and spectators, do not need the energy bar.
 void EnergyUI::refreshFading()
 {
     const Character* player = CharacterTracker::Instance()->GetPlayer();
     const FirstPersonMover* robot = CharacterTracker::Instance()->GetPlayerRobot();
-    const bool isOfUse = player && (!robot || robot->IsPlayerInputEnabled());
+    const bool isOfUse = player && player->IsAlive() && (!robot || robot->IsPlayerInputEnabled());
     if (std::exchange(_isOfUse, isOfUse) != isOfUse)
         Find<CanvasGroup>()->FadeTo(isOfUse ? 1 : 0, 0.25f);
 }
