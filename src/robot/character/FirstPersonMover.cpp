@@ -21,6 +21,7 @@
 #include "robot/model/CharacterModel.h"
 #include "ui/GameUIRoot.h"
 #include "ui/debug/DebugManager.h"
+#include "upgrades/Ability.h"
 #include "upgrades/EnergySource.h"
 #include "upgrades/UpgradeCollection.h"
 
@@ -372,6 +373,14 @@ void FirstPersonMover::SimulateController()
             input->VerticalCursorMovement = 0;
         input->Jump = input->JetpackHeld = false;
     }
+    // When the server hears of this command, the robot may already be on its feet there, or its laser may be off. It
+    // must not start an ability that this peer refuses, because the player would not see it. Some abilities follow the
+    // server here, so they may start.
+    const Ability* ability = _its->Abilities.Current();
+    const bool followsServer = ability && ability->RequireServerToActivate;
+    if (!IsOwner() && !followsServer &&
+        (!IsMovementSimulationAllowed() || _its->Knockdown.IsImmobilized() || IsUsingAbility(UpgradeType::EnergyLaser)))
+        input->UseAbilityDown = false;
     // The player's look is read once a frame, but a robot that fires the laser can only turn a little in each tick.
     // Other robots turn at once, so that they strike where their players look.
     const bool turnsSlowly = IsPlayerInputEnabled() && IsUsingAbility(UpgradeType::EnergyLaser);

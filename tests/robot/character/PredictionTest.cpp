@@ -853,6 +853,43 @@ TEST_F(FarFightTest, AllSeeItFallOutOfItsFlightGetUpAndChangeItsWeapon)
     EXPECT_EQ(atPlayer->GetEquippedWeaponType(), WeaponType::Hammer);
 }
 
+TEST_F(FarFightTest, TheServerStartsNoAbilityThatItsPlayerIsRefused)
+{
+    give(U::EnergyLaser);
+    everywhere(
+        [](Stage& stage)
+        {
+            FirstPersonMover& robot = *stage.Own.World.First<FirstPersonMover>();
+            robot.RefreshUpgrades();
+            robot.GetEnergySource()->HasInfiniteEnergy = true;
+        });
+    // The server hears of the last presses when the robot is free there. The player's own game hears of that later.
+    const auto startsWhilePressedUntil = [&](const std::function<bool()>& isFreeAtServer)
+    {
+        const auto press = [&]
+        {
+            atPlayer->SetUseAbilityButtonDown(true);
+            return server.In(isFreeAtServer);
+        };
+        EXPECT_TRUE(until(press));
+        atPlayer->SetUseAbilityButtonDown(false);
+        ticks(30);
+        return atPlayer->IsUsingAnyAbility() || atServer->IsUsingAnyAbility();
+    };
+    server.In([&] { atServer->SendFalling({1, 0, 0}, 1, 0, 0.5f, nullptr); });
+    ticks(20);
+    atPlayer->SetVerticalMovement(1); // gets up as soon as it can
+    EXPECT_FALSE(startsWhilePressedUntil([&] { return !atServer->HasFallenDown(); }));
+    atPlayer->SetVerticalMovement(0);
+    server.In([&] { atServer->SetStunned(1); });
+    ticks(20);
+    EXPECT_FALSE(startsWhilePressedUntil([&] { return !atServer->GetState()->IsStunned; }));
+    atPlayer->SetUseAbilityButtonDown(true);
+    ticks(20);
+    ASSERT_TRUE(atPlayer->IsUsingAnyAbility() && atServer->IsUsingAnyAbility());
+    EXPECT_FALSE(startsWhilePressedUntil([&] { return !atServer->IsUsingAnyAbility(); })) << "it fires only once";
+}
+
 TEST_F(FarFightTest, AllSeeTheSameArrowAndItsShooterAtOnce)
 {
     const auto arrowOf = [](Stage& stage)
@@ -958,7 +995,10 @@ TEST_F(FarFightTest, AClientSeesHisAllyBuiltAndIsThenFreeAgain)
             for (FirstPersonMover* robot : stage.Own.World.All<FirstPersonMover>())
                 robot->RefreshUpgrades();
         });
-    ticks(10);
+    server.In([&] { atServer->SetStunned(1); });
+    ticks(20);
+    // The player's game hears later that the robot is free again, but then follows the server.
+    ASSERT_TRUE(until([&] { return server.In([&] { return !atServer->GetState()->IsStunned; }); }));
     atPlayer->SetUseAbilityButtonDown(true);
     ticks(30);
     EXPECT_TRUE(atPlayer->IsUsingAnyAbility() && atServer->IsUsingAnyAbility());
