@@ -1,6 +1,7 @@
 #include "ai/CharacterTracker.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/input/InputManager.h"
+#include "core/input/navigation/ControllerActionGlyph.h"
 #include "core/input/navigation/SelectableUI.h"
 #include "core/localization/LocalizationManager.h"
 #include "core/settings/SettingsManager.h"
@@ -887,6 +888,26 @@ TEST(Menus, GlyphsFollowTheDeviceInHand)
     EXPECT_EQ(shown("Jump"), "N/A");
     game.Get<Input>().HasTouchScreen = true;
     EXPECT_EQ(shown("Jump"), "ui/sprites/touch/Jump");
+}
+
+TEST(Menus, ALongNameOfAKeyDoesNotCoverTheWordsBesideIt)
+{
+    MenusApp game;
+    Input& input = game.Get<Input>();
+    for (ElementMapping& mapping : input.Player().MapOf(input.Keyboard())->Mappings)
+        mapping.Element = static_cast<int>(Key::RightControl);
+    for (const char* name :
+         {"panels/menus/KeyHint", "ships/ui/Hint", "upgrades/panels/Prompt", "level/triggers/UseHint"})
+    {
+        Object& hint = game.World.Instantiate(*game.Resources.Template(name), Placement(game.Root().Self()));
+        hint.SetActive(true);
+        hint.FindBelow<ControllerActionGlyph>(Look::Everywhere)->ActionName = "Use";
+        game.Frames(2);
+        const Rect key = hint.FindNamed("Key")->Find<Rectangle>()->OnScreen(),
+                   words = hint.FindNamed("Text")->Find<Rectangle>()->OnScreen();
+        EXPECT_EQ(hint.FindNamed("KeyName")->Find<Label>()->Text, "Right Control") << name;
+        EXPECT_LT(key.X + key.Width, words.X + 3) << name;
+    }
 }
 
 TEST(Menus, StartingOverEndsTheSessionAndTheLoaderSpeaksThePlayersLanguage)
