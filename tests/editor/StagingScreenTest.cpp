@@ -101,9 +101,9 @@ TEST_F(StagingScreenTest, SectionsAreMadeFilledHiddenAndFound)
     // Double clicks the name.
     const Vector3 before = Eye().Position();
     const Vector2 name = MenusApp::MiddleOf(MenusApp::Element("LevelEditorUI/Sections/SectionRow/Name"));
-    Game.Tap(name), Game.Frames(30), Game.Tap(name), Game.Frames(30);
+    Game.Click(name), Game.RunFor(0.6), Game.Click(name), Game.Frames(30);
     EXPECT_LT(Distance(Eye().Position(), before), 0.01f) << "too slow";
-    Game.Tap(name), Game.Tap(name), Game.Frames(60);
+    Game.Click(name), Game.RunFor(0.3), Game.Click(name), Game.Frames(60);
     const Vector3 seen = Eye().ToViewport(a.GetCenterOfBoundsPosition());
     EXPECT_NEAR(seen.X, 0.5f, 0.01f);
 

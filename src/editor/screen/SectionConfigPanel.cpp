@@ -99,7 +99,7 @@ void SectionListItem::OnToggled()
 
 void SectionListItem::OnPointerClick()
 {
-    constexpr double doubleClick = 0.2;
+    constexpr double doubleClick = 0.4; // as in the lists of levels and of animated things
     const double last = std::exchange(_lastClickTime, Time().Now);
     if (!_levelSection || last < 0 || Time().Now - last >= doubleClick)
         return;
