@@ -36,7 +36,7 @@ public:
     /// The tick of the command that started the attack. It lets each peer show an attack only once.
     Int LatestAttackServerFrame{this, "LatestAttackServerFrame"};
     Int LatestKickServerFrame{this, "LatestKickServerFrame"};
-    Int AttackDirection{this, "AttackDirection", Sent(4, 0, 10)}; ///< the direction of the latest attack or kick
+    Int AttackDirection{this, "AttackDirection", Sent(4, 0, 10)}; ///< of the latest attack or kick; see also Ranged
     Bool IsAirCleaving{this, "IsAirCleaving"};
     Bool IsJetpackEngaged{this, "IsJetpackEngaged"};
     Bool IsFalling{this, "IsFalling"};

@@ -951,6 +951,36 @@ TEST_F(FarFightTest, AllSeeTheSameArrowAndItsShooterAtOnce)
     EXPECT_FALSE(arrowOf(observer));
 }
 
+TEST_F(FarFightTest, TheOthersSeeItsArmAimAndThrowEachGrenade)
+{
+    give(U::FireGrenade);
+    everywhere([](Stage& stage) { stage.Own.World.First<FirstPersonMover>()->RefreshUpgrades(); });
+    const auto arm = [&] { return observer.In([&] { return RingTest::Upper(*atObserver); }); };
+    // A blast from above throws it onto the floor at once. Observers only hear of the fall, and not of its end.
+    server.In([&] { atServer->SendFalling({0, -1, 0}, 1, 0, 0, nullptr); });
+    atPlayer->SetVerticalMovement(1);
+    ticks(150);
+    atPlayer->SetVerticalMovement(0);
+    atPlayer->SetAttackKeyHeld(true); // before the grenade is in its hand
+    atPlayer->SetWeapon5ButtonDown(true);
+    ticks(60);
+    EXPECT_EQ(arm(), "AimGrenade");
+    atPlayer->SetAttackKeyHeld(false);
+    atPlayer->SetWeapon1ButtonDown(true);
+    ticks(60);
+    EXPECT_EQ(arm(), "Idle_Sword") << "it has put the grenade away";
+    atPlayer->SetWeapon5ButtonDown(true);
+    ticks(60);
+    for (int i = 0; i < 2; ++i)
+    {
+        atPlayer->SetAttackKeyDown(true), atPlayer->SetAttackKeyUp(true); // a click that is over in one command
+        ticks(30);
+        EXPECT_EQ(arm(), "ThrowGrenade") << i;
+        ticks(30);
+        EXPECT_EQ(arm(), "Idle_NoWeapons") << i;
+    }
+}
+
 TEST_F(FarFightTest, AJumpOntoSomebodyEndsEverywhereAndCanBeRepeated)
 {
     give(U::SmashJump);

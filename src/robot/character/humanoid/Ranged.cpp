@@ -285,6 +285,7 @@ float Ranged::GetNockedArrowRotation() const { return _nockedArrow ? _nockedArro
 void Ranged::Listen(FirstPersonMoverState& state)
 {
     listen(state.NockedArrowRotation, &Ranged::onNockedArrowRotationChanged);
+    listen(state.AttackDirection, &Ranged::onAttackDirectionChanged);
 }
 
 void Ranged::onNockedArrowRotationChanged()
@@ -358,8 +359,7 @@ void Ranged::tryAimGrenade()
     if (EnergySource* source = _robot.GetEnergySource())
         source->Consume(grenades->EnergyCost);
     _isAimingGrenade = true;
-    if (model())
-        model()->PlayUpper("AimGrenade");
+    moveArm(GrenadeMove::Aim);
     if (!_robot.IsOwner())
         return; // only the server has a grenade
     Grenade& grenade = ProjectileManager::Instance()->CreateMortarProjectile(&_robot);
@@ -382,8 +382,9 @@ void Ranged::holdGrenade()
 void Ranged::tryThrowGrenade()
 {
     _isAimingGrenade = false;
-    if (model())
-        model()->PlayUpper("ThrowGrenade");
+    // The number alternates, because a click can be over before the state is sent. The next throw would be no change.
+    _latestThrow = _latestThrow == GrenadeMove::Throw ? GrenadeMove::NextThrow : GrenadeMove::Throw;
+    moveArm(_latestThrow);
     if (Grenade* grenade = std::exchange(_aimingGrendade, nullptr))
     {
         const Vector3 start = GetGrenadeLaunchPosition();
@@ -395,11 +396,50 @@ void Ranged::tryThrowGrenade()
 
 void Ranged::PutAwayGrenade()
 {
-    Animator* body = model() ? model()->UpperAnimator.Get() : nullptr;
-    if (std::exchange(_isAimingGrenade, false) && body && body->IsIn("AimGrenade"))
-        model()->CrossFadeUpper("Idle_Sword", 0.15f); // otherwise its arm would stay up
+    if (std::exchange(_isAimingGrenade, false))
+        moveArm(GrenadeMove::PutAway);
     if (Grenade* grenade = std::exchange(_aimingGrendade, nullptr))
         grenade->Self().Destroy();
+}
+
+void Ranged::moveArm(GrenadeMove move)
+{
+    showArm(move);
+    if (FirstPersonMoverState* shared = ownState())
+        shared->AttackDirection = move;
+}
+
+void Ranged::showArm(GrenadeMove move)
+{
+    Animator* body = model() ? model()->UpperAnimator.Get() : nullptr;
+    if (!body)
+        return;
+    if (move == GrenadeMove::Aim)
+        model()->PlayUpper("AimGrenade");
+    else if (move == GrenadeMove::Throw || move == GrenadeMove::NextThrow)
+        model()->PlayUpper("ThrowGrenade");
+    else if (body->IsIn("AimGrenade"))
+        model()->CrossFadeUpper("Idle_Sword", 0.15f); // otherwise its arm would stay up
+}
+
+void Ranged::onAttackDirectionChanged()
+{
+    if (observedState() && model()) // without a model, it is an earlier throw that a latecomer hears of
+        _robot.Start(followArmAtEndOfFrame());
+}
+
+void Ranged::ShowState()
+{
+    if (const FirstPersonMoverState* shared = observedState();
+        shared && shared->AttackDirection.As<GrenadeMove>() == GrenadeMove::Aim)
+        _robot.Start(followArmAtEndOfFrame());
+}
+
+Routine Ranged::followArmAtEndOfFrame()
+{
+    co_await EndOfFrame(); // the grenade may be new in its hand, and a fall may have arrived together with this
+    if (const FirstPersonMoverState* shared = observedState(); shared && !_its.Knockdown.IsOnFloor())
+        showArm(shared->AttackDirection.As<GrenadeMove>());
 }
 
 Vector3 Ranged::GetGrenadeLaunchPosition() const

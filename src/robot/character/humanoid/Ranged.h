@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/base/Vector.h"
+#include "engine/world/Routine.h"
 #include "robot/character/humanoid/Faculty.h"
 
 namespace tarnwick
@@ -49,8 +50,18 @@ public:
     Vector3 GetGrenadeLaunchVelocity() const;
 
     void Listen(FirstPersonMoverState& state) override;
+    void ShowState() override;
 
 private:
+    /// What the state's AttackDirection tells observers about a grenade. Strokes and kicks only use numbers up to 7.
+    enum class GrenadeMove
+    {
+        PutAway,
+        Aim = 8,
+        Throw,
+        NextThrow
+    };
+
     bool isBarred(const CommandStep& step) const;
     /// True if it shoots along its player's line of sight, and not from the bow.
     bool isAimedByPlayer() const;
@@ -64,8 +75,13 @@ private:
     void tryAimGrenade();
     void holdGrenade();
     void tryThrowGrenade();
+    /// Shows the move here, and tells observers.
+    void moveArm(GrenadeMove move);
+    void showArm(GrenadeMove move);
+    Routine followArmAtEndOfFrame();
     bool canPay(float energyCost, bool tellsPlayer) const;
     void onNockedArrowRotationChanged();
+    void onAttackDirectionChanged();
 
     Ref<ArrowProjectile> _nockedArrow;
     int _serverFrameBowDrawStarted = 0;
@@ -76,6 +92,7 @@ private:
     float _slowMoAimEnergyDrain = 0;
     float _characterModelTargetX = 0;
     bool _isAimingGrenade = false;
+    GrenadeMove _latestThrow = GrenadeMove::PutAway;
     /// Only on the server.
     Ref<Grenade> _aimingGrendade;
 };
