@@ -415,8 +415,8 @@ TEST_F(HumansInTowerTest, MeetASmithWithArmourAndAnOverseerWhoLeapsFromMarkToMar
     Game.WaitForControl();
 
     player.MakeImmuneToDamage();
-    const Character& overseer =
-        *CharacterTracker::Instance()->GetAllLivingCharactersOfType(EnemyType::FleetOverseer).at(0);
+    Character& overseer = *CharacterTracker::Instance()->GetAllLivingCharactersOfType(EnemyType::FleetOverseer).at(0);
+    overseer.MakeImmuneToDamage(); // the grenades that it drops can kill it
     for (const float side : {30.0f, -30.0f, 30.0f})
     {
         const auto isThere = [&] { return Distance(overseer.Position(), {side, 0, 60}) < 4; };

@@ -1,4 +1,5 @@
 #include "robot/model/MechLegsAnimator.h"
+#include "robot/character/FirstPersonMover.h"
 #include "robot/model/AnalysisBotCharacterModel.h"
 #include "robot/model/RaptorCharacterModel.h"
 
@@ -29,8 +30,15 @@ void MechLegsAnimator::footAboutToBeDown(bool isRightFoot)
 
 void MechLegsAnimator::footDown(bool isRightFoot)
 {
-    if (OwnerModel)
-        OwnerModel->OnFootDown(isRightFoot);
+    // During a blow, the legs of an enemy that follows somebody can begin to run many times a second.
+    constexpr double shortestStep = 0.15;
+    if (!OwnerModel)
+        return;
+    const FirstPersonMover* robot = OwnerModel->GetOwner();
+    if (robot && !robot->IsPlayer() && robot->IsSwingingMeleeWeapon() && Time().Now < _timeOfLastStep + shortestStep)
+        return;
+    _timeOfLastStep = Time().Now;
+    OwnerModel->OnFootDown(isRightFoot);
 }
 
 void MechLegsAnimator::EnableBodyKickProbe()

@@ -30,6 +30,8 @@ private:
     void footAboutToBeDown(bool isRightFoot);
     void footDown(bool isRightFoot);
     void setTailKickProbe(bool value);
+
+    double _timeOfLastStep = -1;
 };
 
 } // namespace tarnwick

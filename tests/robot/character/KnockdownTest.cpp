@@ -22,6 +22,22 @@ struct KnockdownTest : RingTest
     }
 };
 
+TEST_F(KnockdownTest, AnEnemysLandingAndItsFallRightAfterAStepAreHeard)
+{
+    FirstPersonMover& robot = Spawn({{U::SwordUnlock}});
+    const auto heard = [&] { return Sounds.Heard("FootstepRobot"); };
+    robot.TriggerJump({0, 9, 0});
+    App.RunFor(1);
+    EXPECT_EQ(heard(), 2) << "both feet";
+
+    robot.SetVerticalMovement(1);
+    ASSERT_TRUE(App.RunUntil([&] { return heard() == 4; }, 2));
+    robot.SendFalling({0, 0, -1}, 0.1f, 1, 0.5f, nullptr);
+    App.Frames(8);
+    EXPECT_EQ(Legs(robot), "Fallen");
+    EXPECT_EQ(heard(), 6);
+}
+
 TEST_F(KnockdownTest, LiesUntilAKeySaysWhereToRoll)
 {
     const struct

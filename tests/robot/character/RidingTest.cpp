@@ -207,6 +207,10 @@ TEST_F(RidingTest, AnEnemyRidesARaptorUntilThePlayerTamesIt)
     EXPECT_GT(Distance(raptor.Position(), start), 4 * raptor.MaxSpeed);
     EXPECT_LT(Distance(raptor.Position(), start), 8 * raptor.MaxSpeed);
     EXPECT_TRUE(player.IsRidingOtherCharacter() && raptor.IsPlayerTeam);
+    EXPECT_EQ(Legs(raptor), "Run");
+    player.SetVerticalMovement(0);
+    App.Frames(3);
+    EXPECT_EQ(Legs(raptor), "Stop") << "its legs obey him at once";
 }
 
 TEST_F(RidingTest, ThumbsHaveButtonsForTheMountsFireAndForGettingOff)

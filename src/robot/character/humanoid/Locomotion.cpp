@@ -625,13 +625,27 @@ void Locomotion::SetJumpPadTriggeredData(int serverFrame, int jumpPadSceneID)
 
 void Locomotion::Show(const CommandStep& step, bool simulatesMovement)
 {
+    refreshShownHeading();
     if (FirstPersonMoverState* shared = ownState())
     {
-        shared->IsMoving = _heading.Moves;
-        shared->IsMovingBack = _heading.IsBack;
+        shared->IsMoving = _shownHeading.Moves;
+        shared->IsMovingBack = _shownHeading.IsBack;
     }
     if (_robot.HasLocalControl() && step.IsFirstExecution && simulatesMovement)
-        setIsMovingBools(_heading.Moves, _heading.IsBack);
+        setIsMovingBools(_shownHeading.Moves, _shownHeading.IsBack);
+}
+
+/// An enemy that keeps its distance from a moving opponent stops and runs on many times a second. Its legs run through
+/// such pauses, but not during a blow, because they carry it. The robots and mounts that players steer show each step
+/// at once.
+void Locomotion::refreshShownHeading()
+{
+    constexpr double longestPause = 0.2;
+    if (_heading.Moves)
+        _timeOfLastStep = Time().Now;
+    if (_heading.Moves || !_robot.IsAIEnabled() || _robot.IsSwingingMeleeWeapon() ||
+        Time().Now > _timeOfLastStep + longestPause)
+        _shownHeading = _heading;
 }
 
 void Locomotion::setIsMovingBools(bool isMoving, bool isMovingBack)

@@ -101,6 +101,7 @@ private:
     void useJumpPadOrConveyor(Ground& ground, const CommandStep& step);
     void stayOnGround(const Ground& ground, const CommandStep& step);
     bool tryEnableJump(const CommandStep& step, const Vector3& platformVelocity);
+    void refreshShownHeading();
     void setIsMovingBools(bool isMoving, bool isMovingBack);
     void onWalkingChanged();
     void onIsJumpingChanged();
@@ -109,6 +110,9 @@ private:
     Predicted _now;
     CommandHistory<Predicted> _history;
     Heading _heading;
+    /// What the legs and other peers show.
+    Heading _shownHeading;
+    double _timeOfLastStep = 0;
     Vector3 _velocity;
     Vector3 _distanceToMove;
     /// -1 if there is nothing below.
