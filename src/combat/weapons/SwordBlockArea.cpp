@@ -18,9 +18,31 @@
 #include "net/schema/MeleeEvents.h"
 #include "robot/body/MechBodyPart.h"
 #include "robot/character/FirstPersonMover.h"
+#include "robot/model/CharacterModel.h"
 
 namespace tarnwick
 {
+
+namespace
+{
+/// True in a dash and in flight. The whole robot then leans forward, so that a level thrust points at the ground.
+bool leansForward(const FirstPersonMover& robot)
+{
+    constexpr float mostInRun = 20; // degrees
+    const CharacterModel* model = robot.GetCharacterModel();
+    return model && model->SpineTransform && AngleBetween(model->SpineTransform->Up(), Vector3::Up()) > mostInRun;
+}
+
+/// True if there is nothing but ground between a robot's chest and the point of its weapon. Whatever is too high to
+/// step onto is not ground.
+bool hasOnlyReachedGround(const Vector3& point, const FirstPersonMover& robot)
+{
+    constexpr float chest = 2, beyondPoint = 1, lowestWall = 0.9f;
+    const Vector3 from = robot.Position() + Vector3::Up() * chest, way = point - from;
+    const Hit hit = PhysicsManager::FindWallOrFloor(Cast::Along(from, way.Unit(), way.Length() + beyondPoint));
+    return hit && hit.Normal.Y > hit.Normal.Flat().Length() && hit.Point.Y < robot.Position().Y + lowestWall;
+}
+} // namespace
 
 void SwordBlockArea::Describe(TypeOf<SwordBlockArea>& type)
 {
@@ -155,6 +177,9 @@ void SwordBlockArea::OnTriggerEnter(Collider& other)
     if (!owner || !SwordHitArea->IsDamageActive() || !BounceWeaponOnEnvironmentImpact ||
         !Tags::IsEnvironment(other.Self().Tag) || other.IsTrigger() ||
         LevelEditorDestructibleBlock::IsPartOfWhole(other))
+        return;
+    if (BounceIfAttackStartsInWall && leansForward(*owner) &&
+        hasOnlyReachedGround(SwordHitArea->GetEdgePointCenter(), *owner))
         return;
     owner->OnWeaponCollidedWithEnvironment();
     if (Time().Now - std::exchange(_lastEnvironmentImpactTime, Time().Now) > betweenImpacts)

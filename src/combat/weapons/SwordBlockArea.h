@@ -28,7 +28,8 @@ public:
     bool BlockHammers = false;
     bool DestroyProjectilesOnImpact = false;
     bool BounceWeaponOnEnvironmentImpact = true;
-    /// For thrusts: a wall also throws the weapon back if its point is already inside when the attack begins.
+    /// For thrusts: a wall also throws the weapon back if its point is already inside when the attack begins. The
+    /// ground does not, while the robot leans forward in a dash or in flight.
     bool BounceIfAttackStartsInWall = false;
     bool IsMindSpaceWeapon = false;
 

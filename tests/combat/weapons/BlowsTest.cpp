@@ -196,6 +196,36 @@ TEST_F(BlowsTest, WallsThrowWeaponsBackButForTwoAtOnce)
     }
 }
 
+TEST_F(BlowsTest, InADashAndInFlightOnlyWallsStopAThrust)
+{
+    const std::pair<UpgradeType, float> lowestWalls[] = {{UpgradeType::Dash, 1.5f}, {UpgradeType::Jetpack, 3.0f}};
+    for (const auto& [engine, height] : lowestWalls)
+        for (const bool isWallBetween : {false, true})
+            for (const int ticksBefore : {4, 6, 8})
+            {
+                SCOPED_TRACE(testing::Message() << EnumName(engine) << " " << isWallBetween << " " << ticksBefore);
+                meet({{UpgradeType::SpearUnlock}, {engine}}, {}, 6);
+                if (isWallBetween)
+                    ground.Wall(place + Vector3(0, height / 2, 4), {12, height, 0.5f});
+                const Wounds wounds(*target);
+                const int clangs = ears.Heard("SwordBlocks");
+                ground.Strike(*striker);
+                ground.Frames(ticksBefore);
+                striker->SetJetPackKeyHeld(true);
+                ground.RunFor(0.8);
+                EXPECT_EQ(wounds.OfBody() == 0, isWallBetween);
+                EXPECT_EQ(ears.Heard("SwordBlocks") - clangs, isWallBetween ? 1 : 0);
+            }
+}
+
+TEST_F(BlowsTest, AThrustIntoTheGroundAtOnesFeetStrikesSparks)
+{
+    meet(spear, {}, 20);
+    striker->SetVerticalCursorMovement(30 / striker->CursorRotationSpeedVertical);
+    EXPECT_TRUE(strike().contains("Bounce"));
+    EXPECT_EQ(ears.Heard("SwordBlocks"), 1);
+}
+
 TEST_F(BlowsTest, AWallProtectsOnlyWhoIsBehindItFromWhatIsAlreadyInIt)
 {
     for (const bool isBetween : {true, false})
