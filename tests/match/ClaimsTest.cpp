@@ -13,7 +13,9 @@
 #include "level/hazards/FloorSpike.h"
 #include "match/MultiplayerDamageManager.h"
 #include "match/MultiplayerMatchManager.h"
+#include "modes/ArenaCoopManager.h"
 #include "net/schema/DamageEvents.h"
+#include "net/schema/EntityTemplateTable.h"
 #include "net/schema/FireSpreadToken.h"
 #include "net/schema/LaserEvents.h"
 #include "net/schema/MeleeEvents.h"
@@ -46,6 +48,21 @@ protected:
         player = peers.Spawn(sword, {0, 0, 0}, 0, red);
         enemy = peers.Spawn(sword, {0, 0, 8}, 180, server);
         peers.SetMode(GameMode::EndlessCoop);
+    }
+    /// Players hurt each other in co-op, too.
+    void allowFriendlyFire()
+    {
+        for (FightPeer* peer : peers.All)
+            peer->Get<Session>().AddTemplate(EntityTemplateTable::ArenaCoopManager, "entities/ArenaCoopManager");
+        server.In(
+            []
+            {
+                Entity& run = TheSession().Instantiate(EntityTemplateTable::ArenaCoopManager);
+                run.Find<ArenaCoopManager>()->State()->IsFriendlyFireOn = true;
+            });
+        const auto isOn = [] { return MultiplayerDamageManager::Instance()->IsFriendlyFireEnalbed(); };
+        peers.SetMode(GameMode::EndlessCoop);
+        ASSERT_TRUE(peers.Until([&] { return server.In(isOn) && red.In(isOn) && blue.In(isOn); }));
     }
     MechBodyPart& partOf(FightPeer& peer, NetworkId robot, MechBodyPartType type)
     {
@@ -143,6 +160,42 @@ TEST_F(ClaimsTest, EachSeesTheOthersBlowThoughBothHaveDrawnTheSameId)
     cut(blue, enemy, MechBodyPartType::RightLeg);
     peers.Ticks(90);
     EXPECT_GT(lostOfEnemy(), 0);
+}
+
+TEST_F(ClaimsTest, BetweenPlayersAStrokeIsHeardOnceOnEachRobotThoughTwoPeersReportIt)
+{
+    peers.Network->Loss = 0;
+    player = peers.Spawn(sword, {0, 0, 0}, 0, red);
+    const std::array struck{peers.Spawn(sword, {0, 0, 8}, 180, blue), peers.Spawn(sword, {4, 0, 8}, 180, blue)};
+    Ears* ears = red.In([&] { return &red.AddManager<Ears>(); });
+    int expected = 0;
+    const auto strike = [&](MechBodyPartType part)
+    {
+        for (FightPeer* peer : {&server, &blue})
+            for (const NetworkId robot : struck)
+                cut(*peer, robot, part);
+        peers.Ticks(45);
+        EXPECT_EQ(red.In([&] { return ears->Heard("SwordImpacts"); }), expected += 2);
+    };
+    peers.SetMode(GameMode::MultiplayerDuel);
+    strike(MechBodyPartType::LeftArm);
+    strike(MechBodyPartType::RightLeg);
+    allowFriendlyFire();
+    server.In([] { AttackManager::Instance()->GetNextAttackID(); }); // so that their ids differ
+    strike(MechBodyPartType::LeftLeg);
+}
+
+TEST_F(ClaimsTest, InARunOfSeveralQuickStrokesAreAllHeard)
+{
+    peers.Network->Loss = 0;
+    beginRun();
+    Ears* ears = blue.In([&] { return &blue.AddManager<Ears>(); });
+    for (const MechBodyPartType part : {MechBodyPartType::LeftArm, MechBodyPartType::RightLeg})
+    {
+        cut(red, enemy, part);
+        peers.Ticks(20);
+    }
+    EXPECT_EQ(blue.In([&] { return ears->Heard("SwordImpacts"); }), 2);
 }
 
 TEST_F(ClaimsTest, ABlowCountsForAllThoughItsPlayerHasFallenMeanwhile)
@@ -297,6 +350,22 @@ TEST_F(ClaimsTest, AWallNearTheArcherEndsAnArrowForAll)
     EXPECT_GT(farthest, 2);
     EXPECT_LT(farthest, 8);
     EXPECT_EQ(lostOfEnemy(), 0);
+}
+
+TEST_F(ClaimsTest, BetweenPlayersAnArrowIsHeardOnceThoughTwoPeersReportItsHit)
+{
+    peers.Network->Delay = 0; // so that the victim's client computes the hit, too
+    player = peers.Spawn({{UpgradeType::BowUnlock}}, {0, 0, 0}, 0, red);
+    server.In([&] { server.Robot(player)->GetState()->IsAIControlled = true; }); // to shoot from the bow, as red does
+    enemy = peers.Spawn(sword, {0, 0, 6}, 180, blue);
+    peers.SetMode(GameMode::MultiplayerDuel);
+    server.In([] { AttackManager::Instance()->GetNextAttackID(); }); // so that their ids differ
+    for (FightPeer* peer : {&red, &blue})
+        peer->In([&] { peer->AddManager<Ears>(); });
+    for (int tick = 0; tick < 90; ++tick)
+        shootIn(tick);
+    for (FightPeer* peer : {&red, &blue})
+        EXPECT_EQ(peer->In([&] { return peer->World.All<Ears>().front()->Heard("SwordImpacts"); }), 1);
 }
 
 TEST_F(ClaimsTest, WhoeverSendsALateArrowBackIsNotHitByItFromBehind)

@@ -326,7 +326,8 @@ TEST(SlowLineTest, FlamesBurnWhomTheirPlayerSeesThemReach)
     EXPECT_TRUE(peers.Until([&] { return !peers.Server.Robot(victim)->IsAlive(); }, 240));
 }
 
-/// With these seeds, fire and falling pieces coincide with damage reported by two other peers.
+/// With these seeds, fire and falling pieces coincide with damage reported by two other peers. When a fire spreads also
+/// depends on the random numbers of each game.
 TEST(FightOfThreeTest, AllSeeTheSameEnemyBreak)
 {
     for (uint64_t seed : {415, 421})
@@ -335,6 +336,8 @@ TEST(FightOfThreeTest, AllSeeTheSameEnemyBreak)
         FightPeers peers(seed, 3);
         Random chance(seed);
         const std::array<FightPeer*, 3> players{&peers.Red, &peers.Blue, peers.Green.get()};
+        for (size_t i = 0; i < peers.All.size(); ++i)
+            peers.All[i]->Chance = Random(10 + i);
         std::array<NetworkId, 3> robots;
         for (size_t i = 0; i < players.size(); ++i)
             robots[i] = peers.Spawn(styles[2].Has, {static_cast<float>(i) * 4 - 4, 0, 0}, 0, *players[i]);

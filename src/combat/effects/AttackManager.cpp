@@ -1,6 +1,10 @@
 #include "combat/effects/AttackManager.h"
+#include "combat/PeerRole.h"
 #include "core/audio/AudioManager.h"
+#include "flow/GameModeManager.h"
 #include "net/schema/FireSpreadToken.h"
+#include "robot/body/BaseBodyPart.h"
+#include "robot/character/Character.h"
 
 namespace tarnwick
 {
@@ -90,10 +94,32 @@ float AttackManager::GetTimeBetweenFireParticlesWithRandomOffset() const
     return TimeBetweenFireParticles * (1 + Chance().Float(-0.5f, 0.5f));
 }
 
-void AttackManager::PlayCutDamageSoundForNewtworkCutEvent(int attackID, bool isFireDamage, const Object& target)
+bool AttackManager::IsFirstReportOfHit(const Blow& blow, const Character* robot)
 {
-    if (std::exchange(_lastNetworkCutSoundAttackID, attackID) != attackID)
-        AudioManager::Instance()->PlayAt(isFireDamage ? "FireSwordImpacts" : "SwordImpacts", target.Position());
+    if (CurrentPeerRole() == PeerRole::Alone)
+        return true;
+    constexpr double pause = 0.45; // reports of one hit are usually closer together, and strokes are further apart
+    const double now = Time().Now;
+    // In co-op, only friendly fire has two reporters. Otherwise, another id is another stroke, however soon it follows.
+    const bool isFriendlyFire = robot && robot->IsPlayerTeam && blow.DamageOrigin && blow.DamageOrigin->IsPlayerTeam;
+    const bool hasOneReporter = GameModeManager::IsCoop() && !isFriendlyFire;
+    std::erase_if(_reportedHits, [&](const ReportedHit& hit) { return now > hit.Time + pause; });
+    for (ReportedHit& hit : _reportedHits)
+        if (hit.Attacker == blow.DamageOrigin && hit.Source == blow.DamageSourceType &&
+            (!robot || (hit.Robot == robot && (!hasOneReporter || hit.FirstAttackID == blow.AttackID))))
+        {
+            // A laser burns on. But the late reports of another peer must not silence the next hit.
+            if (hit.FirstAttackID == blow.AttackID)
+                hit.Time = now;
+            return false;
+        }
+    _reportedHits.push_back({robot, blow.DamageOrigin, blow.DamageSourceType, blow.AttackID, now});
+    return true;
+}
+
+void AttackManager::PlayCutDamageSoundForNewtworkCutEvent(bool isFireDamage, const Object& target)
+{
+    AudioManager::Instance()->PlayAt(isFireDamage ? "FireSwordImpacts" : "SwordImpacts", target.Position());
 }
 
 void AttackManager::OnFrame() { _fireSpreadTimingOffset = Chance().Float(-1, 1); }

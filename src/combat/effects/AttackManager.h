@@ -7,7 +7,9 @@
 namespace tarnwick
 {
 
+class Character;
 class Material;
+struct Blow;
 
 /// Shared by all combat: attack ids, the look of damage, and short effects.
 class AttackManager : public Singleton<AttackManager>
@@ -64,8 +66,11 @@ public:
     /// together.
     float GetFireSpreadTimingOffset() const { return _fireSpreadTimingOffset; }
     float GetTimeBetweenFireParticlesWithRandomOffset() const;
-    /// Plays once per attack, no matter how many parts it cuts.
-    void PlayCutDamageSoundForNewtworkCutEvent(int attackID, bool isFireDamage, const Object& target);
+    /// In a match, two peers can report the same hit, each with an attack id of its own. Only the first report is
+    /// heard. Always true in single player. `robot` is null for a piece on the floor, which is silent if the same
+    /// attack has just hit anything else.
+    bool IsFirstReportOfHit(const Blow& blow, const Character* robot);
+    void PlayCutDamageSoundForNewtworkCutEvent(bool isFireDamage, const Object& target);
 
     // Effects. Those without a template in the current scene are skipped. Callers may move and rotate the returned
     // objects.
@@ -108,9 +113,17 @@ public:
     void OnFrame() override;
 
 private:
+    struct ReportedHit
+    {
+        Ref<const Character> Robot, Attacker;
+        DamageSourceType Source;
+        int FirstAttackID;
+        double Time;
+    };
+
     int _globalAttackCounter = 0;
     float _fireSpreadTimingOffset = 0;
-    int _lastNetworkCutSoundAttackID = 0;
+    std::vector<ReportedHit> _reportedHits; // only the latest ones
 };
 
 } // namespace tarnwick

@@ -336,7 +336,8 @@ void MeleeImpactArea::hitBodyParts()
             struck.emplace_back(*robot);
         if (!robot && _owner && _owner->IsMainPlayer())
             DispatchEvent(GlobalEvents::PlayerAttackedGarbage, _attackID);
-        TryPlayImpactSoundForAttackID(_attackID, *part, robot);
+        if (AttackManager::Instance()->IsFirstReportOfHit(blow(), robot))
+            TryPlayImpactSoundForAttackID(_attackID, *part, robot);
         hasHit = true;
         DamagedBodyPart(*part);
     }
@@ -358,7 +359,8 @@ void MeleeImpactArea::hitBodyParts()
 bool MeleeImpactArea::TryPlayImpactSoundForAttackID(int attackID, BaseBodyPart& bodyPartHit, Character* limbOwner)
 {
     std::vector<Ref<Character>>& heard = _playedSoundForTheseLimbOwners;
-    if (std::exchange(_lastAttackIDPlayedSoundFor, attackID) != attackID)
+    // In a match, IsFirstReportOfHit decides, because ids of several peers can be equal.
+    if (std::exchange(_lastAttackIDPlayedSoundFor, attackID) != attackID || CurrentPeerRole() != PeerRole::Alone)
         heard.clear();
     else if (!limbOwner || isAmong(heard, limbOwner))
         return false;

@@ -18,6 +18,11 @@ const FireSpreadDefinition* fireOf(FireType type)
     const FireManager* fires = FireManager::Instance();
     return fires ? fires->GetFireSpreadDefinition(type) : nullptr;
 }
+
+bool isHeard(const Blow& blow, const MechBodyPart& part)
+{
+    return AttackManager::Instance()->IsFirstReportOfHit(blow, part.GetOwner());
+}
 } // namespace
 
 void MechBodyPart::ProcessDamageEvent(const BodyPartDamageEvent& damageEvent)
@@ -50,10 +55,12 @@ void MechBodyPart::ProcessDamageEvent(const BodyPartDamageEvent& damageEvent)
     case DamageSourceType::SawBlade:
     case DamageSourceType::SpikeTrap:
     case DamageSourceType::DeflectedArrow:
-        AttackManager::Instance()->PlayCutDamageSoundForNewtworkCutEvent(blow.AttackID, fire != nullptr, Self());
+        if (isHeard(blow, *this))
+            AttackManager::Instance()->PlayCutDamageSoundForNewtworkCutEvent(fire != nullptr, Self());
         break;
     default:
-        if (auto* wielder = dynamic_cast<FirstPersonMover*>(attacker); wielder && damageEvent.IsCuttingDamage)
+        if (auto* wielder = dynamic_cast<FirstPersonMover*>(attacker);
+            wielder && damageEvent.IsCuttingDamage && isHeard(blow, *this))
             wielder->TryPlayImpactSoundForCurrentWeapon(blow.AttackID, *this);
     }
     LooseParts loose;
@@ -77,18 +84,18 @@ void MechBodyPart::ProcessHammerImpactEvent(const HammerImpactEvent& hammerImpac
     if (!_currentFrame || !_currentFrame->Grid().Contains(from.X, from.Y, from.Z))
         return;
     Character* attacker = CharacterTracker::Instance()->GetCharacterWithNetworkID(event.DamageOriginID);
+    const Blow blow{event.AttackID, attacker, event.DamageSourceType.As<DamageSourceType>()};
     if (event.EnvironmentMeleeAreaID != -1)
     {
         auto* hammer = dynamic_cast<NonMovingHammerMeleeArea*>(
             LevelManager::Instance()->GetNonMovingMeleeImpactAreaWithID(event.EnvironmentMeleeAreaID));
-        if (hammer && hammer->TryPlayImpactSoundForAttackID(event.AttackID, *this, GetOwner()))
+        if (hammer && isHeard(blow, *this) && hammer->TryPlayImpactSoundForAttackID(event.AttackID, *this, GetOwner()))
             hammer->TryCreateImpactVFX(event.VFXImpactPosition);
     }
-    else if (auto* wielder = dynamic_cast<FirstPersonMover*>(attacker))
+    else if (auto* wielder = dynamic_cast<FirstPersonMover*>(attacker); wielder && isHeard(blow, *this))
         wielder->TryPlayImpactSoundForCurrentWeapon(event.AttackID, *this);
     if (event.OriginatedOnClient && !_claimed.empty())
         return; // it would crack differently here; the server sends the lost voxels separately
-    const Blow blow{event.AttackID, attacker, event.DamageSourceType.As<DamageSourceType>()};
     asServerSees(blow,
                  [&]
                  {
