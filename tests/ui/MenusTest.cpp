@@ -679,7 +679,7 @@ TEST(Menus, WhoeverIsStillFightingCanReadWhatOpens)
         {
             game.RunFor(0.1);
             game.Tap(game.MiddleOf(game.Element(panel + button)));
-            for (float time = 0; time < afterSeconds; time += 0.2f)
+            for (float time = 0.2f; time < afterSeconds; time += 0.2f)
             {
                 if (hand == Hand::Pad)
                     game.Push(PadElement::South), game.Push(PadElement::East); // jump and dash

@@ -101,14 +101,10 @@ void MenusApp::Strike(Key key)
 
 void MenusApp::Tap(Vector2 point)
 {
-    if (InHand == Hand::Finger)
-    {
-        Touch(0, point);
-        Frames();
-        Lift(0);
-    }
-    else
-        Click(point);
+    const bool isFinger = InHand == Hand::Finger;
+    isFinger ? Touch(0, point) : (MoveMouse(point), HoldMouse());
+    RunFor(0.2); // people press for longer than a frame
+    isFinger ? Lift(0) : ReleaseMouse();
     Frames(4);
 }
 

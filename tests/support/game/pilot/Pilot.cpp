@@ -163,7 +163,7 @@ void Pilot::Frame()
     ++_frames;
     if (Company)
         Company();
-    moveThumbs();
+    moveHands();
     const bool isTime = Orders.FramesBetweenPictures > 0 ? _frames % Orders.FramesBetweenPictures == 0
                                                          : IsTimeFor(secondsBetweenPictures);
     const bool takesPicture =
@@ -210,11 +210,11 @@ void Pilot::Frame()
     }
 }
 
-void Pilot::moveThumbs()
+void Pilot::moveHands()
 {
+    Hands.Move();
     if (!Hands.Thumbs())
         return;
-    Hands.Thumbs()->Move();
     const std::vector<std::string> complaints = Hands.Thumbs()->TakeComplaints();
     if (!Stray) // whoever strays also reaches for buttons that are not there
         for (const std::string& complaint : complaints)
@@ -248,6 +248,8 @@ void Pilot::runFrame()
 
 void Pilot::Wait(double seconds)
 {
+    while (Hands.IsClicking())
+        Frame();
     constexpr int least = 3; // so that the game can act on a key at every frame rate
     const double end = Game.Time.UnscaledNow + seconds, almostAFrame = 0.5 / Orders.FramesASecond;
     for (int frames = 0; Game.Time.UnscaledNow < end - almostAFrame || (seconds > 0 && frames < least); ++frames)

@@ -101,7 +101,7 @@ public:
     TestApp& Game;
     const PilotOrders Orders;
     Random Whim;
-    PilotHands Hands{Game, Orders.Touches};
+    PilotHands Hands{Game, Orders.Touches, Orders.Seed + 3000};
     PilotLegs Legs{Hands, Whim};
     PilotFighter Fighter{Hands, Legs, Whim, Orders.Weapon};
     PilotEyes Eyes;
@@ -129,6 +129,7 @@ public:
 
     // Time.
     void Frame();
+    /// The time begins when the hands have let go of what they clicked on.
     void Wait(double seconds);
     /// `what` describes the condition in the error message. `meanwhile` steers, and is called in each frame in which
     /// the pilot does not stray.
@@ -159,7 +160,7 @@ private:
     void watchRobots();
     void readLabels();
     void takePicture();
-    void moveThumbs();
+    void moveHands();
     double lengthOfFrame();
     void runFrame();
     void measure(double seconds);

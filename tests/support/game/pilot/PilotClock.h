@@ -16,4 +16,7 @@ inline bool IsTimeFor(double every, double later = 0)
     return std::floor(now / every) > std::floor((now - Time().UnscaledDelta) / every);
 }
 
+/// How long the next press lasts. Some people only tap a button, others push it.
+inline double SecondsOfPress(Random& chance) { return chance.Float(0.05f, 0.4f); }
+
 } // namespace tarnwick

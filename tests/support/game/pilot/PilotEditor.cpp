@@ -180,7 +180,7 @@ void EditorHands::Select(const ObjectPlacedInLevel& placed, bool further)
 {
     if (further)
         _pilot.Game.Hold(Key::LeftShift), _pilot.Wait(0.05);
-    _pilot.Game.Click(OnScreen(*Rig().Camera, placed.GetCenterOfBoundsPosition())), _pilot.Wait(0.2);
+    _pilot.Hands.Click(OnScreen(*Rig().Camera, placed.GetCenterOfBoundsPosition())), _pilot.Wait(0.2);
     if (further)
         _pilot.Game.Release(Key::LeftShift), _pilot.Wait(0.05);
     Expect(placed.Name() + " is selected", placed.IsCurrentlySelected());
@@ -299,7 +299,7 @@ Vector3 animate(Pilot& pilot, EditorHands& hands, const Actors& cast)
         return Vector2(keys.OnScreen().X + (timeline.GetAnchoredPositionX(frame) - timeline.GetLeftEdgeX()) * unit,
                        keys.OnScreen().Y - 12 * unit);
     };
-    const auto goTo = [&](int frame) { pilot.Game.Click(inHeader(frame)), pilot.Wait(0.2); };
+    const auto goTo = [&](int frame) { pilot.Hands.Click(inHeader(frame)), pilot.Wait(0.2); };
     const auto animation = [] { return LevelEditorAnimationManager::Instance()->GetSelectedAnimation(); };
     const Vector3 before = cast.Block.Position();
     hands.Press("Animation", "Toggle");
@@ -387,9 +387,9 @@ void copyLevelAndDeleteOther(Pilot& pilot, EditorHands& hands)
 void putInFolder(Pilot& pilot, EditorHands& hands)
 {
     const std::string name = "Pilot's ground";
-    const Object& row = fileRow(hands, levels().GetCurrentlyEditedLevelPath()).Self();
-    pilot.Hands.Click(row), pilot.Wait(0.1);
-    pilot.Hands.Click(row), pilot.Wait(0.2);
+    const Vector2 row = MenusApp::MiddleOf(fileRow(hands, levels().GetCurrentlyEditedLevelPath()).Self());
+    pilot.Game.Click(row), pilot.Wait(0.1); // a double click is quick
+    pilot.Game.Click(row), pilot.Wait(0.2);
     hands.Strike(Key::A, true);
     pilot.Game.Get<Input>().Type(name), pilot.Wait(0.1);
     hands.Strike(Key::Return);

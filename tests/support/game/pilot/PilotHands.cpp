@@ -10,11 +10,19 @@
 namespace tarnwick
 {
 
-PilotHands::PilotHands(TestApp& app, bool usesThumbs)
-    : _app(app), _thumbs(usesThumbs ? std::make_unique<PilotThumbs>(app) : nullptr)
+PilotHands::PilotHands(TestApp& app, bool usesThumbs, uint64_t seed)
+    : _app(app), _chance(seed), _thumbs(usesThumbs ? std::make_unique<PilotThumbs>(app, _chance) : nullptr)
 {
 }
 PilotHands::~PilotHands() = default;
+
+void PilotHands::Move()
+{
+    if (_clicks && Time().UnscaledNow >= _clicksUntil)
+        _app.ReleaseMouse(*std::exchange(_clicks, std::nullopt));
+    if (_thumbs)
+        _thumbs->Move();
+}
 
 void PilotHands::Walk(const FirstPersonMover& robot, const Vector3& direction)
 {
@@ -109,7 +117,16 @@ bool PilotHands::CanReach(const Object& element) const
 
 void PilotHands::Click(const Object& element, int button) { Click(MenusApp::MiddleOf(element), button); }
 
-void PilotHands::Click(Vector2 place, int button) { _thumbs ? _thumbs->TapAt(place) : _app.Click(place, button); }
+void PilotHands::Click(Vector2 place, int button)
+{
+    if (_thumbs)
+        return _thumbs->TapAt(place);
+    _app.MoveMouse(place), _app.HoldMouse(button);
+    _clicks = button;
+    _clicksUntil = Time().UnscaledNow + SecondsOfPress(_chance);
+}
+
+bool PilotHands::IsClicking() const { return _thumbs ? _thumbs->IsTapping() : _clicks.has_value(); }
 
 void PilotHands::Scroll(const Object& element, float step)
 {

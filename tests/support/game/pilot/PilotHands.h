@@ -13,8 +13,12 @@ class PilotThumbs;
 class PilotHands
 {
 public:
-    explicit PilotHands(TestApp& app, bool usesThumbs = false);
+    /// The seed decides how long each press lasts.
+    explicit PilotHands(TestApp& app, bool usesThumbs = false, uint64_t seed = 0);
     ~PilotHands();
+
+    /// Call it before each frame.
+    void Move();
 
     /// Holds the movement keys that come closest to a direction in the world. They allow eight directions. A zero
     /// vector releases them.
@@ -45,8 +49,10 @@ public:
 
     /// True if a click on the middle of the element would reach it.
     bool CanReach(const Object& element) const;
+    /// Presses there for a moment.
     void Click(const Object& element, int button = 0);
     void Click(Vector2 place, int button = 0);
+    bool IsClicking() const;
     /// Turns the mouse wheel over the element, or drags it. Negative values scroll down.
     void Scroll(const Object& element, float step);
 
@@ -58,7 +64,11 @@ private:
     void tap(const std::string& button);
 
     TestApp& _app;
+    Random _chance;
     const std::unique_ptr<PilotThumbs> _thumbs;
+    /// The mouse button with which it is clicking, and until when.
+    std::optional<int> _clicks;
+    double _clicksUntil = 0;
     bool _listsPlayers = false;
 };
 

@@ -272,11 +272,13 @@ const UpgradeUIIcon* chooseUpgrade(Pilot& pilot, const UpgradeUI& screen)
 /// On a touch screen, the first tap only shows the description.
 void buy(Pilot& pilot, const UpgradeUIIcon& icon)
 {
+    const auto points = [] { return UpgradeManager::Instance()->GetAvailableSkillPoints(); };
+    const int before = points();
     pilot.Hands.Click(icon.Self());
-    if (!pilot.Orders.Touches)
-        return;
-    pilot.Wait(0.4);
-    pilot.Hands.Click(icon.Self());
+    if (pilot.Orders.Touches)
+        pilot.Wait(0.4), pilot.Hands.Click(icon.Self());
+    const auto isClosed = [] { return !UpgradeUI::OfScene() || !UpgradeUI::OfScene()->IsVisible(); };
+    pilot.WaitFor("the upgrade that it has pressed", [&] { return isClosed() || points() != before; });
 }
 
 /// Lets the station pick the robot up, and spends all the points it can.

@@ -15,8 +15,8 @@ namespace tarnwick
 
 namespace
 {
-/// A tap lasts as long as a quick person's. A button may appear a moment after the pilot has come near what it uses.
-constexpr double secondsOfTap = 0.07, patience = 1.5;
+/// A button may appear a moment after the pilot has come near what it uses.
+constexpr double patience = 1.5;
 /// While the right thumb holds a button, the left one leaves the joystick for a movement of so many pixels in a
 /// sixtieth of a second, and for at least so long.
 constexpr float worthAThumb = 3;
@@ -48,7 +48,7 @@ void PilotThumbs::TapAt(Vector2 place)
 {
     letGo();
     put(_right, Task::None, place);
-    lift(_right);
+    _right.Until = Time().UnscaledNow + SecondsOfPress(_chance);
 }
 
 void PilotThumbs::Drag(Vector2 from, Vector2 way)
@@ -96,6 +96,12 @@ void PilotThumbs::Move()
 {
     // With --pictures, there is a window, and each movement of its pointer hides the buttons.
     _app.Get<Input>().HasTouchScreen = true;
+    if (IsTapping())
+    {
+        if (Time().UnscaledNow < _right.Until)
+            return;
+        lift(_right);
+    }
     if (!areControlsThere())
     {
         _covered.clear(), _wishes.clear();
@@ -134,7 +140,7 @@ void PilotThumbs::press()
     if (_right.Does == Task::Press)
     {
         const bool isHeld = !_wishes.empty() && _wishes.front().IsHeld && _wishes.front().Button == _right.Button;
-        if (!isHeld && now >= _right.Since + secondsOfTap)
+        if (!isHeld && now >= _right.Until)
             lift(_right);
         return; // no thumb presses again in the same moment
     }
@@ -146,6 +152,7 @@ void PilotThumbs::press()
             lift(_right);
             put(_right, Task::Press, *place);
             _right.Button = wish->Button;
+            _right.Until = now + SecondsOfPress(_chance);
             if (!wish->IsHeld)
                 _wishes.erase(wish);
             return;

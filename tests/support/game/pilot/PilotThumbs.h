@@ -12,7 +12,7 @@ namespace tarnwick
 class PilotThumbs
 {
 public:
-    explicit PilotThumbs(TestApp& app) : _app(app) {}
+    PilotThumbs(TestApp& app, Random& chance) : _app(app), _chance(chance) {}
 
     /// Each value is -1, 0 or 1.
     void PushStick(int right, int forward) { _push = {static_cast<float>(right), static_cast<float>(-forward)}; }
@@ -27,6 +27,8 @@ public:
     bool CanPress(const std::string& button) const { return placeOf(button).has_value(); }
     /// Lets go of everything, and taps that place.
     void TapAt(Vector2 place);
+    /// True until that thumb has left.
+    bool IsTapping() const { return _right.Finger != 0 && _right.Does == Task::None; }
     /// Drags whatever is there.
     void Drag(Vector2 from, Vector2 way);
 
@@ -49,6 +51,8 @@ private:
         int Finger = 0;
         Vector2 Place;
         double Since = 0;
+        /// When a press ends, unless the button is held for longer.
+        double Until = 0;
         std::string Button;
     };
     struct Wish
@@ -71,6 +75,7 @@ private:
     void complainAbout(const std::string& button);
 
     TestApp& _app;
+    Random& _chance;
     int _lastFinger = 0;
     Thumb _left, _right;
     Vector2 _push, _turn;
