@@ -17,10 +17,7 @@ namespace
 bool isInView(Vector2 pixel)
 {
     const Camera* camera = Camera::Main();
-    if (!camera)
-        return false;
-    const Vector3 at = camera->ToViewport(camera->RayThroughPixel(pixel).Origin);
-    return Rect{0, 0, 1, 1}.Contains({at.X, at.Y});
+    return camera && Rect{0, 0, 1, 1}.Contains(camera->PixelToViewport(pixel));
 }
 } // namespace
 

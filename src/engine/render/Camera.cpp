@@ -93,7 +93,7 @@ Vector3 Camera::ToPixels(const Vector3& world) const
             point.Z};
 }
 
-Vector2 Camera::viewportOfPixel(Vector2 pixel) const
+Vector2 Camera::PixelToViewport(Vector2 pixel) const
 {
     Vector2 size = pixels(*this);
     return {(pixel.X / size.X - Viewport.X) / Viewport.Width, (1 - pixel.Y / size.Y - Viewport.Y) / Viewport.Height};
@@ -105,7 +105,7 @@ Ray Camera::RayThroughViewport(Vector2 point) const
     return {start, Orthographic ? Forward() : (ViewportToWorld({point.X, point.Y, 1}) - Position()).Unit()};
 }
 
-Ray Camera::RayThroughPixel(Vector2 pixel) const { return RayThroughViewport(viewportOfPixel(pixel)); }
+Ray Camera::RayThroughPixel(Vector2 pixel) const { return RayThroughViewport(PixelToViewport(pixel)); }
 
 bool Camera::Sees(const Bounds& box) const
 {

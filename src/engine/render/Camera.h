@@ -53,6 +53,7 @@ public:
     Vector3 ToViewport(const Vector3& world) const;
     Vector3 ToPixels(const Vector3& world) const;
     Vector3 ViewportToWorld(const Vector3& pointAndDepth) const;
+    Vector2 PixelToViewport(Vector2 pixel) const;
     /// The ray begins at the near plane.
     Ray RayThroughViewport(Vector2 point) const;
     Ray RayThroughPixel(Vector2 pixel) const;
@@ -66,7 +67,6 @@ public:
     void OnDisabled() override;
 
 private:
-    Vector2 viewportOfPixel(Vector2 pixel) const;
     bool _isAsked = false;
 };
 
