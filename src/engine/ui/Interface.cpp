@@ -316,9 +316,9 @@ void Interface::press(Pointer& pointer)
 {
     PointerEvent& event = pointer.Event;
     const float reach = widestDoublePress * static_cast<float>(_app.Kept<Screen>().Height);
-    event.IsRepeated =
-        _app.Time.UnscaledNow - _lastRelease < longestDoublePress && Distance(event.Position, _lastPress) < reach;
-    if (IgnoresCancel() || (IgnoresPresses() && Distance(event.Position, _lastPress) < reach))
+    const bool isSamePlace = Distance(event.Position, _lastPress) < reach;
+    event.IsRepeated = isSamePlace && _app.Time.UnscaledNow - _lastRelease < longestDoublePress;
+    if (IgnoresCancel() || (isSamePlace && IgnoresPresses()))
         return;
     _questionUntil = 0; // a press elsewhere is deliberate, and so is the next one there
     _lastPress = event.Position;
