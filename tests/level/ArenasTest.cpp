@@ -141,6 +141,11 @@ TEST_P(ArenasTest, EveryTierHasEnemiesOnItsGroundAndAllOfThemReachThePlayerByWal
         for (float x = -8; x <= 8; x += 2)
             for (float z = -60; z <= -44; z += 2)
                 EXPECT_NEAR(groundAt({x, 0, z}), 0, 0.01f) << "something stands by the lift";
+        DrawnThings drawn;
+        drawn.Gather(Bounds::Around({0, 0, -52}, {12, 10, 12}), ~0u);
+        for (float x = -6; x <= 6; ++x)
+            for (float z = -58; z <= -46; ++z)
+                EXPECT_FALSE(drawn.First({x, 4, z}, {x, 0.01f, z}).Who) << "this would hang over the open shaft";
         // A robot that the scrap gate throws back must not land on its belt again.
         for (float x = -62; x <= -54; x += 2)
             for (float z = -6; z <= 6; z += 2)
