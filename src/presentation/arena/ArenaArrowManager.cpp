@@ -39,10 +39,12 @@ void ArenaArrowManager::RefreshArrowVisibility()
             break;
         case ArenaLiftPosition::UpgradeRoom:
         {
-            const int points = UpgradeManager::Instance()->GetAvailableSkillPoints();
+            const UpgradeManager& upgrades = *UpgradeManager::Instance();
+            const bool isAnythingOnSale = GameModeManager::IsUpgradeBotUsed() && upgrades.HasAnyUpgradesAvailable();
             topToLift = lift.AreAllPlayersInTheLift();
-            roomToArena = points == 0;
-            roomToUpgrade = points > 0;
+            // Even if nothing is on sale, the lift only goes up once its passengers have stepped out and back in.
+            roomToUpgrade = upgrades.GetAvailableSkillPoints() > 0 && (isAnythingOnSale || topToLift);
+            roomToArena = !roomToUpgrade;
             break;
         }
         case ArenaLiftPosition::Arena:
