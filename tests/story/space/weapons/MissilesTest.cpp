@@ -79,6 +79,16 @@ TEST_F(MissilesTest, TurretsShootDownWhatTheOtherSideLaunches)
     EXPECT_EQ(shieldOf(ship).GetShieldPower(), 0);
 }
 
+TEST_F(MissilesTest, TurretsWaitUntilAMissileHasLeftItsShip)
+{
+    BattleCruiserController& escort = space.Spawn(EnemyType::AntiMissileEscortShip, {20, 10, 200});
+    launch(ship);
+    for (int i = 0; i < 600 && inFlight() > 0; ++i)
+        escort.SetAttackShipRocketKeyHeld(true), space.Frames();
+    EXPECT_EQ(inFlight(), 0);
+    EXPECT_EQ(shieldOf(ship).GetShieldPower(), 1);
+}
+
 TEST_F(MissilesTest, AKeyThatIsPressedAllTheTimeLaunchesOneWheneverItPaysForOne)
 {
     const EnergySource& energy = *ship.GetEnergySource();
