@@ -1,5 +1,6 @@
 #include "core/foundation/GlobalEventManager.h"
 #include "core/util/PhysicsManager.h"
+#include "engine/base/Text.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/Physics.h"
 #include "level/document/LevelEditorDataManager.h"
@@ -9,6 +10,7 @@
 #include "level/sections/LevelSectionManager.h"
 #include "level/sections/SectionMember.h"
 #include "level/triggers/EnableAITrigger.h"
+#include "level/triggers/SmallReceivers.h"
 #include "tests/robot/character/Stage.h"
 #include "tests/runner/Apart.h"
 #include <gtest/gtest.h>
@@ -170,6 +172,24 @@ TEST_P(JourneysTest, EachLockHasBothDoorsFromTheBeginning)
                 EXPECT_TRUE(first->PlayCloseSounds && second->PlayCloseSounds)
                     << "a door shuts silently behind players";
             }
+}
+
+/// A zone "back…" only fires when a run continues. Any other second occasion would repeat the lines.
+TEST_P(JourneysTest, NobodySaysTheSameTwice)
+{
+    SoloStage stage;
+    const Object& root = build(stage.Own);
+    std::set<std::string> occasions;
+    for (const LevelEditorBaseTrigger* zone : root.AllBelow<LevelEditorBaseTrigger>(Look::Everywhere))
+        if (!zone->DisplayName.starts_with("back"))
+            occasions.insert(zone->ZoneID);
+    const auto speeches = root.AllBelow<TriggeredSpeechSequence>(Look::Everywhere);
+    EXPECT_GT(speeches.size(), 6);
+    for (const TriggeredSpeechSequence* speech : speeches)
+        EXPECT_EQ(std::ranges::count_if(Split(speech->StartTriggers, ','),
+                                        [&](const std::string& zone) { return occasions.contains(zone); }),
+                  1)
+            << speech->DialogueID;
 }
 
 /// Saves list the sections that are shown. The id of a section without a name, or with the name of another one, changes
