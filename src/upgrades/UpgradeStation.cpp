@@ -307,8 +307,10 @@ void UpgradeStation::onCameraMoved()
     _playUpgradeAnimationOnUIClosed = true;
     _upgradeReleaseAction = [this]
     {
-        if (_grabbedPlayer)
-            ArmorManager::Instance()->ApplyArmorTo(*_grabbedPlayer, true);
+        if (!_grabbedPlayer)
+            return;
+        ArmorManager::Instance()->AddArmorToPlayerData(); // for the player's next body
+        ArmorManager::Instance()->ApplyArmorTo(*_grabbedPlayer, true);
     };
     DelegateScheduler::Instance()->Schedule(this, &UpgradeStation::finishChoosing,
                                             UpgradeManager::Instance()->CloseUIDelay);

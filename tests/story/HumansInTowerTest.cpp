@@ -404,6 +404,7 @@ Story3End at 0 0 -90 ActivationTrigger=@second IsFlashBackSecondTransferVersion=
 TEST_F(HumansInTowerTest, MeetASmithWithArmourAndAnOverseerWhoLeapsFromMarkToMark)
 {
     goOnBehindGate(std::string(hideout) + "ArmorStation at -30 0 40 turn 90\n"
+                                          "MindTransfer at 0 0.1 30\n"
                                           "FleetOverseer at 0 0.1 60\n"
                                           "FleetOverseerJumpTarget at 30 0.1 60 mirror x\n");
     Game.WaitForControl();
@@ -413,8 +414,11 @@ TEST_F(HumansInTowerTest, MeetASmithWithArmourAndAnOverseerWhoLeapsFromMarkToMar
     Game.Press(Key::E);
     Game.WaitFor("a suit of armour", [&] { return ArmorManager::Instance()->HasFullArmor(&player); });
     Game.WaitForControl();
+    Found(Game.World.First<MindTransferIntoClosestCharacter>())->RespawnPlayerHere();
+    Game.WaitForControl();
+    EXPECT_TRUE(ArmorManager::Instance()->HasFullArmor(&Game.Player())) << "the next body, too";
 
-    player.MakeImmuneToDamage();
+    Game.Player().MakeImmuneToDamage();
     Character& overseer = *CharacterTracker::Instance()->GetAllLivingCharactersOfType(EnemyType::FleetOverseer).at(0);
     overseer.MakeImmuneToDamage(); // the grenades that it drops can kill it
     for (const float side : {30.0f, -30.0f, 30.0f})
