@@ -602,8 +602,7 @@ TEST_F(RunTest, KilledAtAnyMomentItLosesNoMoreThanTheLevelInProgress)
     for (int deaths = 0; deaths < 2; ++deaths)
     {
         Game.RideUp();
-        Game.Player().ExplodeAllBodyParts();
-        Game.WaitFor("his death", [&] { return !Game.Player().IsAlive(); });
+        Game.KillPlayer();
         Game.WaitFor("what comes of it",
                      [&] { return Game.Player().IsAlive() || panels().EndlessResultScreen->IsOpen(); });
     }

@@ -59,6 +59,20 @@ TEST_F(DuelTest, EachPairOfWeaponsFightsUntilOneFalls)
         }
 }
 
+TEST_F(DuelTest, ABlowFromAboveFellsWhoeverStandsStraightAhead)
+{
+    for (float way = 5; way < 13; ++way) // each time, it strikes in a different part of its step
+    {
+        FirstPersonMover &robot = Spawn({{U::SwordUnlock}}, {way * 20, 0, 0}),
+                         &other = Spawn({{U::SwordUnlock}}, {way * 20, 0, way}, 180);
+        robot.SetVerticalMovement(1);
+        ASSERT_TRUE(App.RunUntil([&] { return Distance(robot.Position(), other.Position()) < 4.5f; }, 2));
+        robot.SetAttackKeyDown(true);
+        EXPECT_TRUE(App.RunUntil([&] { return !other.IsAlive(); }, 0.5)) << way;
+        robot.Self().Destroy();
+    }
+}
+
 TEST_F(DuelTest, OneRobotLosesAnArmAndALegIsKickedIntoAThirdAndDiesOnce)
 {
     FirstPersonMover& robot = Spawn({{U::SwordUnlock}, {U::Hammer}}, {0, 0, 6}, 180);
