@@ -59,6 +59,7 @@ TEST_P(KindsTest, EachComesFightsAndDiesAndLeavesOnlyWhatIsCarriedOff)
 
         const auto* fighter = dynamic_cast<FirstPersonMover*>(enemy.Get());
         EXPECT_FALSE(fighter && fightsThePlayer(kind) && hasBlueWeapon(*fighter)) << "it looks like the player's ally";
+        EXPECT_FALSE(fighter && fighter->IsPlayerTeam && !hasBlueWeapon(*fighter)) << "it looks like an enemy";
 
         const bool isShip = enemy->FindBelow<BattleCruiserController>() != nullptr; // ships only fight other ships
         if (fightsThePlayer(kind) && !isShip)
