@@ -279,12 +279,18 @@ private:
                         tracks.LastUntil(key.Time);
                         for (const std::string& name :
                              key.Who.empty() ? std::vector<std::string>() : Split(key.Who, ','))
+                        {
+                            std::set<std::optional<int>> moved; // difficulties
                             for (const BakedObject* thing : called(name, {"", name, key.Line, object.Laid->Copies}))
                             {
+                                if (key.Place && !moved.insert(thing->Difficulty).second)
+                                    key.Line->Fail("several things have the name '" + name +
+                                                   "', and 'at' would move them all to one place");
                                 const LaidOutThing& laid = *thing->Laid;
                                 tracks.Add(key, {thing->Index, laid.Thing, &thing->Values, laid.Position,
                                                  laid.Thing->Foot(), laid.Rotation, laid.Scale});
                             }
+                        }
                     });
         guarded(*object.Laid->Line,
                 [&] { object.Set<CustomInspectorStringValue>("TrackData", WriteTrackData(tracks.Finish())); });

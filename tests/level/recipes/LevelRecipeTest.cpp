@@ -216,6 +216,10 @@ TEST_F(LevelRecipeTest, MistakesAreToldWithTheirLine)
     }
     EXPECT_EQ(mistakeIn("define Loop\n Loop\nLoop").first, 2);
     EXPECT_EQ(mistakeIn("Probe\n    Probe\n  Probe").first, 3);
+    EXPECT_EQ(mistakeIn("Probe as gate\nProbe as gate\nanimate\n 0 gate at 1 2").first, 4);
+    const RecipeLibrary enemies(Texts{"Cutscenes", "EnemySpawns"}); // each is one object for each difficulty
+    EXPECT_NO_THROW(BakeLevel("difficulties Bronze Silver\nSwordsman1 as guard for ..Silver\nanimate\n 0 guard at 1 2",
+                              "Test", enemies));
 }
 
 TEST(FacetsTest, ShapesOfAMeshFlickerWhereTwoColoursShareAPlaneThatIsSeen)
