@@ -420,6 +420,20 @@ TEST_F(UpgradeRoomTest, ThePlayerGoesOnInTheCloneThatHeBought)
     Game.EnterLift();
 }
 
+TEST_F(UpgradeRoomTest, LivesStandOutFromAnyBackground)
+{
+    const CloneUI& lives = *panels().CloneUI;
+    for (const CloneUIIcon* icon :
+         {lives.CloneIconTemplate.Get(), lives.TeamRevivalTemplate.Get(), lives.TransferIconTemplate.Get()})
+    {
+        const auto pixels = icon->Find<Image>()->Sprite->Paint(40, 40);
+        const auto isDark = [](const Colour32& pixel) { return pixel.A > 150 && pixel.G < 40; };
+        const auto isBright = [](const Colour32& pixel) { return pixel.A > 150 && pixel.G > 150; };
+        EXPECT_GT(std::ranges::count_if(pixels, isDark), 300) << icon->Self().Name;
+        EXPECT_GT(std::ranges::count_if(pixels, isBright), 200) << icon->Self().Name;
+    }
+}
+
 TEST_F(UpgradeRoomTest, TheNextBodyIsAnnouncedWhenACommentatorHasEndedHisSentence)
 {
     SpeechAudioManager& speech = *SpeechAudioManager::Instance();
