@@ -25,6 +25,7 @@
 #include "tests/runner/Apart.h"
 #include "tests/support/game/Gameplay.h"
 #include "tests/support/game/LevelListOfTest.h"
+#include "tests/support/game/ZoneCounter.h"
 #include "ui/GameUIRoot.h"
 #include "ui/hud/ChapterLoadingScreen.h"
 #include "ui/hud/DifficultyShiftUI.h"
@@ -437,6 +438,28 @@ TEST_F(RunTest, TheLiftTakesAnyoneWhoStandsOnItsPlatform)
         "the lift to leave", [] { return lift().GetTargetPosition() == ArenaLiftPosition::UpgradeRoom; }, 2);
     Game.WaitFor("its arrival", [] { return !lift().IsMoving(); });
     EXPECT_NEAR(Game.Player().Position().Y, lift().Position().Y, 0.5f);
+}
+
+TEST_F(RunTest, WhoeverRunsOutOfTheLiftTooEarlyEntersTheZonesThereWhenTheFightBegins)
+{
+    goOnWithClones(0);
+    ZoneCounter passed(Game.World, {0, 0, -42});
+    passed.Zone->WorkOutsideOfCombat = false;
+    Game.EnterLift();
+    Game.Player().InstantlyOrientTowards({});
+    Game.Hold(Key::W);
+    Game.WaitFor("the last second", [] { return !lift().WallColliders->IsActive(); });
+    Game.Hold(Key::Space);
+    Game.WaitFor("the fight",
+                 [&]
+                 {
+                     const bool hasBegun = flow().IsInCombat();
+                     EXPECT_EQ(passed.Calls(), hasBegun);
+                     return hasBegun;
+                 });
+    EXPECT_GT(Game.Player().Position().Z, -38) << "the zone is behind the player";
+    Game.RunFor(0.5);
+    EXPECT_EQ(passed.Calls(), 1);
 }
 
 TEST_F(RunTest, LeaningOnTheWallOfTheLiftIsNotLeavingIt)

@@ -5,6 +5,7 @@
 #include "core/foundation/GlobalEventManager.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/session/Session.h"
+#include "flow/ArenaLiftManager.h"
 #include "flow/GameFlowManager.h"
 #include "flow/GameModeManager.h"
 #include "level/triggers/WhoEntered.h"
@@ -30,9 +31,11 @@ void EnableAITrigger::Describe(TypeOf<EnableAITrigger>& type)
 void EnableAITrigger::addEventListeners()
 {
     LevelEditorBaseTrigger::addEventListeners();
-    if (!GameModeManager::IsInLevelEditor())
-        GlobalEventManager::Instance()->AddEventListener(GlobalEvents::CharacterKilled, this,
-                                                         &EnableAITrigger::onCharacterKilled);
+    if (GameModeManager::IsInLevelEditor())
+        return;
+    GlobalEventManager& events = *GlobalEventManager::Instance();
+    events.AddEventListener(GlobalEvents::CharacterKilled, this, &EnableAITrigger::onCharacterKilled);
+    events.AddEventListener(GlobalEvents::ArenaLiftArrivedAtArena, this, &EnableAITrigger::onFightStarted);
 }
 
 void EnableAITrigger::OnTriggerEnter(Collider& other)
@@ -53,6 +56,12 @@ void EnableAITrigger::OnTriggerEnter(Collider& other)
         _inside.emplace_back(other);
         if (_hasFiredFor.contains(robot))
             return;
+    }
+    if (!WorkOutsideOfCombat && !GameFlowManager::Instance()->HasRoundStarted())
+    {
+        if (robot && robot->IsPlayer() && ArenaLiftManager::Instance()->IsAheadOfLift(robot->Position()))
+            _cameEarly.insert(robot);
+        return;
     }
     if (!firesFor(other, robot))
         return;
@@ -89,6 +98,7 @@ void EnableAITrigger::OnDisabled()
 {
     LevelEditorBaseTrigger::OnDisabled();
     _inside.clear();
+    _cameEarly.clear();
 }
 
 bool EnableAITrigger::isInside(const Character& robot) const
@@ -99,14 +109,27 @@ bool EnableAITrigger::isInside(const Character& robot) const
                       .Contains(Self().PointToLocal(robot.Position() + Vector3(0, aboveTheFloor, 0)));
 }
 
+void EnableAITrigger::onFightStarted()
+{
+    for (const Ref<Character>& robot : std::exchange(_cameEarly, {}))
+        if (robot && GameFlowManager::Instance()->HasRoundStarted() && firesForRobot(*robot))
+        {
+            _hasFiredFor.insert(robot);
+            triggerAllReceiversAndEnemies(false);
+        }
+}
+
+bool EnableAITrigger::firesForRobot(Character& robot)
+{
+    return (robot.IsPlayer() ? !IgnorePlayerEntering : EnemiesCanTrigger) &&
+           (!ActivateOncePerClone || _seenClones.insert(robot).second);
+}
+
 bool EnableAITrigger::firesFor(Collider& collider, Character* robot)
 {
-    if (!WorkOutsideOfCombat && !GameFlowManager::Instance()->HasRoundStarted())
-        return false;
-    if (collider.Find<ConsciousnessTransferTriggerActivator>() && !IgnorePlayerEntering)
+    if ((collider.Find<ConsciousnessTransferTriggerActivator>() && !IgnorePlayerEntering) ||
+        (robot && firesForRobot(*robot)))
         return true;
-    if (robot && (robot->IsPlayer() ? !IgnorePlayerEntering : EnemiesCanTrigger))
-        return !ActivateOncePerClone || _seenClones.insert(robot).second;
     const Projectile* projectile = EnableForProjectiles ? collider.Find<Projectile>() : nullptr;
     return projectile && (EnemiesCanTrigger || projectile->IsOwnedByPlayer());
 }

@@ -41,6 +41,8 @@ protected:
 
 private:
     bool firesFor(Collider& collider, Character* robot);
+    bool firesForRobot(Character& robot);
+    void onFightStarted();
     void noteTouch(Character& robot);
     bool isInside(const Character& robot) const;
     void onCharacterKilled(Character* killed);
@@ -56,6 +58,8 @@ private:
     std::vector<Ref<Collider>> _inside;
     /// Robots that have fired the zone. They can do so again only after they have left it completely.
     std::set<Ref<Character>> _hasFiredFor;
+    /// Players who have run out of the lift and in here before it stopped. They count as soon as the fight begins.
+    std::set<Ref<Character>> _cameEarly;
 };
 
 } // namespace tarnwick

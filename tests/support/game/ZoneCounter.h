@@ -13,10 +13,11 @@ public:
     {
         Object& area =
             world.Instantiate(*App::Current().Resources.Template("LevelObjects/Triggers/AITriggerArea"), position);
-        EnableAITrigger& zone = *area.Find<EnableAITrigger>();
-        zone.WorkOutsideOfCombat = zone.EnemiesCanTrigger = true;
-        zone.AddTriggerReceiverToActivate(_counter);
+        Zone = area.Find<EnableAITrigger>();
+        Zone->WorkOutsideOfCombat = Zone->EnemiesCanTrigger = true;
+        Zone->AddTriggerReceiverToActivate(_counter);
     }
+    EnableAITrigger* Zone;
     int Calls() const { return _counter.Calls; }
 
 private:
