@@ -98,6 +98,21 @@ TEST_F(LastBotStandingScreensTest, WhoseGameStandsWhileHisRobotIsBuiltSeesItAllT
     EXPECT_TRUE(isSeen());
 }
 
+TEST_F(LastBotStandingScreensTest, WhoFallsWhileHeIsFetchedSeesOnlyThroughHisNewRobot)
+{
+    const auto player = [] { return CharacterTracker::Instance()->GetPlayerRobot(); };
+    ASSERT_TRUE(until([&] { return player() != nullptr; }, 30));
+    Peers.AtServer([&] { MultiplayerMatchManager::Instance()->SetHasSelectedUpgradesAndCloseSpawnPoint("Quillon"); });
+    ASSERT_TRUE(until([&] { return player()->HasConstructionFinished(); }));
+    Peers.AtServer([] { BattleRoyaleManager::Instance()->SetCountdownToDebugStartLevel(); });
+    ASSERT_TRUE(until([] { return isAt(GarbageBotsGrabbingPlayers); }));
+    const Ref<Character> fallen = player();
+    kill("Quillon", "Quillon");
+    ASSERT_TRUE(until([&] { return player() && player() != fallen; }));
+    ticks(60 * 3);
+    EXPECT_EQ(Camera::Main(), player()->GetPlayerCamera());
+}
+
 TEST_F(LastBotStandingScreensTest, TheSignOfThePracticeAreaFollowsTheSettings)
 {
     const Label& sign = *GameUIRoot::Instance()->BattleRoyaleUI->WaitingRoomLabel;

@@ -168,11 +168,16 @@ void FirstPersonMover::ControlGained()
     const bool isMultiplayer = GameModeManager::IsMultiplayer();
     if (IsAIControlled() || (!isMultiplayer && !IsMainPlayer()))
         return;
+    CharacterTracker& registry = *CharacterTracker::Instance();
     SetCameraHolderEnabled(true);
     if (isMultiplayer && !TheSession().IsServer())
+    {
         SetPlayerCameraEnabled(true);
+        // The player's last robot may fall here only after the new one has arrived.
+        if (Character* last = registry.GetPlayer(); last && last != this && last->IsAlive())
+            last->SetPlayerCameraEnabled(false);
+    }
     EnableMainPlayerInput(false);
-    CharacterTracker& registry = *CharacterTracker::Instance();
     if (isMultiplayer || !registry.IsAnyPlayerAlive())
         registry.SetPlayer(this);
     if (isWaitingForConstruction())
