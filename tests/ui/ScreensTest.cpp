@@ -51,6 +51,7 @@
 #include "ui/editor/ChallengeSelectionUI.h"
 #include "ui/editor/RateLastLevelUI.h"
 #include "ui/editor/WorkshopChallengeCompleteScreen.h"
+#include "ui/match/CoopUpgradeTimerUI.h"
 #include "ui/match/EmoteSettingsUI.h"
 #include "ui/match/KillFeedUI.h"
 #include "ui/menus/EscMenu.h"
@@ -82,6 +83,9 @@
 #include "ui/twitch/TwitchSetupScreen.h"
 #include "ui/twitch/TwitchSkipCurrentLevelHint.h"
 #include "ui/twitch/TwitchWorkshopSuggestionUI.h"
+#include "ui/upgrades/UpgradeUI.h"
+#include "ui/upgrades/UpgradeUIIcon.h"
+#include "ui/upgrades/UpgradeUITooltip.h"
 #include "ui/widgets/GamePanel.h"
 #include "ui/widgets/MenuHelpers.h"
 #include <gtest/gtest.h>
@@ -499,6 +503,24 @@ TEST_P(ScreensAt, NothingIsCutOffOrInTheWay)
                                   .BanDateTime = "2027-09-28T00:00:00Z"};
     look("ServerDisconnectedScreen",
          [&] { root.ServerDisconnectedScreen->Reason->Text = ban.GetTranslatedBanMessage(); });
+    EXPECT_EQ(Game.Errors, std::vector<std::string>());
+}
+
+TEST_P(ScreensAt, EachUpgradeFindsRoomForItsExplanation)
+{
+    Game.Kept<Screen>() = {GetParam().first, GetParam().second};
+    GameUIRoot& root = Game.Root();
+    Game.BeginRun();
+    root.CoopUpgradeTimerUI->Self().SetActive(true);
+    root.CoopUpgradeTimerUI->SetEnabled(false); // otherwise it hides, because there is no co-op run
+    for (const char* caption : {"coopBeginsIn", "coopUpgradeTime"})
+        look("CoopUpgradeTimerUI", [&] { root.CoopUpgradeTimerUI->Caption->ChangeIDAndTryLocalize(caption); });
+    root.CoopUpgradeTimerUI->Self().SetActive(false);
+
+    root.UpgradeUI->Show();
+    settle(1);
+    for (const Ref<UpgradeUIIcon>& icon : root.UpgradeUI->GetIcons())
+        look(root.UpgradeUI->UpgradeTooltip->Name(), [&] { root.UpgradeUI->UpgradeTooltip->Show(*icon); });
     EXPECT_EQ(Game.Errors, std::vector<std::string>());
 }
 
