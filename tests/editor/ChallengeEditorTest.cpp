@@ -102,7 +102,10 @@ TEST_F(ChallengeEditorTest, WhatIsTypedIsKeptHoweverTheFieldIsLeft)
     EXPECT_EQ(Edited().Title, "Trial");
     EXPECT_EQ(Stored(1).Title, "Second");
     EXPECT_EQ(rows[1]->Name->Text, "Second");
-    Write("My challenges/Description", "A text");
+    Write("My challenges/Title", "Trial");
+    Game.Strike(Key::Tab);
+    Game.Get<Input>().Type("A text");
+    Game.Frames(3);
     Screen().Hide();
     EXPECT_EQ(Stored(0).Description, "A text");
     EXPECT_EQ(Stored(0).SavedVersionNumber, 0) << "it is the same game";

@@ -192,6 +192,35 @@ TEST_F(InspectorTest, NumbersAreTypedAndDragged)
     EXPECT_EQ(ToFloat(position.InputX->Text()), std::round(block.Position().X * 100) / 100);
 }
 
+TEST_F(InspectorTest, TheTabKeyLeadsToTheNextNumber)
+{
+    ObjectPlacedInLevel& block = Place("LevelObjects/Blocks/Block");
+    ClickOn(block);
+    Game.Tap(MenusApp::MiddleOf(Panel->ScalePanel->InputX->Self()));
+    for (const char* number : {"2", "3", "4"})
+    {
+        Type(number);
+        Game.Strike(Key::Tab);
+    }
+    EXPECT_EQ(block.Self().LocalScale(), Vector3(2, 3, 4));
+
+    // It leads once through all fields, also to those that are out of sight.
+    Placement().DeselectEverything();
+    Placement().Select(Place("LevelObjects/Lights/LevelLightSettings"));
+    Game.Frames(3);
+    const std::vector<TextInput*> fields = Panel->Self().AllBelow<TextInput>();
+    const Rect panel = Panel->Find<Rectangle>()->OnScreen();
+    fields[0]->Activate();
+    for (size_t i = 0; i < fields.size(); ++i)
+    {
+        const TextInput& field = *fields[i];
+        const Vector2 middle = MenusApp::MiddleOf(field.Self());
+        EXPECT_TRUE(field.IsTyping() && middle.Y > panel.Y && middle.Y < panel.Y + panel.Height) << i;
+        Game.Strike(Key::Tab);
+    }
+    EXPECT_TRUE(fields[0]->IsTyping());
+}
+
 TEST_F(InspectorTest, AColourIsSeenWhileItIsPicked)
 {
     ObjectPlacedInLevel &block = Place("LevelObjects/Blocks/Block", {-38, 0, 0}),

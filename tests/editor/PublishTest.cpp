@@ -4,6 +4,7 @@
 #include "editor/publish/LevelPublishDialog.h"
 #include "editor/publish/LevelTagSelector.h"
 #include "editor/screen/DeleteConfirmationDialog.h"
+#include "engine/input/Input.h"
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/TextInput.h"
@@ -53,9 +54,13 @@ TEST_F(PublishTest, SaysWhatIsMissingAndKeepsWhatIsTyped)
     Dialog().OnPublishToWorkshopPressed();
     EXPECT_TRUE(Dialog().RequiredTitle->IsActive() && Dialog().RequiredDescription->IsActive() &&
                 Dialog().RequiredDialogue->IsActive());
-    Dialog().TitleInput->SetText("Two ways up");
+    Game.Tap(MenusApp::MiddleOf(Dialog().TitleInput->Self()));
+    Game.Get<Input>().Type("Two ways up");
+    Game.Frames();
     EXPECT_FALSE(Dialog().RequiredTitle->IsActive());
-    Dialog().DescriptionInput->SetText("One of them is lava.");
+    Game.Strike(Key::Tab);
+    Game.Get<Input>().Type("One of them is lava.");
+    Game.Frames();
     ASSERT_TRUE(Game.Choose("Level details/Choose"));
     Game.Frames(3);
     Game.TakePicture("Tags");

@@ -92,6 +92,8 @@ void ChallengeConfigUI::OnCreated()
         window->QuitAsked.Add({*this, [this] { storeTypedTexts(); }});
 }
 
+void ChallengeConfigUI::OnFrame() { FollowTabKey(Self()); }
+
 void ChallengeConfigUI::Show()
 {
     Self().SetActive(true);

@@ -97,6 +97,7 @@ public:
     void OnRemoveFromWorkshopButtonClicked();
 
     void OnCreated() override;
+    void OnFrame() override;
 
 private:
     void populateChallengeList();

@@ -193,6 +193,7 @@ void LevelEditorInspector::refreshClampedHeightOfInspector()
 
 void LevelEditorInspector::OnFrame()
 {
+    FollowTabKey(Self());
     const ObjectPlacedInLevel* placed = selectedObject();
     if (!placed)
         return;

@@ -108,6 +108,8 @@ void LevelPublishDialog::OnCreated()
                                                      &LevelPublishDialog::onUploadFailedFromSubscriberAgreement);
 }
 
+void LevelPublishDialog::OnFrame() { FollowTabKey(Self()); }
+
 void LevelPublishDialog::Show()
 {
     // Save in the same way as the save button, so that changed difficulties have to be beaten again.

@@ -60,6 +60,7 @@ public:
     void HideWorkshopAgreementDialog();
 
     void OnCreated() override;
+    void OnFrame() override;
 
 private:
     void createAndUpdateWorkshopItem();

@@ -7,9 +7,13 @@
 #include "core/input/InputManager.h"
 #include "core/localization/LocalizationManager.h"
 #include "engine/base/Text.h"
+#include "engine/input/Input.h"
 #include "engine/input/Window.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Rectangle.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/TextInput.h"
 #include "ui/AnalyticsManager.h"
 #include "ui/GameUIRoot.h"
 #include "ui/menus/MessageMenu.h"
@@ -39,6 +43,21 @@ void FocusOn(Object* element)
 }
 
 void FocusOn(const Component& control) { FocusOn(&control.Self()); }
+
+void FollowTabKey(const Object& panel)
+{
+    if (!App::Current().Get<Input>().WentDown(Key::Tab))
+        return;
+    std::vector<TextInput*> fields = panel.AllBelow<TextInput>();
+    std::erase_if(fields, [](const TextInput* field) { return !field->IsInteractable(); });
+    const auto typing = std::ranges::find_if(fields, &TextInput::IsTyping);
+    if (typing == fields.end())
+        return;
+    TextInput& next = typing + 1 == fields.end() ? *fields.front() : *typing[1];
+    next.Activate();
+    if (ScrollView* list = next.FindAbove<ScrollView>())
+        list->Show(*next.Find<Rectangle>());
+}
 
 void PlayMenuSound(const std::string& sound)
 {

@@ -17,6 +17,9 @@ std::string ShortLine(const std::string& text, size_t mostLetters);
 /// Gives the element the focus for controllers.
 void FocusOn(Object* element);
 void FocusOn(const Component& control);
+/// Call this in each frame. The tab key then leads to the next text field of the panel, and from the last one to the
+/// first. What is typed there replaces its content.
+void FollowTabKey(const Object& panel);
 /// Plays a sound of the library by name. The sound has no position, so it is equally loud everywhere.
 void PlayMenuSound(const std::string& sound);
 void SetShown(const std::vector<Ref<Object>>& objects, bool shown);
