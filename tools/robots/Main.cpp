@@ -9,7 +9,6 @@
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/Renderer.h"
 #include "engine/ui/Canvas.h"
-#include "robot/character/FirstPersonMover.h"
 #include "story/space/BattleCruiserController.h"
 #include "tools/levels/LevelStage.h"
 #include <iostream>
@@ -37,9 +36,8 @@ public:
         stage.Get<Renderer>().SetQuality(2);
     }
 
-    /// `turned` is the camera's angle in degrees, to the right of the robot's face. Without it, the side that shows the
-    /// most is used.
-    void Shoot(EnemyType kind, std::optional<float> turned, const std::string& file)
+    /// `turned` is the camera's angle in degrees, to the right of the robot's face.
+    void Shoot(EnemyType kind, float turned, const std::string& file)
     {
         Object* robot = EnemyFactory::Instance()->SpawnEnemy(kind, {}, {0, 0, 10});
         if (!robot)
@@ -62,8 +60,7 @@ public:
             std::max(2.9f * size * std::pow(9 / size, 0.4f), 2.7f * std::max(box.Size().X + length, box.Size().Y));
         const Vector3 middle = box.Centre();
         _camera.Far = std::max(withoutAudience, 2 * distance);
-        _camera.Self().SetPosition(middle + Quaternion::FromEuler({-12, turned.value_or(bestSideOf(*robot)), 0}) *
-                                                Vector3(0, 0, distance));
+        _camera.Self().SetPosition(middle + Quaternion::FromEuler({-12, turned, 0}) * Vector3(0, 0, distance));
         _camera.Self().LookAt(middle);
         frames(2);
         _stage.Get<Renderer>().ReadPixels()->WritePng(file);
@@ -72,12 +69,6 @@ public:
     }
 
 private:
-    /// From the right, a hammer hides the face.
-    static float bestSideOf(const Object& robot)
-    {
-        const FirstPersonMover* fighter = robot.Find<FirstPersonMover>();
-        return fighter && fighter->GetEquippedWeaponType() == WeaponType::Hammer ? -40.0f : 28.0f;
-    }
     void layGround()
     {
         Object& ground = _stage.World.Create("Ground");
@@ -123,9 +114,7 @@ try
     }
     LevelStage stage({.Window = true, .Width = width, .Height = height});
     Photographer photographer(stage);
-    std::optional<float> turned;
-    if (count > 2)
-        turned = std::stof(values[2]);
+    const float turned = count > 2 ? std::stof(values[2]) : 28;
     const std::vector<std::string> wanted(values + std::min(count, 3), values + count);
     int number = 100;
     for (const EnemyConfiguration& row : EnemyFactory::Instance()->Enemies)

@@ -238,6 +238,40 @@ TEST_F(PlayerCameraTest, GlidesWhenTheRobotDashesOrFiresItsLaserWithAnyWeapon)
         }
 }
 
+TEST_F(PlayerCameraTest, SeesWhoeverIsAheadOfARobotWithTheLargestHammer)
+{
+    Robot->Find<UpgradeCollection>()->AddUpgradeIfMissing(UpgradeType::Hammer, 3);
+    Robot->RefreshUpgrades();
+    Robot->SetEquippedWeaponType(WeaponType::Hammer, false);
+    const auto lookAhead = [&](const std::string& what)
+    {
+        for (int i = 0; i < 40; ++i)
+        {
+            App.Frames();
+            DrawnThings drawn;
+            drawn.Gather(Bounds::Around(Robot->Position(), Vector3::One() * 14), ~0u);
+            for (const float distance : {9.0f, 14.0f, 20.0f})
+                for (const float aside : {-1.0f, 0.0f, 1.0f})
+                    ASSERT_FALSE(drawn.IsHidden(Robot->Self().PointToWorld({aside, 3, distance}), Eye->Position()))
+                        << what << ", frame " << i << ", at " << aside << ", " << distance;
+        }
+    };
+    for (const double seconds : {0.0, 0.15, 0.5}) // steps to the left move the hammer to the left
+    {
+        Place({0, 0, -30}, 0);
+        App.Hold(Key::A), App.RunFor(seconds), App.Release(Key::A);
+        App.RunFor(0.6);
+        lookAhead("standing after " + std::to_string(seconds) + " s");
+    }
+    for (const Key key : {Key::W, Key::Space})
+    {
+        Place({0, 0, -30}, 0);
+        App.Hold(key), App.RunFor(0.1);
+        lookAhead(key == Key::W ? "running" : "jumping");
+        App.Release(key), App.RunFor(1);
+    }
+}
+
 TEST_F(PlayerCameraTest, StaysBelowALowCeiling)
 {
     Place({0, 0, -30}, 0);
