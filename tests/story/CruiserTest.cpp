@@ -214,4 +214,31 @@ TEST(CruiserTest, APlayerWhoDiesJustBeforeTheLastFilmHasNotWon)
     EXPECT_EQ(game.Errors, std::vector<std::string>());
 }
 
+TEST(CruiserTest, TheMindsOfAFreedPrisonerOutlastTheNextComputer)
+{
+    for (const auto& [checkpoint, pod, next] : {std::tuple("Post", Vector3(-19, 0.2f, 330), Vector3(0, 18.2f, 449)),
+                                                {"Menagerie", {34, 18.2f, 670}, {0, 18.2f, 709}},
+                                                {"Reactor", {-38, 26.2f, 778}, {0, 18.2f, 811}}})
+    {
+        SCOPED_TRACE(checkpoint);
+        Gameplay game(std::string(TestData()) + "/saves/2026-12-30/Story22-at" + checkpoint);
+        GameFlowManager::Instance()->StartStoryModeGame(false);
+        game.WaitFor("the player", [] { return CharacterTracker::Instance()->GetPlayerRobot(); });
+        game.WaitForControl();
+        game.RunFor(3); // until the computer of this hall has been taken over
+        const GameDataManager& run = *GameDataManager::Instance();
+        const int few = run.GetNumConsciousnessTransfersLeft();
+        game.Player().Self().SetPosition(pod);
+        game.RunFor(0.5);
+        game.Press(Key::E);
+        game.RunFor(1);
+        const int many = run.GetNumConsciousnessTransfersLeft();
+        EXPECT_GT(many, few);
+        game.Player().Self().SetPosition(next);
+        game.RunFor(3);
+        EXPECT_EQ(run.GetNumConsciousnessTransfersLeft(), many);
+        EXPECT_EQ(game.Errors, std::vector<std::string>());
+    }
+}
+
 } // namespace tarnwick
