@@ -42,8 +42,7 @@ public:
         Object* robot = EnemyFactory::Instance()->SpawnEnemy(kind, {}, {0, 0, 10});
         if (!robot)
             throw std::runtime_error("there is no " + std::string(EnumName(kind)));
-        const bool isShip = robot->Find<BattleCruiserController>();
-        if (isShip)
+        if (robot->Find<BattleCruiserController>())
             robot->SetPosition({0, 300, 0}); // in empty space
         frames(2);
         if (AIController* ai = robot->Find<AIController>())
@@ -55,9 +54,8 @@ public:
                 box.Add(part->Box());
         // Large robots look larger, but every robot fits into the picture.
         const float size = std::max({box.Size().Y, box.Size().X * 0.8f, box.Size().Z * 0.7f, 4.0f});
-        const float length = isShip ? box.Size().Z * 0.5f : 0; // it is seen at an angle, which halves its length
-        const float distance =
-            std::max(2.9f * size * std::pow(9 / size, 0.4f), 2.7f * std::max(box.Size().X + length, box.Size().Y));
+        const float width = box.Size().X + box.Size().Z * 0.5f; // it is seen at an angle, which halves its length
+        const float distance = std::max(2.9f * size * std::pow(9 / size, 0.4f), 2.5f * std::max(width, box.Size().Y));
         const Vector3 middle = box.Centre();
         _camera.Far = std::max(withoutAudience, 2 * distance);
         _camera.Self().SetPosition(middle + Quaternion::FromEuler({-12, turned, 0}) * Vector3(0, 0, distance));
