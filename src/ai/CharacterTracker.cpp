@@ -330,8 +330,8 @@ Character* CharacterTracker::GetClosestLivingAllyTo(const Character& askingChara
     return nearestWho(_livingCharacters, askingCharacter.Position(),
                       [&](Character& one)
                       {
-                          return &one != &askingCharacter && !isRiderOf(askingCharacter, one) &&
-                                 one.IsOnSameTeamAndNeutrality(askingCharacter) &&
+                          return &one != &askingCharacter && one.Self().IsActive() &&
+                                 !isRiderOf(askingCharacter, one) && one.IsOnSameTeamAndNeutrality(askingCharacter) &&
                                  (filterByType == EnemyType::None || one.CharacterType == filterByType) &&
                                  (excludeType == EnemyType::None || one.CharacterType != excludeType) &&
                                  !(excludeFollowers && follows(one, askingCharacter, _livingCharacters.size()));
@@ -403,7 +403,7 @@ FirstPersonMover* CharacterTracker::GetLivingUprightEnemyInDirection(const First
                                      [&](FirstPersonMover& one)
                                      {
                                          const Vector3 way = one.Position() - originCharacter.Position();
-                                         if (one.IsOnSameTeamAndNeutrality(originCharacter) ||
+                                         if (one.IsOnSameTeamAndNeutrality(originCharacter) || !one.Self().IsActive() ||
                                              &one == ignoreCharacter2 || one.HasFallenDown() ||
                                              way.Length() > maxDistance)
                                              return noCandidate;
@@ -418,8 +418,10 @@ std::vector<FirstPersonMover*> CharacterTracker::GetLivingUprightNonRiderCharact
                                                                                           float range) const
 {
     return allWho<FirstPersonMover>(_livingCharacters,
-                                    [&](FirstPersonMover& one) {
-                                        return !one.HasFallenDown() && !one.IsRidingOtherCharacter() &&
+                                    [&](FirstPersonMover& one)
+                                    {
+                                        return one.Self().IsActive() && !one.HasFallenDown() &&
+                                               !one.IsRidingOtherCharacter() &&
                                                Distance(one.Position(), position) <= range;
                                     });
 }
@@ -427,7 +429,8 @@ std::vector<FirstPersonMover*> CharacterTracker::GetLivingUprightNonRiderCharact
 std::vector<Character*> CharacterTracker::GetAllLivingCharactersInRange(const Vector3& targetPosition,
                                                                         float range) const
 {
-    return allWho(_livingCharacters, [&](Character& one) { return Distance(one.Position(), targetPosition) < range; });
+    return allWho(_livingCharacters, [&](Character& one)
+                  { return one.Self().IsActive() && Distance(one.Position(), targetPosition) < range; });
 }
 
 // --- Removal. Objects that the server destroys disappear on every peer. ---

@@ -92,8 +92,8 @@ public:
 
     // Queries relative to one robot. Its allies are on the same team, and neutral only if it is neutral as well.
     int GetAlliedCharacterCount(const Character& askingCharacter, EnemyType enemyType) const;
-    /// EnemyType::None does not filter anything. Without `excludeFollowers`, robots count even if they follow the
-    /// asking one, directly or through others.
+    /// Considers active robots only. EnemyType::None does not filter anything. Without `excludeFollowers`, robots count
+    /// even if they follow the asking one, directly or through others.
     Character* GetClosestLivingAllyTo(const Character& askingCharacter, EnemyType filterByType = EnemyType::None,
                                       EnemyType excludeType = EnemyType::None, bool excludeFollowers = false) const;
     /// Excludes neutral robots, and robots whose AI is asleep or set to be ignored.
@@ -107,13 +107,13 @@ public:
     /// The same, but also taking the vertical angle into account.
     Character* GetEnemyAtClosestAngleInDirection(const Character& askingCharacter, const Object& targetTransform,
                                                  float maxAngle) const;
-    /// The enemy that a robot thrown in that direction is most likely to hit.
+    /// The active enemy that a robot thrown in that direction is most likely to hit.
     FirstPersonMover* GetLivingUprightEnemyInDirection(const FirstPersonMover& originCharacter,
                                                        const FirstPersonMover* ignoreCharacter2,
                                                        const Vector3& directionOfOriginForce, float maxDistance,
                                                        float maxAngleFromOriginDirection) const;
 
-    // Around a point.
+    // Active robots around a point.
     /// At a distance of `range` or less.
     std::vector<FirstPersonMover*> GetLivingUprightNonRiderCharactersAround(const Vector3& position, float range) const;
     /// At a distance of less than `range`.

@@ -99,6 +99,17 @@ TEST_F(CharacterTrackerTest, AnglesAndRangesEndWhereTheySay)
     EXPECT_TRUE(all.GetAllLivingCharactersInRange(point, 8).empty());
     EXPECT_EQ(all.GetLivingUprightNonRiderCharactersAround(point, 8), std::vector{&behind});
 }
+
+TEST_F(CharacterTrackerTest, RobotsThatWaitUnseenForALaterActAreNobodysFriendAndAreNotHit)
+{
+    FirstPersonMover &seen = add({0, 0, 10}), &unseen = add({0, 0, 12});
+    EXPECT_EQ(all.GetClosestLivingAllyTo(seen), &unseen);
+    unseen.Self().SetActive(false);
+    EXPECT_EQ(all.GetClosestLivingAllyTo(seen), nullptr);
+    EXPECT_EQ(all.GetLivingUprightEnemyInDirection(player, &seen, {0, 0, 1}, 25, 30), nullptr);
+    EXPECT_EQ(all.GetLivingUprightNonRiderCharactersAround(unseen.Position(), 5), std::vector{&seen});
+    EXPECT_EQ(all.GetAllLivingCharactersInRange(unseen.Position(), 5), std::vector<Character*>{&seen});
+}
 } // namespace
 
 } // namespace tarnwick
