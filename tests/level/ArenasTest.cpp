@@ -44,6 +44,10 @@ protected:
     std::shared_ptr<LevelEditorLevelData> level;
     /// Positions of enemies by the sections they belong to, which are the acts of the fight.
     std::map<std::string, std::vector<Vector3>> acts;
+    /// The places of archers and their acts, by tier.
+    std::map<int, std::vector<std::pair<std::string, Vector3>>> archers;
+    /// How near to the last archer's place somebody appears in a later act.
+    float nearestToArcher = 1000;
     std::vector<int> enemiesOfTier;
     /// Where viewers' robots land, in every act.
     std::vector<Vector3> landings;
@@ -62,11 +66,20 @@ protected:
             for (LevelEditorDestructibleBlock* wall : root.AllBelow<LevelEditorDestructibleBlock>())
                 if (!spawner->TriggerZones.empty() && Distance(wall->Position(), spawner->Position()) < 9)
                     wall->Burst();
-            std::vector<Vector3>& places = acts[spawner->Find<SectionMember>()->Sections];
+            const std::string& act = spawner->Find<SectionMember>()->Sections;
+            const int tier = spawner->DifficultyGroupIndex;
+            std::vector<std::pair<std::string, Vector3>>& ofTier = archers[tier];
+            const auto last =
+                std::find_if(ofTier.rbegin(), ofTier.rend(), [&](const auto& archer) { return archer.first != act; });
+            if (last != ofTier.rend())
+                nearestToArcher = std::min(nearestToArcher, Distance(last->second, spawner->Position()));
+            if (spawner->Self().Name.starts_with("Bowman"))
+                ofTier.emplace_back(act, spawner->Position());
+            std::vector<Vector3>& places = acts[act];
             if (std::ranges::none_of(places,
                                      [&](const Vector3& place) { return Distance(place, spawner->Position()) < 0.1f; }))
                 places.push_back(spawner->Position());
-            ++enemiesOfTier.at(static_cast<size_t>(spawner->DifficultyGroupIndex));
+            ++enemiesOfTier.at(static_cast<size_t>(tier));
             spawner->Self().DestroyNow();
         }
         for (LevelEditorDestructibleBlock* block : root.AllBelow<LevelEditorDestructibleBlock>())
@@ -132,6 +145,8 @@ TEST_P(ArenasTest, EveryTierHasEnemiesOnItsGroundAndAllOfThemReachThePlayerByWal
 {
     ASSERT_GE(enemiesOfTier.size(), 3u);
     EXPECT_TRUE(enemiesOfTier[0] > 0 && std::ranges::is_sorted(enemiesOfTier));
+    // Archers keep their place. Whoever has beaten one stands there when the next act begins.
+    EXPECT_GT(nearestToArcher, 15);
     DispatchEvent(GlobalEvents::ArenaLiftArrivedAtArena);
     for (const auto& [sections, places] : acts)
     {
