@@ -1,6 +1,9 @@
+#include "engine/base/Files.h"
+#include "engine/describe/Record.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Rectangle.h"
 #include "flow/GameFlowManager.h"
+#include "flow/records/GameData.h"
 #include "flow/records/GameDataManager.h"
 #include "game/Game.h"
 #include "level/document/LevelEditorDataManager.h"
@@ -37,6 +40,16 @@ TEST(PilotTest, ItPlaysFromTheTitleScreenThroughALevelAndBuysAnUpgrade)
     EXPECT_EQ(pilot.Summary(), "1 levels won, 0 deaths, 0 errors");
     EXPECT_EQ(GameDataManager::Instance()->GetNumberOfLevelsWon(), 1);
     EXPECT_EQ(GameDataManager::Instance()->GetAvailableSkillPoints(), 0);
+}
+
+TEST(PilotTest, ItEntersTheFirstFightOfAChapterWithoutUpgradesAsAPlayerDoes)
+{
+    TestApp game;
+    AddGame(game);
+    SaveStoryToGoOnWith(game, {.Which = "2", .Arena = "Story11"});
+    GameData run;
+    ReadRecord(game.Types, Files::ReadText(game.Settings.Saves + "/StoryModeData.json"), run);
+    EXPECT_EQ(run.AvailableSkillPoints, 0);
 }
 
 /// The other modes are tested in their own folders.

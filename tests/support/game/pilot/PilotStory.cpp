@@ -177,6 +177,10 @@ void SaveStoryToGoOnWith(App& game, const PilotOrders& orders)
     bool isThere = false;
     for (const auto& level : LevelLists::Parse(game.Resources.Text(list).value(), list))
     {
+        // Each later chapter starts a new run, and its first level names the progress that it begins with.
+        if (level->FirstLevelIfProgressReached == story.CurrentProgress &&
+            story.CurrentProgress != MetagameProgress::P0_None)
+            run.LevelIDsBeatenThisPlaythrough.clear();
         if (level->LevelID == orders.Arena)
         {
             isThere = true;
@@ -184,10 +188,6 @@ void SaveStoryToGoOnWith(App& game, const PilotOrders& orders)
                 run.CurrentLevelSectionsVisible = sectionsAt(level->TemplateName, orders);
             break;
         }
-        // Each later chapter starts a new run, and its first level names the progress that it begins with.
-        if (level->FirstLevelIfProgressReached == story.CurrentProgress &&
-            story.CurrentProgress != MetagameProgress::P0_None)
-            run.LevelIDsBeatenThisPlaythrough.clear();
         run.LevelIDsBeatenThisPlaythrough.push_back(level->LevelID);
     }
     if (!isThere)
