@@ -9,6 +9,7 @@
 #include "flow/GameFlowManager.h"
 #include "flow/records/GameDataManager.h"
 #include "flow/records/MetagameProgressManager.h"
+#include "level/hazards/fire/SetFireOnTrigger.h"
 #include "match/EmoteManager.h"
 #include "robot/character/FirstPersonMover.h"
 #include "robot/model/CharacterModel.h"
@@ -17,6 +18,7 @@
 #include "story/Story3_EndCutscene.h"
 #include "story/Story3_IntroCutScene.h"
 #include "tests/runner/Apart.h"
+#include "tests/support/game/DuelGround.h"
 #include "tests/support/game/Gameplay.h"
 #include "tests/support/game/LevelListOfTest.h"
 #include "tools/levels/Bake.h"
@@ -289,6 +291,7 @@ TEST_F(HumansInTowerTest, LearnToChangeBodies)
 AITriggerArea as lesson at 0 0 -20 size 6 6 6
 Section on lesson EnabledOnLevelStart=no
     MindTransferTutorial at 20 0 -20
+    LaserGate at 17 0 -20 turn 90 OnlyDamagePlayers=yes
 MindTransfer as closest at 20 0 10
 Swordsman1 at 20 0 14 TriggerZones=@lesson
 )");
@@ -301,6 +304,10 @@ Swordsman1 at 20 0 14 TriggerZones=@lesson
     EXPECT_FALSE(Game.World.FindNamed("TransferHint")) << "he is still beside the player";
     EXPECT_TRUE(Game.RunUntil([this] { return Game.World.FindNamed("TransferHint"); }, 8));
     EXPECT_TRUE(MobileCtrLib::Instance()->TsBtn->IsActiveSelf()) << "thumbs have no key";
+    const Wounds wounds(*ally());
+    Game.RunFor(3);
+    EXPECT_EQ(wounds.OfBody(), 0) << "the gate only burns the player";
+    Found(Game.World.First<SetFireOnTrigger>())->Self().Destroy();
     const Ref<FirstPersonMover> before = Game.Player(), other = ally();
     Game.Press(Key::F);
     Game.RunFor(1.5);

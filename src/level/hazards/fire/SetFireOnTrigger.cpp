@@ -1,4 +1,5 @@
 #include "level/hazards/fire/SetFireOnTrigger.h"
+#include "ai/PlayerAllyManager.h"
 #include "combat/effects/FireManager.h"
 #include "combat/projectiles/ArrowProjectile.h"
 #include "core/foundation/GlobalEventManager.h"
@@ -16,7 +17,7 @@ namespace
 bool isOfPlayer(const Collider& collider)
 {
     const Character* robot = collider.FindAbove<Character>();
-    return robot && robot->IsPlayer();
+    return robot && robot->IsPlayer() && !PlayerAllyManager::Instance()->IsStoryModeAlly(*robot);
 }
 } // namespace
 

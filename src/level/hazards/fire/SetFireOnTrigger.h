@@ -12,7 +12,7 @@ class SetFireOnTrigger : public BurningBodyParts
 public:
     FireSpreadDefinition FireSpread;
     tarnwick::DamageSourceType DamageSourceType = tarnwick::DamageSourceType::None;
-    /// Spares enemies and loose pieces.
+    /// Spares enemies, allies and loose pieces.
     bool OnlyDamagePlayers = false;
     /// Removes the volume once the level is won.
     bool StopAtEndOfLevel = false;
