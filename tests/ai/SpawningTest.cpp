@@ -149,6 +149,24 @@ TEST_F(SpawningTest, InALevelFromAFileTwoComeAtOnceAndTheThirdWhenItsZoneIsEnter
     EXPECT_EQ(whoHasSetOut().size(), 3u);
 }
 
+TEST_F(SpawningTest, InALevelFromAFileTheyLookWhereItSaysOrElseAtTheLift)
+{
+    Object& root = ring.World.Create("Level");
+    const char* recipe =
+        "Swordsman1 at 20 0 40 face 90 40\nSpear1 at 0 0 40 turn 90\nHammer1 at 60 0 0 ring 1 turn -90\n";
+    LevelEditorDataManager::DeserializeInto(
+        root, LevelEditorLevelData::FromJson(BakeLevel(recipe, "Talk", RecipeLibrary()).ToJson()))
+        .Advance();
+    ring.Frames(5);
+    const std::vector<Character*> enemies = CharacterTracker::Instance()->GetEnemyCharacters();
+    ASSERT_EQ(enemies.size(), 3u);
+    for (const Character* enemy : enemies)
+    {
+        const Vector3 wanted = enemy->CharacterType == EnemyType::Hammer1 ? -Vector3::Forward() : Vector3::Right();
+        EXPECT_GT(Dot(enemy->Self().Forward(), wanted), 0.99f) << EnumName(enemy->CharacterType);
+    }
+}
+
 TEST_F(SpawningTest, ASpawnerPassesItsSettingsOnAndTakesItsRobotAlongUnlessItWasTakenOver)
 {
     LevelEnemySpawner &friendly = place("Swordsman1", {0, 0, 20}), &actor = place("Swordsman1", {10, 0, 20});

@@ -1,4 +1,5 @@
 #include "tools/levels/Layout.h"
+#include "editor/LevelEditorToolRestriction.h"
 #include "engine/base/Text.h"
 #include "level/blocks/WedgeConstructors.h"
 
@@ -578,6 +579,12 @@ private:
         LaidOutThing laid{
             &thing,       statement.Line, own.Where.Position, own.Where.Rotation,         scale * own.Where.Scale,
             own.Settings, own.Sections,   own.Difficulties,   word(statement, "as", own), own.Copies};
+        // Without this setting, a robot looks at the lift of the arena. The first step is its own pose.
+        if (!statement.Steps.empty() && (statement.Steps[0].Of("face") || statement.Steps[0].Of("turn")) &&
+            thing.Template->Find<LevelEditorToolRestrictionOverride>())
+            laid.Settings.insert(laid.Settings.begin(),
+                                 _layout.Settings.emplace_back(std::make_shared<RecipeSetting>(
+                                     RecipeSetting{"AllowCustomRotation", "yes", statement.Line, own.Copies})));
         // The corner between two slopes has no left and right half. Its mirror image is the next corner, with its sides
         // swapped.
         if (own.Where.IsMirrored && thing.Template->Find<WedgeCornerConstructor>())
