@@ -79,7 +79,8 @@ void Magnet::moveRobots() const
     for (Character* robot : std::vector(CharacterTracker::Instance()->GetAllLivingCharacters()))
     {
         const Vector3 way = robot ? Position() - robot->Position() : Vector3();
-        if (!robot || way.Length() > State()->Range || CharacterTracker::IsInRoomsBelowArena(*robot))
+        if (!robot || !robot->Self().IsActive() || way.Length() > State()->Range ||
+            CharacterTracker::IsInRoomsBelowArena(*robot))
             continue;
         const Vector3 push = way.Unit() * _accelerationPerPulse;
         if (State()->OverrideVelocityEachPulse)

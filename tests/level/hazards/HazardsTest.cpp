@@ -407,6 +407,20 @@ TEST_F(HazardsTest, InAFightAMagnetMovesRobotsWithinItsRangeUntilItsLevelGoes)
     }
 }
 
+TEST_F(HazardsTest, AMagnetDoesNotFlingRobotsThatWaitUnseenForALaterAct)
+{
+    place("Magnet", {}).Find<MagnetSpawner>()->AccelerationPerPulse = 14;
+    FirstPersonMover& unseen = ground.Spawn({0, 0, 9}, 0, {});
+    ground.Frames(2);
+    unseen.Self().SetActive(false);
+    GameFlowManager::Instance()->StartCombat();
+    ground.RunFor(2.5);
+    DispatchEvent(GlobalEvents::LevelCleanupStarted);
+    unseen.Self().SetActive(true);
+    ground.RunFor(1);
+    EXPECT_NEAR(unseen.Position().Z, 9, 0.1f);
+}
+
 TEST_F(HazardsTest, AMagnetAppearsWhenItsSectionIsShown)
 {
     place("Magnet", {}).Add<SectionMember>().Sections = "later";
