@@ -261,6 +261,30 @@ Elevator at 0 0 20
     EXPECT_FALSE(AIManager::Instance()->HasPlayerTeamOverrideMoveTarget());
 }
 
+TEST_F(HumansInTowerTest, CannotBeCutDownByTheirFriend)
+{
+    goOnBehindGate();
+    Game.WaitForControl();
+    FirstPersonMover &player = Game.Player(), &friendOfPlayer = *ally();
+    friendOfPlayer.DisableAI();
+    put({0, 0.1f, 60});
+    friendOfPlayer.Self().SetPosition({0, 0.1f, 63});
+    player.InstantlyOrientTowards(friendOfPlayer.Position());
+    friendOfPlayer.InstantlyOrientTowards(player.Position());
+    Game.RunFor(0.5);
+    const Wounds ofPlayer(player), ofFriend(friendOfPlayer);
+    for (FirstPersonMover* striker : {&friendOfPlayer, &player})
+    {
+        EXPECT_EQ(ofFriend.OfBody(), 0);
+        striker->SetAttackKeyDown(true);
+        Game.Frames(2);
+        striker->SetAttackKeyDown(false);
+        Game.RunFor(1);
+    }
+    EXPECT_EQ(ofPlayer.OfBody(), 0);
+    EXPECT_GT(ofFriend.OfBody(), 0) << "players have to take care";
+}
+
 TEST_F(HumansInTowerTest, AreBlownUpInTheElevatorOnceItIsOpen)
 {
     goOnBehindGate(std::string(hideout) + R"(

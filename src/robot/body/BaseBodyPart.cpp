@@ -1,4 +1,5 @@
 #include "robot/body/BaseBodyPart.h"
+#include "ai/PlayerAllyManager.h"
 #include "combat/effects/AttackManager.h"
 #include "core/foundation/SceneTransitionManager.h"
 #include "engine/session/Session.h"
@@ -57,6 +58,10 @@ bool BaseBodyPart::IsAllowedToCalculateDamage(const Character* attacker, bool al
     const bool isOfLivingRobot = owner && owner->IsAttachedAndAlive();
     if (isOfLivingRobot ? owner->IsImmuneToDamage() || IsWinner(*owner) : !CalculateDamageOnServerIfDetached)
         return !isOfLivingRobot;
+    // The player's friend turns to the next enemy in the middle of a stroke, and would cut down a player in between.
+    if (isOfLivingRobot && attacker && owner->IsMainPlayer() &&
+        PlayerAllyManager::Instance()->IsStoryModeAlly(*attacker))
+        return false;
     // The arrows and spikes of a player who has just died are still on their way. They spare the other players as
     // before. The server calculates their other hits, because the dead player's client no longer does.
     const bool isAttackerDead = attacker && !attacker->IsAlive();
