@@ -478,6 +478,19 @@ TEST_F(RunTest, LeaningOnTheWallOfTheLiftIsNotLeavingIt)
     }
 }
 
+TEST_F(RunTest, WithItsBackAtTheWallOfTheLiftThePlayerSeesTheUpgradeRoomNotTheOutsideOfTheShaft)
+{
+    goOnWithClones(0);
+    Game.RideUp();
+    Game.Win();
+    Game.RideDown();
+    Game.Player().Self().SetPosition(lift().PlayerSpawnPoint->Position() + Vector3(0, 0, 5));
+    Game.Player().InstantlyOrientTowards(lift().Position() - Vector3(0, 0, 30));
+    Game.WaitFor("its arrival", [] { return !lift().IsMoving(); });
+    Game.RunFor(1);
+    EXPECT_TRUE(lift().IsPositionInsideElevatorXZ(Camera::Main()->Position(), 0));
+}
+
 TEST_F(RunTest, SteppingOutOfTheLiftCountsWhileTheNextLevelIsBuilt)
 {
     goOnWithClones(0);

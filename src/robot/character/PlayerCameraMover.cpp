@@ -1,4 +1,5 @@
 #include "robot/character/PlayerCameraMover.h"
+#include "ai/CharacterTracker.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/util/PhysicsManager.h"
 #include "engine/render/Camera.h"
@@ -76,19 +77,19 @@ void PlayerCameraMover::OnLateFrame()
     // Unlike the hips themselves, this point does not sway while the robot runs.
     const Vector3 hips = CameraRoot->Drawn().Origin - Vector3(0, FromHeadToHips * _size, 0),
                   target = _wreck.CanReachWreck() ? middle() + Vector3(0, aboveWreck * _size, 0) : hips;
-    const bool isInShaft = isInMovingLift();
-    const Vector3 offset =
-        _nearest.Follow({.Target = target,
-                         .Boom = boom,
-                         .Carrier = CameraRoot->Parent(),
-                         .Scenery = &_scenery,
-                         .IsInShaft = isInShaft,
-                         .MayLookThroughWalls = !isInShaft && !_wreck.HasWreck(), // it sees a wreck from above
-                         .IsAiming = isAiming(),
-                         .Reach = _wreck.CanReachWreck() ? reachOfWreck * _size : 0,
-                         .Gap = ShortenedDistanceAddition,
-                         .Nearest = MinDistanceFromCenter * _size},
-                        Time().UnscaledDelta);
+    const bool isInShaft = isInMovingLift(),
+               mayLookThroughWalls = !isInShaft && !isInLiftBelow() && !_wreck.HasWreck(); // it sees a wreck from above
+    const Vector3 offset = _nearest.Follow({.Target = target,
+                                            .Boom = boom,
+                                            .Carrier = CameraRoot->Parent(),
+                                            .Scenery = &_scenery,
+                                            .IsInShaft = isInShaft,
+                                            .MayLookThroughWalls = mayLookThroughWalls,
+                                            .IsAiming = isAiming(),
+                                            .Reach = _wreck.CanReachWreck() ? reachOfWreck * _size : 0,
+                                            .Gap = ShortenedDistanceAddition,
+                                            .Nearest = MinDistanceFromCenter * _size},
+                                           Time().UnscaledDelta);
     _aiming = MoveTowards(_aiming, isAiming(), Time().UnscaledDelta / secondsToAim);
     _inSmallRoomFor =
         MoveTowards(_inSmallRoomFor, _isInSmallRoom ? secondsInPassing + secondsToLookDown : 0, Time().UnscaledDelta);
@@ -199,7 +200,7 @@ bool PlayerCameraMover::isRobotDead() const
 bool PlayerCameraMover::isAiming() const
 {
     const FirstPersonMover* robot = isRobotDead() ? nullptr : CenteredCameraRoot->Find<FirstPersonMover>();
-    return robot && robot->HaveBowEquiped() && !robot->HasFallenDown() && !isInMovingLift();
+    return robot && robot->HaveBowEquiped() && !robot->HasFallenDown() && !isInMovingLift() && !isInLiftBelow();
 }
 
 void PlayerCameraMover::FollowWreck(Object& part)
@@ -255,6 +256,15 @@ bool PlayerCameraMover::isInMovingLift() const
     const bool isAlmostThere = lift->GetTargetPosition() == ArenaLiftPosition::Arena &&
                                lift->UpPosition->Position().Y - lift->Position().Y < endOfShaft;
     return lift->IsPositionInsideElevatorXZ(feet, 0) && feet.Y > lift->Self().Drawn().Origin.Y - 1 && !isAlmostThere;
+}
+
+/// True in a lift that waits below the arena. There is nothing to see behind the walls of its shaft.
+bool PlayerCameraMover::isInLiftBelow() const
+{
+    const ArenaLiftManager* manager = ArenaLiftManager::Instance();
+    const Character* robot = CenteredCameraRoot->Find<Character>();
+    return manager && robot && CharacterTracker::IsInRoomsBelowArena(*robot) &&
+           manager->IsPositionInsideElevatorXZ(robot->Position(), 0);
 }
 
 void PlayerCameraMover::Reparent(Object& newCameraParent, float moveTime, bool updateRotation,

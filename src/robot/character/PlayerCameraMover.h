@@ -56,6 +56,7 @@ private:
     bool isRobotDead() const;
     bool isAiming() const;
     bool isInMovingLift() const;
+    bool isInLiftBelow() const;
     void lookAround(const Camera& camera, const Vector3& eye);
     bool isInSmallRoom() const;
     void keepRobotInPicture(const Matrix& boom);
