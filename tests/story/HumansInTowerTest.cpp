@@ -1,5 +1,6 @@
 #include "ai/AIManager.h"
 #include "ai/CharacterTracker.h"
+#include "ai/LevelEnemySpawner.h"
 #include "ai/PlayerAllyManager.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "engine/animation/Animator.h"
@@ -10,7 +11,10 @@
 #include "flow/records/GameDataManager.h"
 #include "flow/records/MetagameProgressManager.h"
 #include "level/hazards/fire/SetFireOnTrigger.h"
+#include "level/staging/PlayRealtimeSpeech.h"
 #include "match/EmoteManager.h"
+#include "presentation/speech/RealtimeSpeechManager.h"
+#include "presentation/speech/SpeechAudioManager.h"
 #include "robot/character/FirstPersonMover.h"
 #include "robot/model/CharacterModel.h"
 #include "story/CutSceneManager.h"
@@ -341,9 +345,17 @@ Swordsman1 at 20 0 14 TriggerZones=@lesson
     EXPECT_FALSE(Game.World.FindNamed("TransferHint"));
 
     // If the level moves the player into another body, they keep it after a defeat.
+    PlayRealtimeSpeech& linesOfEnemy = *Found(Found(Game.World.First<LevelEnemySpawner>())->Find<PlayRealtimeSpeech>());
+    SpeechAudioManager::Instance()->PlaySequence("Chapter3Deck", false, 0);
+    linesOfEnemy.Speak("I wait until nobody else speaks.");
     Found(Game.World.First<MindTransferIntoClosestCharacter>())->StartMindTransfer();
     EXPECT_EQ(run().GetTransferredToEnemyType(), EnemyType::Swordsman1);
     Game.RunFor(1.5);
+    EXPECT_TRUE(Game.Player().IsAlive() && SpeechAudioManager::Instance()->IsAnyoneTalking());
+    linesOfEnemy.Speak("I am somebody else now.");
+    const auto speaksForEnemy = [this] { return Game.World.First<RealtimeSubtitleLabel>(); };
+    EXPECT_FALSE(Game.RunUntil(speaksForEnemy, 15));
+    EXPECT_FALSE(SpeechAudioManager::Instance()->IsAnyoneTalking());
 }
 
 TEST_F(HumansInTowerTest, GetTheButtonForChangingBodiesEvenIfTheyMissTheLesson)

@@ -1,4 +1,5 @@
 #include "level/staging/PlayRealtimeSpeech.h"
+#include "ai/LevelEnemySpawner.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "flow/GameModeManager.h"
 #include "level/objects/ICharacterReference.h"
@@ -20,7 +21,8 @@ Character* PlayRealtimeSpeech::speaker() const
 {
     ICharacterReference* reference = Find<ICharacterReference>();
     Character* robot = reference ? reference->GetCharacter() : nullptr;
-    if (!robot || !robot->IsAlive())
+    // A player who has taken over an enemy does not say what was written for that enemy.
+    if (!robot || !robot->IsAlive() || (robot->IsMainPlayer() && Find<LevelEnemySpawner>()))
         return nullptr;
     const FirstPersonMover* humanoid = reference->GetFirstPersonMover();
     return humanoid && humanoid->IsDetached() && !GameModeManager::IsInLevelEditor() ? nullptr : robot;

@@ -58,7 +58,7 @@ void RealtimeSpeechManager::PlayRealtimeSentenceAtTransform(const std::string& s
 {
     constexpr size_t mostWaiting = 8; // any more would be spoken far too late
     _isLate = _isLate || SpeechAudioManager::Instance()->IsAnyoneTalking();
-    const Line line{sentence, &targetCharacter, voiceSettings};
+    const Line line{sentence, &targetCharacter, targetCharacter.IsMainPlayer(), voiceSettings};
     if (!_isLate)
         speak(line);
     else if (_waiting.size() < mostWaiting)
@@ -74,7 +74,7 @@ void RealtimeSpeechManager::OnFrame()
         return;
     const Line line = std::move(_waiting.front());
     _waiting.pop_front();
-    if (line.Robot && line.Robot->IsAlive())
+    if (line.Robot && line.Robot->IsAlive() && line.Robot->IsMainPlayer() == line.IsOfPlayer)
         speak(line);
 }
 

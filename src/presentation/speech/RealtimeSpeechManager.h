@@ -69,6 +69,8 @@ private:
     {
         std::string Sentence;
         Ref<Character> Robot;
+        /// At the time of the order. The player can take over the robot while the line waits.
+        bool IsOfPlayer = false;
         RealtimeVoiceSettings Voice;
     };
     void speak(const Line& line);
