@@ -36,6 +36,7 @@
 #include "ui/title/GameModeSelectScreen.h"
 #include "ui/title/TitleScreenUI.h"
 #include "ui/upgrades/UpgradeAvailableText.h"
+#include "upgrades/UpgradeCollection.h"
 #include <gtest/gtest.h>
 
 namespace tarnwick
@@ -460,6 +461,25 @@ TEST_F(RunTest, WhoeverRunsOutOfTheLiftTooEarlyEntersTheZonesThereWhenTheFightBe
     EXPECT_GT(Game.Player().Position().Z, -38) << "the zone is behind the player";
     Game.RunFor(0.5);
     EXPECT_EQ(passed.Calls(), 1);
+}
+
+TEST_F(RunTest, TheLiftTakesAlongWhoeverJumpsOrDashesAcrossIt)
+{
+    goOnWithClones(0);
+    Game.Player().Find<UpgradeCollection>()->AddUpgradeIfMissing(UpgradeType::Dash, 2); // also leaps
+    Game.Player().RefreshUpgrades();
+    for (const Key key : {Key::Space, Key::LeftShift})
+    {
+        Game.RideUp();
+        Game.Win();
+        Game.EnterLift();
+        Game.Player().InstantlyOrientTowards({});
+        Game.Hold(Key::W), Game.Hold(key);
+        Game.WaitFor("its arrival", [] { return !lift().IsMoving(); });
+        Game.Release(Key::W), Game.Release(key);
+        EXPECT_LT(Game.Player().Position().Y, -20) << static_cast<int>(key);
+        Game.WaitFor("the next level", [] { return !flow().HasWonRound(); });
+    }
 }
 
 TEST_F(RunTest, LeaningOnTheWallOfTheLiftIsNotLeavingIt)

@@ -152,32 +152,23 @@ void ArenaLift::announceRide() const
     DispatchEvent(GlobalEvents::ArenaLiftStarted);
 }
 
-void ArenaLift::OnPhysicsStep()
+Vector3 ArenaLift::HoldPassenger(const Vector3& place, const Vector3& way) const
 {
-    constexpr double timeToStepIn = 0.5;
-    MovingPlatform::OnPhysicsStep();
-    if (IsMoving() && Time().Now < _leftAt + timeToStepIn)
-        movePassengersInwards();
-}
-
-/// The platform fills its shaft, so the floor around it would hold back anyone who stands at the rim.
-void ArenaLift::movePassengersInwards() const
-{
-    constexpr float room = 1, speed = 4;
-    const Vector3 farthest(RestrictPlayerToLocalPosX - room, 0, RestrictPlayerToLocalPosZ - room);
-    for (FirstPersonMover* player : CharacterTracker::Instance()->GetAllPlayers())
-    {
-        const Vector3 offset = (player->Position() - Position()).Flat(),
-                      way = Max(-farthest, Min(offset, farthest)) - offset;
-        if (way.Length() > 0 && IsPositionInsideElevatorXZ(player->Position(), 0) &&
-            (TheSession().IsServer() || player->IsMainPlayer()))
-            player->Self().SetPosition(player->Position() + way.Unit() * std::min(way.Length(), speed * Time().Step));
-    }
+    constexpr float tooDeepToJumpOut = 8, room = 1, speedInwards = 4;
+    const bool isClosed =
+        isBoundForArena() ? WallColliders->IsActive() : place.Y > UpPosition->Position().Y - tooDeepToJumpOut;
+    const bool isAboard = IsPositionInsideElevatorXZ(place, 0) && place.Y > Position().Y - 1;
+    if (!isClosed || !isAboard || !IsMoving())
+        return way;
+    const Vector3 offset = (place - Position()).Flat(), target = offset + way.Flat();
+    const float inwards = speedInwards * Time().Step;
+    const Vector3 farthest = Max(Max(offset, -offset) - Vector3(inwards, 0, inwards),
+                                 {RestrictPlayerToLocalPosX - room, 0, RestrictPlayerToLocalPosZ - room});
+    return way + Max(-farthest, Min(target, farthest)) - target;
 }
 
 void ArenaLift::onMovingStarted()
 {
-    _leftAt = Time().Now;
     if (hasClientsToTell())
     {
         auto started = ArenaLiftStartedEvent::Create(GlobalTargets::AllClients);

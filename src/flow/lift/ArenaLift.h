@@ -45,8 +45,12 @@ public:
     /// False if there are no players.
     bool AreAllPlayersInTheLift(float padding = 0) const;
 
+    /// Returns how far a player at `place` can really move who wants to move by `way`. Whoever is on the platform as it
+    /// leaves goes along, even if they jump or dash. The platform fills its shaft, so passengers at the rim are moved
+    /// inwards. Otherwise, the floor around it would hold them back.
+    Vector3 HoldPassenger(const Vector3& place, const Vector3& way) const;
+
     int GetUniqueIndex() const override { return -500; }
-    void OnPhysicsStep() override;
 
 protected:
     void onArrivedAtEndPos() override;
@@ -61,12 +65,10 @@ private:
     void announceRide() const;
     Routine accompanyRide(float seconds);
     void stopHum();
-    void movePassengersInwards() const;
     void fetchPlayersLeftBehind() const;
 
     ArenaLiftPosition _targetPosition = ArenaLiftPosition::StartArea;
     Running _ride;
-    double _leftAt = -10;
     Ref<WorldAudioSource> _liftHumAudio;
 };
 

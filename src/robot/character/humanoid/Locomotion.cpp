@@ -6,7 +6,9 @@
 #include "core/localization/LocalizationManager.h"
 #include "core/util/PhysicsManager.h"
 #include "engine/session/Session.h"
+#include "flow/ArenaLiftManager.h"
 #include "flow/GameModeManager.h"
+#include "flow/lift/ArenaLift.h"
 #include "level/hazards/ConveyorBelt.h"
 #include "level/hazards/JumpPad.h"
 #include "level/hazards/MovingPlatforms.h"
@@ -209,6 +211,7 @@ void Locomotion::applyMovement(const CommandStep& step)
         _velocity.Y += _robot.JumpVelocity.Y * stepUpShare;
 
     _distanceToMove += _velocity * seconds;
+    stayInLift();
     move(ground, step);
     if (ground.IsSolid)
         dieIfCrushed(step);
@@ -325,6 +328,14 @@ void Locomotion::keepApart(const CommandStep& step)
     const float overlap = _robot.CollisionRadius + nearest->CollisionRadius - offset.Length();
     if (overlap > 0 && !_its.Knockdown.TryCascade(*nearest))
         _distanceToMove -= offset.Unit() * overlap;
+}
+
+void Locomotion::stayInLift()
+{
+    const ArenaLiftManager* manager = ArenaLiftManager::Instance();
+    const ArenaLift* lift = manager ? manager->Lift.Get() : nullptr;
+    if (lift && _robot.IsPlayer())
+        _distanceToMove = lift->HoldPassenger(_robot.Position(), _distanceToMove);
 }
 
 void Locomotion::rideOnPlatform(Ground& ground, const CommandStep& step)

@@ -91,6 +91,7 @@ private:
     float groundedThreshold() const;
     void move(const Ground& ground, const CommandStep& step);
     void keepApart(const CommandStep& step);
+    void stayInLift();
     Vector3 placeOf(const Character& other, const CommandStep& step) const;
     void rideOnPlatform(Ground& ground, const CommandStep& step);
     void dieIfCrushed(const CommandStep& step);
