@@ -19,6 +19,7 @@ void FollowWorldPosition::Describe(TypeOf<FollowWorldPosition>& type)
     type.Field("HugSidesOfScreenWhenBehind", &T::HugSidesOfScreenWhenBehind);
     type.Field("SideHuggingMargin", &T::SideHuggingMargin);
     type.Field("SideHuggingRotateTarget", &T::SideHuggingRotateTarget);
+    type.Field("Margin", &T::Margin);
     type.Field("AnchorPositionOffset", &T::AnchorPositionOffset);
     type.Field("WorldPositionOffset", &T::WorldPositionOffset);
     type.Field("CameraUpWorldOffset", &T::CameraUpWorldOffset);
@@ -106,7 +107,12 @@ void FollowWorldPosition::UpdatePosition()
         if (RespectCameraRect)
             shown = {camera->Viewport.X + camera->Viewport.Width * view.X,
                      camera->Viewport.Y + camera->Viewport.Height * view.Y};
-        frame->SetAnchoredPosition(canvas->FromViewport(shown) + AnchorPositionOffset);
+        Vector2 place = canvas->FromViewport(shown) + AnchorPositionOffset;
+        if (Margin.X > 0)
+            place.X = std::clamp(place.X, Margin.X, canvas->Width() - Margin.X);
+        if (Margin.Y > 0)
+            place.Y = std::clamp(place.Y, Margin.Y, canvas->Height() - Margin.Y);
+        frame->SetAnchoredPosition(place);
     }
     scale(*camera);
 }

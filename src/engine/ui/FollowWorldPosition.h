@@ -24,6 +24,9 @@ public:
     float SideHuggingMargin = 0;
     Ref<Object> SideHuggingRotateTarget;
 
+    /// The least distance from the sides of the screen, and from its top and bottom. Applies if above 0, and only while
+    /// the point is in front of the camera.
+    Vector2 Margin;
     Vector2 AnchorPositionOffset;
     Vector3 WorldPositionOffset;
     float CameraUpWorldOffset = 0;

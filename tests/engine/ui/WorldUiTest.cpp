@@ -51,6 +51,17 @@ TEST_F(WorldUiTest, MarkersKeepOverTheirPoint)
     marker.UpdatePosition();
     EXPECT_EQ(frame.Alpha, 0);
 
+    marker.Margin = {160, 190};
+    for (auto [target, place] : {std::pair<Vector3, Vector2>({0, -50, 15}, {640, 190}), {{-50, 50, 15}, {160, 530}}})
+    {
+        marker.SetTargetPosition(target);
+        marker.UpdatePosition();
+        EXPECT_EQ(frame.Alpha, 1);
+        EXPECT_LT(Distance(frame.AnchoredPosition(), place), 0.1f)
+            << frame.AnchoredPosition().X << " " << frame.AnchoredPosition().Y;
+    }
+    marker.Margin = {};
+
     marker.AlwaysVisible = marker.HugSidesOfScreenWhenBehind = true;
     marker.SideHuggingMargin = 50;
     for (auto [target, place] : {std::pair<Vector3, Vector2>({20, 0, -1}, {1230, 360}),
