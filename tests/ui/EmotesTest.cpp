@@ -86,6 +86,48 @@ TEST_P(EmoteWheel, PlaysWhatOnePointsAt)
 
 INSTANTIATE_TEST_SUITE_P(WithEach, EmoteWheel, testing::Values(Hand::Mouse, Hand::Finger, Hand::Pad));
 
+TEST(EmotesByTouch, AFingerChoosesTheEmoteThatItTouches)
+{
+    MenusApp game(Hand::Finger);
+    game.BeginRun();
+    ASSERT_TRUE(game.RunUntil([] { return CharacterTracker::Instance()->GetPlayerRobot(); }));
+    game.Frames(60);
+    const FirstPersonMover& robot = *Found(CharacterTracker::Instance()->GetPlayerRobot());
+    const Vector2 button = MenusApp::MiddleOf(*game.World.FindNamed("MobileControls/Emote"));
+    auto isPlaying = [&](size_t place)
+    {
+        game.Frames(3);
+        return robot.GetEmotePlaying() &&
+               robot.GetEmotePlaying()->EmoteID == SettingsManager::Instance()->GetSelectedEmoteIDs()[place];
+    };
+    for (const size_t place : {0u, 2u, 6u})
+    {
+        game.Touch(0, button);
+        game.Frames(3);
+        const Vector2 emote = MenusApp::MiddleOf(game.Element("EmoteSelectionUI/Icons").Child(place));
+        for (int i = 1; i <= 10; ++i)
+        {
+            game.Touch(0, button + (emote - button) * (static_cast<float>(i) / 10));
+            game.Frames();
+        }
+        game.Frames(3);
+        game.Lift(0);
+        EXPECT_TRUE(isPlaying(place)) << place;
+        game.RunFor(4);
+    }
+
+    // Another finger can touch the emote, even where the stick is.
+    game.Touch(0, button);
+    game.Frames(3);
+    game.Touch(1, MenusApp::MiddleOf(game.Element("EmoteSelectionUI/Icons").Child(2)));
+    game.Frames(3);
+    game.Lift(1);
+    game.Frames(3);
+    game.Lift(0);
+    EXPECT_TRUE(isPlaying(2));
+    EXPECT_EQ(game.Errors, std::vector<std::string>());
+}
+
 TEST(EmoteSettings, APlaceOnTheWheelIsFoundByItsEmote)
 {
     MenusApp game;

@@ -3,11 +3,13 @@
 #include "core/input/InputManager.h"
 #include "core/localization/LocalizationManager.h"
 #include "core/settings/SettingsManager.h"
+#include "engine/input/Input.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Rectangle.h"
 #include "match/EmoteManager.h"
 #include "net/schema/FPMoveCommand.h"
 #include "robot/character/Character.h"
+#include "ui/mobile/MobileCtrLib.h"
 
 namespace tarnwick
 {
@@ -81,6 +83,7 @@ void EmoteSelectionUI::OnLocalEmoteKeyHeld(const FPMoveCommandInput& moveCommand
     const float reach = SelectionMovementPerCursorMovement * settings.GetMouseSensitivity();
     _inputPosition += Vector2(moveCommand.HorizontalCursorMovement, moveCommand.VerticalCursorMovement * up) * reach;
     _inputPosition = {std::clamp(_inputPosition.X, -1.0f, 1.0f), std::clamp(_inputPosition.Y, -1.0f, 1.0f)};
+    _inputPosition = touchedPlace().value_or(_inputPosition);
 
     const bool points = _inputPosition.Length() > InputDeadZone && !_icons.empty();
     SelectionArrow->Self().SetActive(points);
@@ -91,6 +94,22 @@ void EmoteSelectionUI::OnLocalEmoteKeyHeld(const FPMoveCommandInput& moveCommand
     select(*std::ranges::min_element(_icons, {},
                                      [angle](const Ref<EmoteSelectionUIItem>& icon)
                                      { return std::abs(DeltaAngle(icon->GetLayoutAngle(), angle)); }));
+}
+
+std::optional<Vector2> EmoteSelectionUI::touchedPlace() const
+{
+    const MobileCtrLib* controls = MobileCtrLib::Instance();
+    const Rectangle& wheel = *Find<Rectangle>();
+    const float radius = wheel.Width() / 2;
+    std::optional<Vector2> touched;
+    for (const Touch& touch : App::Current().Get<Input>().Touches())
+    {
+        const bool holdsControl = controls && std::ranges::count(controls->ActiveIgnoreTouches, touch.Finger) > 0;
+        const std::optional<Vector2> place = wheel.FromScreen(touch.Position);
+        if (touch.Phase < TouchPhase::Ended && !holdsControl && place && place->Length() < radius)
+            touched = *place / radius;
+    }
+    return touched;
 }
 
 void EmoteSelectionUI::select(EmoteSelectionUIItem* item)

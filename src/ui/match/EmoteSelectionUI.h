@@ -1,6 +1,7 @@
 #pragma once
 #include "ui/match/EmoteSelectionUIItem.h"
 #include "ui/widgets/GamePanel.h"
+#include <optional>
 
 namespace tarnwick
 {
@@ -11,7 +12,7 @@ class Rectangle;
 class Sprite;
 
 /// The wheel of emotes, shown while the emote key is held. Meanwhile, the input that normally turns the view selects an
-/// emote. Releasing the key plays it.
+/// emote, and so does a finger on the wheel. Releasing the key plays it.
 class EmoteSelectionUI : public GamePanel
 {
 public:
@@ -40,6 +41,9 @@ public:
 
 private:
     void rebuildIcons();
+    /// Where the latest finger lies on the wheel, measured like InputDeadZone. Fingers that hold the stick or other
+    /// controls do not count.
+    std::optional<Vector2> touchedPlace() const;
     void select(EmoteSelectionUIItem* item);
     const std::shared_ptr<Sprite>& highlightFor(float layoutAngle) const;
     void onCharacterKilled(Character* character);
