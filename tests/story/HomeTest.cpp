@@ -139,6 +139,26 @@ TEST(HomeTest, AfterADefeatBehindTheCellThePlayerSoonFightsAgain)
     EXPECT_EQ(game.Errors, std::vector<std::string>());
 }
 
+/// With blades or fire, they would end the story before the player has reached the emperor.
+TEST(HomeTest, ThePlayersFriendsOnlyKickTheEmperor)
+{
+    Gameplay game(std::string(TestData()) + "/saves/2026-12-30/Story23-atThrone");
+    GameFlowManager::Instance()->StartStoryModeGame(false);
+    game.WaitFor("the player", [] { return CharacterTracker::Instance()->GetPlayerRobot(); });
+    game.RunFor(1);
+    int friends = 0;
+    for (const Character* robot : CharacterTracker::Instance()->GetAllPlayersAndAllies())
+        if (robot->Self().IsActive() && !robot->IsMainPlayer())
+        {
+            ++friends;
+            const auto& fighter = dynamic_cast<const FirstPersonMover&>(*robot);
+            EXPECT_EQ(fighter.GetEquippedWeaponType(), WeaponType::None);
+            EXPECT_FALSE(fighter.HasUpgrade(UpgradeType::FlameBreath));
+        }
+    EXPECT_GT(friends, 0);
+    EXPECT_EQ(game.Errors, std::vector<std::string>());
+}
+
 /// In the fight before it, the player's allies wear marks.
 TEST(HomeTest, TheLastSceneHasItsOwnMusicAndNoMarksOverTheRobots)
 {
