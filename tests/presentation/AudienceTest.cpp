@@ -5,6 +5,7 @@
 #include "presentation/audience/AudienceMatrixTransformers.h"
 #include "presentation/audience/AudienceRoot2019.h"
 #include "presentation/audience/AudienceSpawnEnemyAnimator.h"
+#include "tests/ai/SparringTest.h"
 #include "tests/support/game/GameApp.h"
 #include <gtest/gtest.h>
 
@@ -51,6 +52,8 @@ protected:
 };
 
 Vector3 frontOf(const Matrix& robot) { return -robot.X.Unit(); }
+
+using AudienceOfFightTest = SparringTest;
 } // namespace
 
 TEST_F(AudienceTest, SitsWhereTheLevelLetsItAndFacesTheArena)
@@ -129,6 +132,21 @@ TEST_F(AudienceTest, MovesInItsSeatsAsItsMoodSays)
     list.ReleaseTwitchSpawnIndex(1);
     EXPECT_EQ(list.GetCurrentMatricies()[0].Origin.Y, 50);
     EXPECT_EQ(list.GetCurrentMatricies()[1].Origin.Y, 0);
+}
+
+TEST_F(AudienceOfFightTest, WatchesNoEnemyThatWaitsUnseenForALaterAct)
+{
+    FirstPersonMover& enemy = ring.Spawn(EnemyType::Swordsman1, {0, 0, 20});
+    enemy.Self().SetActive(false);
+    auto& mood = ring.World.Create("Mood").Add<LookAtRandomRobotAudienceMatrixTransformer>();
+    const auto isWatching = [&]
+    {
+        ring.Frames(2);
+        return mood.GetRotationOffset(0, {{-10, 5, 40}, {}}).W < 1;
+    };
+    EXPECT_FALSE(isWatching());
+    enemy.Self().SetActive(true);
+    EXPECT_TRUE(isWatching());
 }
 
 } // namespace tarnwick

@@ -108,7 +108,9 @@ void LookAtRandomRobotAudienceMatrixTransformer::OnFrame()
         _pointToLookAt = _followingCharacter->Position();
         return;
     }
-    const std::vector<Character*> enemies = CharacterTracker::Instance()->GetEnemyCharacters();
+    std::vector<Character*> enemies = CharacterTracker::Instance()->GetEnemyCharacters();
+    // Enemies of later acts wait in the arena unseen.
+    std::erase_if(enemies, [](const Character* enemy) { return !enemy->Self().IsActive(); });
     std::vector<Character*> fighting;
     for (Character* enemy : enemies)
         if (const AISwordsmanController* ai = enemy->Find<AISwordsmanController>(); ai && ai->AllowMovingTowardsPlayer)
