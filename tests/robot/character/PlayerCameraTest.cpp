@@ -19,6 +19,7 @@
 #include "robot/character/TemporaryPlayerCamera.h"
 #include "robot/model/CharacterModel.h"
 #include "tests/robot/character/PlayerTest.h"
+#include "upgrades/ArmorPiece.h"
 #include "upgrades/EnergySource.h"
 #include "upgrades/UpgradeCollection.h"
 
@@ -585,6 +586,24 @@ TEST_F(PlayerCameraTest, AWallBehindItsRobotReturnsAsSoonAsThePlayerTurnsToIt)
     Place({0, 0, -30}, 180);
     App.RunFor(1);
     EXPECT_FALSE(FadedThings::IsFaded(*wall->Material));
+}
+
+TEST_F(PlayerCameraTest, WhatFadesTogetherWithAWallIsNeverTheArmourOfAnotherRobot)
+{
+    Place({0, 0, -30}, 0);
+    putBlock({0, 10, -32.5f}, {40, 20, 2});
+    App.RunFor(1);
+    const Vector3 besideTheRobot =
+        Lerp(Eye->Position(), Robot->GetHeadTransform()->Position(), 0.8f) - Vector3(2.5f, 0, 0);
+    for (const bool isArmour : {false, true})
+    {
+        const Ref<MeshRenderer> plate = draw(besideTheRobot, {2, 2, 0.5f});
+        if (isArmour)
+            plate->Self().Add<ArmorPiece>();
+        App.RunFor(1);
+        EXPECT_EQ(FadedThings::IsFaded(*plate->Material), !isArmour);
+        plate->Self().Destroy();
+    }
 }
 
 TEST_F(PlayerCameraTest, AWallInFrontOfItsRobotStaysEvenIfTheCameraHasLittleRoom)
