@@ -51,11 +51,13 @@ void UsefulTouchControls::Describe(TypeOf<UsefulTouchControls>& type)
     type.Field("Chances", &T::Chances);
     type.Field("AttackIcon", &T::AttackIcon);
     type.Field("SecondAttackIcon", &T::SecondAttackIcon);
+    type.Field("QuickMoveIcon", &T::QuickMoveIcon);
     type.Field("AbilityIcon", &T::AbilityIcon);
     type.Field("LaserSprite", &T::LaserSprite);
     type.Field("MissileSprite", &T::MissileSprite);
     type.Field("SlowTimeSprite", &T::SlowTimeSprite);
     type.Field("ShieldBashSprite", &T::ShieldBashSprite);
+    type.Field("DashSprite", &T::DashSprite);
     type.Field("NextSprite", &T::NextSprite);
     type.Field("PreviousSprite", &T::PreviousSprite);
 }
@@ -64,6 +66,7 @@ void UsefulTouchControls::OnStarted()
 {
     _attackSprite = AttackIcon->Sprite;
     _secondAttackSprite = SecondAttackIcon->Sprite;
+    _quickMoveSprite = QuickMoveIcon->Sprite;
     _abilitySprite = AbilityIcon->Sprite;
 }
 
@@ -103,6 +106,8 @@ void UsefulTouchControls::OnFrame()
     SecondAttackIcon->Sprite = isWatching      ? PreviousSprite
                                : robot && user ? secondAttackSpriteOf(*robot, *user)
                                                : _secondAttackSprite;
+    const bool dashes = robot && robot->HasUpgrade(UpgradeType::Dash) && !robot->HasUpgrade(UpgradeType::Jetpack);
+    QuickMoveIcon->Sprite = dashes ? DashSprite : _quickMoveSprite;
     AbilityIcon->Sprite = isInShip ? MissileSprite : _abilitySprite;
     showLayer(isWatching);
 }

@@ -17,8 +17,9 @@ public:
     Ref<Object> SecondAttack, Jump, QuickMove, Ability, NextAbility, NextWeapon, Emote, PlayerList, Use;
     /// Parent of the buttons that other code shows at times.
     Ref<Object> Chances;
-    Ref<Image> AttackIcon, SecondAttackIcon, AbilityIcon;
-    std::shared_ptr<Sprite> LaserSprite, MissileSprite, SlowTimeSprite, ShieldBashSprite, NextSprite, PreviousSprite;
+    Ref<Image> AttackIcon, SecondAttackIcon, QuickMoveIcon, AbilityIcon;
+    std::shared_ptr<Sprite> LaserSprite, MissileSprite, SlowTimeSprite, ShieldBashSprite, DashSprite, NextSprite,
+        PreviousSprite;
 
     static void Describe(TypeOf<UsefulTouchControls>& type);
     void OnStarted() override;
@@ -31,7 +32,7 @@ private:
     void showLayer(bool isWatching);
 
     /// The icons for a robot. Ships and spectators have others.
-    std::shared_ptr<Sprite> _attackSprite, _secondAttackSprite, _abilitySprite;
+    std::shared_ptr<Sprite> _attackSprite, _secondAttackSprite, _quickMoveSprite, _abilitySprite;
     bool _wasWatching = false;
 };
 

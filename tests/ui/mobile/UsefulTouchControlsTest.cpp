@@ -29,4 +29,19 @@ TEST_F(UsefulTouchControlsTest, TheKicksButtonShowsWhatAPressDoes)
     EXPECT_EQ(buttons.SecondAttackIcon->Sprite, kick) << "the mount kicks";
 }
 
+TEST_F(UsefulTouchControlsTest, TheDashHasThePictureOfItsUpgradeNotTheJetpacks)
+{
+    Object& controls = App.World.Instantiate(*App.Resources.Template("panels/MobileControls"));
+    controls.Find<Canvas>()->SetEnabled(true);
+    const UsefulTouchControls& buttons = *controls.Find<UsefulTouchControls>();
+    const std::shared_ptr<Sprite> flames = buttons.QuickMoveIcon->Sprite;
+    const FirstPersonMover& dasher = SpawnPlayer({{U::SwordUnlock}, {U::Dash}});
+    App.Frames(2);
+    EXPECT_EQ(buttons.QuickMoveIcon->Sprite, buttons.DashSprite);
+    dasher.Self().Destroy();
+    SpawnPlayer({{U::SwordUnlock}, {U::Dash}, {U::Jetpack}});
+    App.Frames(2);
+    EXPECT_EQ(buttons.QuickMoveIcon->Sprite, flames) << "the jetpack replaces the dash";
+}
+
 } // namespace tarnwick
