@@ -10,6 +10,7 @@
 #include "level/light/ColorGradingSwapper.h"
 #include "presentation/photo/PhotoManager.h"
 #include "presentation/speech/SpeechAudioManager.h"
+#include "robot/character/ClearSight.h"
 #include "robot/character/FirstPersonMover.h"
 #include "story/garbage/GarbageForceField.h"
 #include "story/garbage/GarbageManager.h"
@@ -101,7 +102,9 @@ void GhostLowerForcefieldCutscene::rotateToForceField()
             _player->SetCameraLookAtTarget(&forceField);
             _player->SetCameraLookAtSpeedMultiplier(1 / SlowedTimeScale);
         }
-        GhostFaceMover->MoveTo(GhostFaceMover->Position() + way.Unit() * (way.Length() - 10) + Vector3(0, 5, 0),
+        constexpr float inFront = 16; // the gate's frame must not hide the face
+        GhostFaceMover->MoveTo(GhostFaceMover->Position() + way.Unit() * std::max(0.0f, way.Length() - inFront) +
+                                   Vector3(0, 5, 0),
                                GhostFaceMoveToForcefieldHash);
     }
     After(SlowedTimeScale * 5, [this] { moveFaceBack(); });
@@ -132,20 +135,45 @@ void GhostLowerForcefieldCutscene::OnFrame()
         onSpeechFinished();
 }
 
+/// The wreck of the last enemy often hangs right in front of the face during the entire speech, so even what hides only
+/// a part of it fades out.
 void GhostLowerForcefieldCutscene::OnLateFrame()
 {
     const Camera* camera = Camera::Main();
     if (!_isSpeaking || !camera || !GhostFaceAnimator)
         return;
     const Matrix& face = GhostFaceAnimator->Self().Drawn();
-    const Vector3 eyes[] = {face.Point({-1, 0.6f, 1.5f}), face.Point({1, 0.6f, 1.5f})};
-    constexpr float near = 5;
-    _sight.Keep(*camera, face.Origin, near, _player && _player->IsAlive() ? _player->Self() : Self(), eyes);
+    const Vector3 eye = camera->Self().Drawn().Origin;
+    constexpr float near = 5, secondsBetweenSurveys = 0.16f;
+    _timeToNextSurvey -= Time().UnscaledDelta;
+    if (_timeToNextSurvey <= 0)
+    {
+        _timeToNextSurvey = secondsBetweenSurveys;
+        Bounds around;
+        around.Add(face.Origin);
+        around.Add(eye);
+        around.Grow(near);
+        _drawn.CountsFaded = true;
+        _drawn.Gather(around, camera->Layers, _player && _player->IsAlive() ? &_player->Self() : &Self());
+    }
+    std::vector<Vector3> parts;
+    for (const float y : {-2.4f, -1.4f, -0.4f, 0.6f, 1.6f, 2.6f})
+        for (const float x : {-1.5f, -0.5f, 0.5f, 1.5f})
+            parts.push_back(face.Point({x, y, 2.6f}));
+    std::vector<MeshRenderer*> inTheWay;
+    _drawn.EachBetween(eye, parts,
+                       [&](size_t, const DrawnThings::Hit& hit)
+                       {
+                           if (ClearSight::MayFade(*hit.Who))
+                               inTheWay.push_back(hit.Who);
+                       });
+    _faded.Update(inTheWay, {}, Time().UnscaledDelta);
 }
 
 void GhostLowerForcefieldCutscene::giveControlBack()
 {
     _isSpeaking = false;
+    _faded.Restore();
     TimeManager::Instance()->RestoreTimeScale();
     if (PhotoManager* photos = PhotoManager::Instance())
         photos->SetPhotoModeActivatable(true);

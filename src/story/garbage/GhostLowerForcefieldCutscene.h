@@ -1,6 +1,7 @@
 #pragma once
 #include "core/input/TweenHash.h"
-#include "robot/character/ClearSight.h"
+#include "core/util/DrawnThings.h"
+#include "core/util/FadedThings.h"
 
 namespace tarnwick
 {
@@ -45,7 +46,10 @@ private:
 
     Ref<FirstPersonMover> _player;
     bool _isSpeaking = false;
-    ClearSight _sight;
+    /// Everything drawn between the camera and the face.
+    DrawnThings _drawn;
+    FadedThings _faded;
+    float _timeToNextSurvey = 0;
 };
 
 } // namespace tarnwick

@@ -1,6 +1,8 @@
 #include "ai/CharacterTracker.h"
+#include "core/util/FadedThings.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Light.h"
+#include "engine/render/MeshRenderer.h"
 #include "flow/CloneManager.h"
 #include "flow/GameFlowManager.h"
 #include "flow/LevelManager.h"
@@ -14,6 +16,8 @@
 #include "story/garbage/GarbageForceField.h"
 #include "story/garbage/GarbageManager.h"
 #include "story/garbage/GarbageShute.h"
+#include "story/garbage/GhostFace.h"
+#include "story/garbage/GhostLowerForcefieldCutscene.h"
 #include "tests/runner/Apart.h"
 #include "tests/support/game/Gameplay.h"
 #include "tests/support/game/LevelListOfTest.h"
@@ -99,6 +103,25 @@ TEST(Ghost, OpensTheGateAndSeesThePlayerOffIntoTheNextChapter)
     EXPECT_FALSE(CutSceneManager::Instance()->CityEscapeArea->IsActive());
     EXPECT_EQ(sun.Intensity, inArena);
     EXPECT_EQ(game.Errors, std::vector<std::string>());
+}
+
+TEST(Ghost, IsSeenThroughAWreckThatHidesOnlyItsMouth)
+{
+    EscapeGame game;
+    game.Win();
+    game.RunFor(2);
+    const auto* scene = game.World.All<GhostLowerForcefieldCutscene>().at(0);
+    const Vector3 mouth = scene->GhostFaceAnimator->Self().Drawn().Point({0, -1.5f, 2.5f});
+    Object& piece = game.World.Create("Piece");
+    piece.SetPosition(Lerp(mouth, Camera::Main()->Position(), 0.25f));
+    auto& look = piece.Add<MeshRenderer>();
+    look.Mesh = Mesh::MakeBox(Vector3::One());
+    look.Material = std::make_shared<Material>();
+    game.RunFor(0.5);
+    EXPECT_TRUE(FadedThings::IsFaded(*look.Material));
+    game.Listen();
+    game.RunFor(0.1);
+    EXPECT_FALSE(FadedThings::IsFaded(*look.Material));
 }
 
 TEST(Ghost, NeverLeavesTimeStandingStill)
