@@ -75,14 +75,26 @@ float ArenaLiftManager::rimOfLift() const
     return Lift->LiftFloorCollider->Box().Max.X - Lift->Position().X - Lift->RestrictPlayerToLocalPosX;
 }
 
+/// Enemies on the lift would fall down the shaft. Those beside it would strike the player's next body as soon as it
+/// comes up, because enemies wait where its last one fell.
 void ArenaLiftManager::PushEnemiesAwayFromLift()
 {
     if (!Lift)
         return;
-    const float rim = rimOfLift(); // enemies there would also fall down the shaft
+    constexpr float reach = 8, highest = 3; // archers keep their posts
+    const float rim = rimOfLift();
     for (Character* enemy : CharacterTracker::Instance()->GetEnemyCharacters())
-        if (enemy->IsAlive() && IsPositionInsideElevatorXZ(enemy->Position(), rim))
-            enemy->AddVelocity(MoveEnemiesOutOfLiftVelocity);
+    {
+        const Vector3 at = enemy->Position(), offset = at - Lift->UpPosition->Position();
+        const bool isOnLift = IsPositionInsideElevatorXZ(at, rim),
+                   isBesideLift = !isOnLift && IsPositionInsideElevatorXZ(at, reach) && offset.Y < highest;
+        if (!enemy->IsAlive() || !enemy->Self().IsActive() || !(isOnLift || isBesideLift))
+            continue;
+        const Vector3 velocity = MoveEnemiesOutOfLiftVelocity;
+        const bool wouldLandInShaft =
+            isBesideLift && offset.Z < 0 && std::abs(offset.X) < Lift->RestrictPlayerToLocalPosX + 1;
+        enemy->AddVelocity(wouldLandInShaft ? Vector3(std::copysign(velocity.Z, offset.X), velocity.Y, 0) : velocity);
+    }
 }
 
 void ArenaLiftManager::ProcessArenaLiftStartedEvent(const ArenaLiftStartedEvent& arenaLiftStartedEvent)

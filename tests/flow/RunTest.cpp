@@ -498,6 +498,23 @@ TEST_F(RunTest, LeaningOnTheWallOfTheLiftIsNotLeavingIt)
     }
 }
 
+TEST_F(RunTest, NoEnemyWaitsBesideTheLiftForThePlayersNextBody)
+{
+    goOnWithClones(1, 4);
+    Game.RideUp();
+    Game.KillPlayer();
+    const std::vector<Character*> enemies = CharacterTracker::Instance()->GetEnemyCharacters();
+    const Vector3 places[] = {{8, 0.1f, 0}, {-8, 0.1f, 3}, {0, 0.1f, 8}, {2, 0.1f, -8.5f}};
+    for (size_t i = 0; i < enemies.size(); ++i)
+        enemies[i]->Self().SetPosition(lift().UpPosition->Position() + places[i % 4]);
+    Game.RideUp();
+    for (const Character* enemy : CharacterTracker::Instance()->GetEnemyCharacters())
+    {
+        EXPECT_GT(Distance(enemy->Position(), Game.Player().Position()), 13);
+        EXPECT_GT(enemy->Position().Y, -1) << "it fell into the shaft";
+    }
+}
+
 TEST_F(RunTest, WithItsBackAtTheWallOfTheLiftThePlayerSeesTheUpgradeRoomNotTheOutsideOfTheShaft)
 {
     goOnWithClones(0);
