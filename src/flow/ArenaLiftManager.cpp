@@ -47,10 +47,6 @@ bool ArenaLiftManager::IsEnRouteToArena() const
 {
     return GetLiftTarget() == ArenaLiftPosition::Arena && Lift->IsMoving();
 }
-bool ArenaLiftManager::IsAheadOfLift(const Vector3& position) const
-{
-    return IsEnRouteToArena() && position.Y > Lift->Position().Y && !IsPositionInsideElevatorXZ(position, 0);
-}
 bool ArenaLiftManager::IsLiftWaitingBelow() const
 {
     constexpr float depth = 5;

@@ -36,8 +36,6 @@ public:
     /// Where the lift is, or where it is going.
     ArenaLiftPosition GetLiftTarget() const;
     bool IsEnRouteToArena() const;
-    /// True in the arena while the lift is still on its way there. It lets its passengers out a second before it stops.
-    bool IsAheadOfLift(const Vector3& position) const;
     /// True if it stands still below the arena. Also true without a lift.
     bool IsLiftWaitingBelow() const;
     Vector3 GetLiftPosition() const;

@@ -444,13 +444,15 @@ TEST_F(RunTest, TheLiftTakesAnyoneWhoStandsOnItsPlatform)
 TEST_F(RunTest, WhoeverRunsOutOfTheLiftTooEarlyEntersTheZonesThereWhenTheFightBegins)
 {
     goOnWithClones(0);
-    ZoneCounter passed(Game.World, {0, 0, -42});
+    Game.Player().Find<UpgradeCollection>()->AddUpgradeIfMissing(UpgradeType::Dash, 2);
+    Game.Player().RefreshUpgrades();
+    ZoneCounter passed(Game.World, {0, 0, -43}); // reaches up to the lift
     passed.Zone->WorkOutsideOfCombat = false;
     Game.EnterLift();
     Game.Player().InstantlyOrientTowards({});
     Game.Hold(Key::W);
     Game.WaitFor("the last second", [] { return !lift().WallColliders->IsActive(); });
-    Game.Hold(Key::Space);
+    Game.Hold(Key::LeftShift);
     Game.WaitFor("the fight",
                  [&]
                  {

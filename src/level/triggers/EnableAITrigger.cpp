@@ -59,7 +59,7 @@ void EnableAITrigger::OnTriggerEnter(Collider& other)
     }
     if (!WorkOutsideOfCombat && !GameFlowManager::Instance()->HasRoundStarted())
     {
-        if (robot && robot->IsPlayer() && ArenaLiftManager::Instance()->IsAheadOfLift(robot->Position()))
+        if (robot && robot->IsPlayer() && ArenaLiftManager::Instance()->IsEnRouteToArena())
             _cameEarly.insert(robot);
         return;
     }
@@ -111,8 +111,10 @@ bool EnableAITrigger::isInside(const Character& robot) const
 
 void EnableAITrigger::onFightStarted()
 {
+    const ArenaLiftManager& lift = *ArenaLiftManager::Instance();
     for (const Ref<Character>& robot : std::exchange(_cameEarly, {}))
-        if (robot && GameFlowManager::Instance()->HasRoundStarted() && firesForRobot(*robot))
+        if (robot && GameFlowManager::Instance()->HasRoundStarted() &&
+            !lift.IsPositionInsideElevatorXZ(robot->Position(), 0) && firesForRobot(*robot))
         {
             _hasFiredFor.insert(robot);
             triggerAllReceiversAndEnemies(false);

@@ -58,7 +58,8 @@ private:
     std::vector<Ref<Collider>> _inside;
     /// Robots that have fired the zone. They can do so again only after they have left it completely.
     std::set<Ref<Character>> _hasFiredFor;
-    /// Players who have run out of the lift and in here before it stopped. They count as soon as the fight begins.
+    /// Players who have come in here before the lift stopped. They count as soon as the fight begins, unless they are
+    /// still in the lift then.
     std::set<Ref<Character>> _cameEarly;
 };
 
