@@ -115,6 +115,18 @@ TEST(CruiserTest, NobodyIsHeldWhoWalksAgainstAShutTube)
     EXPECT_EQ(game.Errors, std::vector<std::string>());
 }
 
+TEST(CruiserTest, TheBeltCarriesPlayersWhoDoNotWalkToTheirTest)
+{
+    Gameplay game;
+    MetagameProgressManager::Instance()->ResetToChapter4();
+    GameFlowManager::Instance()->StartStoryModeGame(true);
+    game.WaitFor("the first body", [] { return CharacterTracker::Instance()->GetPlayerRobot(); });
+    const Ref<FirstPersonMover> first = game.Player();
+    game.WaitFor(
+        "the press", [&] { return !first || !first->IsAlive(); }, 60);
+    EXPECT_EQ(game.Errors, std::vector<std::string>());
+}
+
 TEST(CruiserTest, WhoeverResetsTheStoryHereBeginsItInTheirOwnBody)
 {
     Gameplay game;
