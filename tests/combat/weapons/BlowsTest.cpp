@@ -109,6 +109,20 @@ TEST_F(BlowsTest, AShieldIsCutInPlaceOfItsBearer)
     }
 }
 
+TEST_F(BlowsTest, AShieldAlsoStopsABlowFromAboveByAnOpponentWhoStandsClose)
+{
+    for (float distance = 3.2f; distance < 4; distance += 0.1f)
+    {
+        SCOPED_TRACE(distance);
+        meet(sword, shield, distance);
+        ground.Frames(30); // until the bearer holds the shield still
+        const Wounds wounds(*target);
+        strike();
+        EXPECT_GT(wounds.OfShield(), 0);
+        EXPECT_EQ(wounds.OfBody(), 0);
+    }
+}
+
 TEST_F(BlowsTest, AHammerIsStoppedByAShieldAloneAndFellsItsBearer)
 {
     meet(hammer, shield, 4.6f);
