@@ -28,6 +28,7 @@ void UpgradeDescription::Describe(TypeOf<UpgradeDescription>& type)
     type.Field("Icon", &UpgradeDescription::Icon);
     type.Field("UpgradeName", &UpgradeDescription::UpgradeName);
     type.Field("Description", &UpgradeDescription::Description);
+    type.Field("ActionName", &UpgradeDescription::ActionName);
     type.Field("IsUpgradeVisible", &UpgradeDescription::IsUpgradeVisible);
     type.Field("HideInStoryMode", &UpgradeDescription::HideInStoryMode);
     type.Field("IsAvailableInDuels", &UpgradeDescription::IsAvailableInDuels);

@@ -30,6 +30,8 @@ public:
 
     std::shared_ptr<Sprite> Icon;
     std::string UpgradeName, Description;
+    /// The action that uses it. Its key is shown beside the name. Empty if a tutorial explains the keys.
+    std::string ActionName;
 
     // Where it is offered.
     /// In single player.

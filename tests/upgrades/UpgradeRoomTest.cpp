@@ -1,6 +1,7 @@
 #include "ai/CharacterTracker.h"
 #include "core/foundation/GlobalEventManager.h"
 #include "core/input/InputManager.h"
+#include "core/input/navigation/ControllerActionGlyph.h"
 #include "core/localization/LocalizedTextField.h"
 #include "core/settings/SettingsManager.h"
 #include "engine/base/Text.h"
@@ -231,6 +232,19 @@ TEST_F(UpgradeRoomTest, ArrowsLeadToWhatIsNext)
     EXPECT_EQ(lit(), "[shop]");
     shop().SetAvailableSkillPoints(0);
     EXPECT_EQ(lit(), "[up]");
+}
+
+TEST_F(UpgradeRoomTest, TheExplanationOfTheDashShowsItsKey)
+{
+    visit(1);
+    const ControllerActionGlyph& key = *screen().UpgradeTooltip->KeyGlyph;
+    for (const UpgradeType kind : {Dash, KickUnlock}) // a tutorial explains the kick
+    {
+        screen().UpgradeTooltip->Show(icon(kind));
+        Game.Frames(2);
+        EXPECT_EQ(key.ImageToRenderAs->Self().IsActive(), kind == Dash);
+    }
+    Game.Press(Key::Escape), waitForRelease();
 }
 
 TEST_F(UpgradeRoomTest, AFingerReadsWithOneTapAndBuysWithTheNext)

@@ -1,6 +1,7 @@
 #include "ui/upgrades/UpgradeUITooltip.h"
 #include "core/foundation/GameVersionManager.h"
 #include "core/input/InputManager.h"
+#include "core/input/navigation/ControllerActionGlyph.h"
 #include "core/localization/LocalizationManager.h"
 #include "editor/challenges/ChallengeManager.h"
 #include "engine/ui/Canvas.h"
@@ -18,6 +19,7 @@ void UpgradeUITooltip::Describe(TypeOf<UpgradeUITooltip>& type)
 {
     type.Field("TitleLabel", &UpgradeUITooltip::TitleLabel);
     type.Field("DescriptionLabel", &UpgradeUITooltip::DescriptionLabel);
+    type.Field("KeyGlyph", &UpgradeUITooltip::KeyGlyph);
     type.Field("AnchoredOffset", &UpgradeUITooltip::AnchoredOffset);
     type.Field("DelayBeforeHide", &UpgradeUITooltip::DelayBeforeHide);
     type.Field("UpgradeInstruction", &UpgradeUITooltip::UpgradeInstruction);
@@ -43,6 +45,8 @@ void UpgradeUITooltip::Show(const Rectangle& iconTransform, const UpgradeDescrip
     TitleLabel->Text = texts.GetTranslatedString(upgrade.UpgradeName);
     DescriptionLabel->Text = texts.GetTranslatedString(upgrade.Description);
 
+    KeyGlyph->ActionName = upgrade.ActionName;
+    KeyGlyph->Self().SetActive(!upgrade.ActionName.empty());
     refreshInstruction();
     const bool canBeLocked = !GameModeManager::IsInLevelEditor() && !shop.IsOwnedForGood(upgrade);
     const bool needsChallenge = canBeLocked && shop.IsUpgradeLockedByChallengeCompletion(upgrade);

@@ -6,6 +6,7 @@
 namespace tarnwick
 {
 
+class ControllerActionGlyph;
 class Label;
 class Rectangle;
 class UpgradeDescription;
@@ -16,6 +17,8 @@ class UpgradeUITooltip : public Component
 {
 public:
     Ref<Label> TitleLabel, DescriptionLabel;
+    /// Beside the title.
+    Ref<ControllerActionGlyph> KeyGlyph;
     /// Offset from the icon. If there is no room on that side of the screen, the tooltip moves to the other.
     Vector2 AnchoredOffset;
     float DelayBeforeHide = 0;
