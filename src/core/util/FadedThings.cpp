@@ -1,5 +1,6 @@
 #include "core/util/FadedThings.h"
 #include "engine/render/MeshRenderer.h"
+#include "engine/render/ParticleSystem.h"
 
 namespace tarnwick
 {
@@ -20,6 +21,15 @@ std::shared_ptr<Material> veilOf(const Material& usual)
     veil->Blend = Material::Blending::Mixed;
     return veil;
 }
+
+std::vector<Ref<ParticleSystem>> flamesOn(const MeshRenderer& thing)
+{
+    std::vector<Ref<ParticleSystem>> flames;
+    for (ParticleSystem* system : thing.Self().AllBelow<ParticleSystem>())
+        if (system->FindAbove<MeshRenderer>() == &thing)
+            flames.emplace_back(*system);
+    return flames;
+}
 } // namespace
 
 bool FadedThings::IsFaded(const Material& look) { return look.HasNumber(veiled); }
@@ -32,7 +42,7 @@ void FadedThings::Update(std::span<MeshRenderer* const> inTheWay, std::span<Mesh
         if (known != _things.end())
             known->Idle = 0;
         else if (renderer->Material && !IsFaded(*renderer->Material))
-            _things.push_back({renderer, renderer->Material, veilOf(*renderer->Material)});
+            _things.push_back({renderer, renderer->Material, veilOf(*renderer->Material), flamesOn(*renderer)});
     }
     std::erase_if(_things,
                   [&](Thing& thing)
@@ -58,6 +68,7 @@ void FadedThings::Update(std::span<MeshRenderer* const> inTheWay, std::span<Mesh
                       colour.A = thing.Opacity;
                       thing.Veil->SetColour("_Color", colour);
                       renderer->Material = thing.Veil;
+                      shrinkFlames(thing, thing.Opacity);
                       return false;
                   });
 }
@@ -76,9 +87,17 @@ void FadedThings::Restore()
     _things.clear();
 }
 
+void FadedThings::shrinkFlames(const Thing& thing, float size)
+{
+    for (ParticleSystem* system : thing.Flames)
+        if (system)
+            system->DrawnSize = size;
+}
+
 /// Other code may have given the object a new material, or changed a copy of the transparent one.
 void FadedThings::restore(const Thing& thing)
 {
+    shrinkFlames(thing, 1);
     if (MeshRenderer* renderer = thing.Who.Get(); renderer && renderer->Material && IsFaded(*renderer->Material))
         renderer->Material = thing.Usual;
 }

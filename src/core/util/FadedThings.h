@@ -9,8 +9,9 @@ namespace tarnwick
 
 class Material;
 class MeshRenderer;
+class ParticleSystem;
 
-/// Makes objects that block the view transparent, and restores their materials afterwards.
+/// Makes objects that block the view transparent, and restores their materials afterwards. What burns on them shrinks.
 class FadedThings
 {
 public:
@@ -34,8 +35,10 @@ private:
     {
         Ref<MeshRenderer> Who;
         std::shared_ptr<Material> Usual, Veil;
+        std::vector<Ref<ParticleSystem>> Flames;
         float Opacity = 1, Idle = 0;
     };
+    static void shrinkFlames(const Thing& thing, float size);
     static void restore(const Thing& thing);
 
     std::vector<Thing> _things;

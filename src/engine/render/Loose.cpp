@@ -175,14 +175,14 @@ void Loose::Look(const Sight& sight, const Matrix& camera, float slope, Shown& s
 
     for (const ParticleSystem* system : shown.Particles)
     {
-        if (!seen(*system) || system->Count() == 0)
+        if (!seen(*system) || system->Count() == 0 || system->DrawnSize <= 0)
             continue;
         const bool isSolid = system->Look == ParticleSystem::Form::Solid;
         begin(system->Material, _dot, system->Particles().front().Position);
         for (const Particle& particle : system->Particles())
         {
             const float age = particle.Lifetime > 0 ? 1 - particle.Remaining / particle.Lifetime : 0;
-            float size = particle.Size * Lerp(1, system->SizeAtEnd, age);
+            float size = particle.Size * system->DrawnSize * Lerp(1, system->SizeAtEnd, age);
             if (isSolid)
             {
                 const float distance = Distance(particle.Position, sight.Eye);

@@ -90,6 +90,8 @@ public:
     // Appearance.
     Form Look = Form::Flat;
     float StreakLength = 0.1f;
+    /// Multiplies the size at which all particles are drawn, for example while what burns fades out.
+    float DrawnSize = 1;
     std::shared_ptr<tarnwick::Material> Material;
     std::shared_ptr<Mesh> Shape;
 

@@ -10,6 +10,7 @@
 #include "engine/physics/RigidBody.h"
 #include "engine/render/Camera.h"
 #include "engine/render/MeshRenderer.h"
+#include "engine/render/ParticleSystem.h"
 #include "engine/render/Texture.h"
 #include "presentation/effects/ScrollMaterial.h"
 #include "robot/body/MechBodyPart.h"
@@ -569,11 +570,13 @@ TEST_F(PlayerCameraTest, AThinPostInFrontOfItsRobotFadesAndReturnsWhenItIsWellOu
     App.Frames(2);
     const Vector3 middle = Lerp(Robot->GetHeadTransform()->Position(), Eye->Position(), 0.5f);
     const Ref<MeshRenderer> wood = draw(middle, {0.4f, 20, 0.4f});
+    const ParticleSystem& flames = App.World.Create("Fire", &wood->Self()).Add<ParticleSystem>();
     for (const auto& [side, isFaded] : {std::pair(0.65f, false), {0.0f, true}, {0.65f, true}, {2.0f, false}})
     {
         wood->Self().SetPosition(middle + Vector3(side, 0, 0));
         App.RunFor(1);
         EXPECT_EQ(FadedThings::IsFaded(*wood->Material), isFaded) << side;
+        EXPECT_EQ(flames.DrawnSize < 0.2f, isFaded) << side;
     }
 }
 
