@@ -139,6 +139,28 @@ TEST(HomeTest, AfterADefeatBehindTheCellThePlayerSoonFightsAgain)
     EXPECT_EQ(game.Errors, std::vector<std::string>());
 }
 
+/// A player who fells the champion is in the middle of a stroke. The scene then moves the player to the door.
+TEST(HomeTest, ThePlayerDoesNotCutThroughTheEmperorOnTheWayToTheDoor)
+{
+    Gameplay game(std::string(TestData()) + "/saves/2026-12-30/Story23-atChampion");
+    GameFlowManager::Instance()->StartStoryModeGame(false);
+    game.WaitFor("the player", [] { return CharacterTracker::Instance()->GetPlayerRobot(); });
+    game.RunFor(1);
+    const auto only = [](EnemyType type) -> Character&
+    { return *CharacterTracker::Instance()->GetAllLivingCharactersOfType(type).at(0); };
+    const Character& emperor = only(EnemyType::EmperorCombat);
+    const Vector3 place = emperor.Position();
+    game.Player().Self().SetPosition(place + Vector3(-6, 0, 6));
+    game.Player().InstantlyOrientTowards(place);
+    game.Frames(5);
+    game.HoldMouse();
+    only(EnemyType::Vozadizara6000).Kill(&game.Player(), DamageSourceType::Sword, 1);
+    game.WaitFor("the scene", [&] { return game.Player().Position().Z < place.Z - 40; });
+    game.RunFor(0.5);
+    EXPECT_LT(Distance(emperor.Position(), place), 0.5f);
+    EXPECT_EQ(game.Errors, std::vector<std::string>());
+}
+
 /// With blades or fire, they would end the story before the player has reached the emperor.
 TEST(HomeTest, ThePlayersFriendsOnlyKickTheEmperor)
 {
