@@ -123,7 +123,17 @@ TEST(CruiserTest, TheBeltCarriesPlayersWhoDoNotWalkToTheirTest)
     game.WaitFor("the first body", [] { return CharacterTracker::Instance()->GetPlayerRobot(); });
     const Ref<FirstPersonMover> first = game.Player();
     game.WaitFor(
-        "the press", [&] { return !first || !first->IsAlive(); }, 60);
+        "the plate", [&] { return first->Position().Z > 51.2f; }, 40);
+    game.Hold(Key::S); // the glass is shut behind them
+    float last = 0;
+    const auto isCrushed = [&]
+    {
+        const bool isAlive = first && first->IsAlive();
+        last = isAlive ? first->Position().Z : last;
+        return !isAlive;
+    };
+    game.WaitFor("the press", isCrushed, 20);
+    EXPECT_GT(last, 50);
     EXPECT_EQ(game.Errors, std::vector<std::string>());
 }
 
