@@ -3,7 +3,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/world/App.h"
-#include "upgrades/ArmorPiece.h"
+#include "robot/character/FirstPersonMover.h"
 
 namespace tarnwick
 {
@@ -26,11 +26,11 @@ constexpr float smallestWall = 12.5f;
 constexpr int raysAcross = 8, raysDown = 5;
 constexpr float largestThing = 60;
 
-/// True for parts of robots, and for their armour. Without it, they would seem to have lost it.
+/// True for parts of robots, and for their weapons and armour. Without them, they would seem to have lost them.
 bool isRobot(const MeshRenderer& thing)
 {
     return (static_cast<uint32_t>(PhysicsManager::GetBodyPartsLayerMask()) >> thing.Self().Layer() & 1) != 0 ||
-           thing.Self().FindAbove<ArmorPiece>();
+           thing.Self().FindAbove<FirstPersonMover>();
 }
 
 bool isWall(const MeshRenderer& thing)

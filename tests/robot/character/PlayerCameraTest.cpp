@@ -1,3 +1,4 @@
+#include "ai/EnemyFactory.h"
 #include "combat/ProjectileManager.h"
 #include "combat/effects/DamageSourceType.h"
 #include "combat/projectiles/ArrowProjectile.h"
@@ -20,7 +21,6 @@
 #include "robot/character/TemporaryPlayerCamera.h"
 #include "robot/model/CharacterModel.h"
 #include "tests/robot/character/PlayerTest.h"
-#include "upgrades/ArmorPiece.h"
 #include "upgrades/EnergySource.h"
 #include "upgrades/UpgradeCollection.h"
 
@@ -591,20 +591,22 @@ TEST_F(PlayerCameraTest, AWallBehindItsRobotReturnsAsSoonAsThePlayerTurnsToIt)
     EXPECT_FALSE(FadedThings::IsFaded(*wall->Material));
 }
 
-TEST_F(PlayerCameraTest, WhatFadesTogetherWithAWallIsNeverTheArmourOfAnotherRobot)
+TEST_F(PlayerCameraTest, WhatFadesTogetherWithAWallIsNeverTheWeaponOrArmourOfAnotherRobot)
 {
     Place({0, 0, -30}, 0);
     putBlock({0, 10, -32.5f}, {40, 20, 2});
     App.RunFor(1);
     const Vector3 besideTheRobot =
         Lerp(Eye->Position(), Robot->GetHeadTransform()->Position(), 0.8f) - Vector3(2.5f, 0, 0);
-    for (const bool isArmour : {false, true})
+    Object* swordsman = EnemyFactory::Instance()->SpawnEnemy(EnemyType::Swordsman1, {50, 0, 50}, {});
+    swordsman->Find<FirstPersonMover>()->DisableAI();
+    for (const bool isCarried : {false, true})
     {
         const Ref<MeshRenderer> plate = draw(besideTheRobot, {2, 2, 0.5f});
-        if (isArmour)
-            plate->Self().Add<ArmorPiece>();
+        if (isCarried)
+            plate->Self().SetParent(swordsman);
         App.RunFor(1);
-        EXPECT_EQ(FadedThings::IsFaded(*plate->Material), !isArmour);
+        EXPECT_EQ(FadedThings::IsFaded(*plate->Material), !isCarried);
         plate->Self().Destroy();
     }
 }
