@@ -68,7 +68,7 @@ float roomAlong(const NearestView::Subject& subject, const Vector3& direction, f
 {
     if (!subject.IsInShaft)
         return roomAlong(subject.Target, direction, longest, subject.Gap);
-    constexpr float step = 0.1f, insideEdge = -0.2f;
+    constexpr float step = 0.1f, insideEdge = -0.6f; // a camera that touched the wall when the lift stops would fade it
     float room = longest;
     while (room > 0 &&
            !ArenaLiftManager::Instance()->IsPositionInsideElevatorXZ(subject.Target + direction * room, insideEdge))
