@@ -102,9 +102,9 @@ void GhostLowerForcefieldCutscene::rotateToForceField()
             _player->SetCameraLookAtTarget(&forceField);
             _player->SetCameraLookAtSpeedMultiplier(1 / SlowedTimeScale);
         }
-        constexpr float inFront = 16; // the gate's frame must not hide the face
-        GhostFaceMover->MoveTo(GhostFaceMover->Position() + way.Unit() * std::max(0.0f, way.Length() - inFront) +
-                                   Vector3(0, 5, 0),
+        constexpr float inFront = 16, rise = 0.08f; // the gate's frame must not hide the face, nor the picture's edge
+        const float distance = std::max(0.0f, way.Length() - inFront);
+        GhostFaceMover->MoveTo(GhostFaceMover->Position() + way.Unit() * distance + Vector3(0, distance * rise, 0),
                                GhostFaceMoveToForcefieldHash);
     }
     After(SlowedTimeScale * 5, [this] { moveFaceBack(); });
