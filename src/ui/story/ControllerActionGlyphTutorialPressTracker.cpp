@@ -2,6 +2,7 @@
 #include "core/input/navigation/ControllerActionGlyph.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
 #include "ui/mobile/MobileCtrLib.h"
 
 namespace tarnwick
@@ -36,8 +37,13 @@ void ControllerActionGlyphTutorialPressTracker::OnFrame()
         return;
     _isCurrentlyPressing = isPerformed(*glyph);
     _hasBeenPressed |= _isCurrentlyPressing;
-    if (_hasBeenPressed && glyph->ImageToRenderAs)
-        glyph->ImageToRenderAs->Tint = _isCurrentlyPressing ? PressColor : HasPressedColor;
+    if (!_hasBeenPressed)
+        return;
+    // Keys without a picture of their own are shown as their name on a keycap.
+    Image* keycap = glyph->TextFrame ? glyph->TextFrame->Find<Image>() : nullptr;
+    for (Graphic* part : std::initializer_list<Graphic*>{glyph->ImageToRenderAs, glyph->FallBackText, keycap})
+        if (part)
+            part->Tint = _isCurrentlyPressing ? PressColor : HasPressedColor;
 }
 
 } // namespace tarnwick

@@ -3,6 +3,7 @@
 #include "engine/base/Text.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
 #include "tests/support/game/GameApp.h"
 #include "tests/support/game/MenusApp.h"
 #include "ui/mobile/UsefulTouchControls.h"
@@ -25,6 +26,17 @@ struct TouchHintsTest : testing::Test
         App.Frames(2);
     }
     void TearDown() override { EXPECT_EQ(App.Errors, std::vector<std::string>()); }
+
+    Object& showLessonOnEvasion()
+    {
+        Object& screen = App.World.Create("Screen");
+        screen.Add<Rectangle>();
+        screen.Add<Canvas>().Order = 1;
+        Object& panels = App.World.Instantiate(*App.Resources.Template("ships/ui/Tutorial"), Placement(screen));
+        Object& lesson = *panels.ChildNamed("Evasion");
+        lesson.SetActive(true);
+        return lesson;
+    }
 };
 } // namespace
 
@@ -60,12 +72,7 @@ TEST_F(TouchHintsTest, ShowTheButtonsAsTheyLook)
 
 TEST_F(TouchHintsTest, TheLessonOnEvasionSeesFingers)
 {
-    Object& screen = App.World.Create("Screen");
-    screen.Add<Rectangle>();
-    screen.Add<Canvas>().Order = 1;
-    Object& lesson =
-        *App.World.Instantiate(*App.Resources.Template("ships/ui/Tutorial"), Placement(screen)).ChildNamed("Evasion");
-    lesson.SetActive(true);
+    Object& lesson = showLessonOnEvasion();
     const auto colourOf = [&](const char* hint)
     {
         const Object& glyph = *lesson.FindNamed(hint)->ChildNamed("Glyph");
@@ -85,6 +92,19 @@ TEST_F(TouchHintsTest, TheLessonOnEvasionSeesFingers)
     App.Frames(2);
     EXPECT_EQ(colourOf("Dash"), tracker.HasPressedColor);
     EXPECT_EQ(colourOf("Right"), tracker.PressColor);
+}
+
+TEST_F(TouchHintsTest, TheLessonOnEvasionSeesKeysThatAreShownByName)
+{
+    Object& lesson = showLessonOnEvasion();
+    const auto& glyph = *lesson.FindNamed("Right")->FindBelow<ControllerActionGlyph>();
+    const auto& tracker = *glyph.Find<ControllerActionGlyphTutorialPressTracker>();
+    App.Hold(Key::D);
+    App.Frames(2);
+    EXPECT_EQ(glyph.TextFrame->Find<Image>()->Tint, tracker.PressColor);
+    App.Release(Key::D);
+    App.Frames(2);
+    EXPECT_EQ(glyph.FallBackText->Tint, tracker.HasPressedColor);
 }
 
 } // namespace tarnwick
