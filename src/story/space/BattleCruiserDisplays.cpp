@@ -111,6 +111,8 @@ void BattleCruiserLocationUIMarker::placePortrait()
         place = (middle - _rectTransform->AnchoredPosition()).Unit() * CharacterPortraitSideHuggingDistance;
     }
     _portraitTransform->SetAnchoredPosition(place);
+    // The marker grows as the ship comes closer. A face of that size would hide the ship and the reticule.
+    _portraitTransform->Self().SetLocalScale(Vector3::One() / std::max(1.0f, Self().LocalScale().X));
 }
 
 // --- Sparks ---

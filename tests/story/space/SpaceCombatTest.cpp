@@ -1,6 +1,7 @@
 #include "ai/CharacterTracker.h"
 #include "ai/EnemyFactory.h"
 #include "core/util/PhysicsManager.h"
+#include "engine/render/Camera.h"
 #include "engine/ui/Image.h"
 #include "presentation/speech/SpeechAudioManager.h"
 #include "robot/character/FirstPersonMover.h"
@@ -92,7 +93,7 @@ TEST(ShipMarkerTest, ShowsWhoeverSpeaksFromThereButNoAlly)
     const auto spawn = [](EnemyType kind) {
         return Found<Object>(EnemyFactory::Instance()->SpawnEnemyWithRotation(kind, {0, 60, 300}, {}));
     };
-    spawn(EnemyType::BattleCruiserRam);
+    Object& enemy = *spawn(EnemyType::BattleCruiserRam);
     spawn(EnemyType::BattleCruiserRam)->Find<Character>()->IsPlayerTeam = true;
     game.Frames(3);
     const auto markers = game.World.All<BattleCruiserLocationUIMarker>(Look::Everywhere);
@@ -103,6 +104,13 @@ TEST(ShipMarkerTest, ShowsWhoeverSpeaksFromThereButNoAlly)
     EXPECT_FALSE(portrait.IsActiveSelf());
     speech.PlaySequence("HomeRam", false, 0);
     EXPECT_TRUE(portrait.IsActiveSelf());
+
+    const Camera& camera = *Camera::Main();
+    enemy.SetPosition(camera.Position() + camera.Forward() * 60);
+    game.Frames(3);
+    const float growth = markers[0]->Self().LocalScale().X;
+    EXPECT_GT(growth, 1.5f);
+    EXPECT_NEAR(growth * portrait.LocalScale().X, 1, 0.1f) << "the face hides a ship that is near";
 }
 
 } // namespace
